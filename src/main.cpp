@@ -30,14 +30,14 @@ static constexpr char help[] = R"(antipode [options]
 )";
 
 struct options {
-    std::string scene = "0", input, picture, film, frames, wrong;
+    std::string scene = "0", input, picture, film, frames, argumentError;
     bool checksData = false, wantsHelp = false, isServer = false;
     roomServer::settings server{7077, false, MultiplayerManager::newestVersion};
 
     options(int count, char** arguments) {
         const std::pair<std::string_view, std::string*> known[] = {
                 {"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
-        for (int i = 1; i < count && wrong.empty(); ++i) {
+        for (int i = 1; i < count && argumentError.empty(); ++i) {
             const std::string_view word = arguments[i];
             const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
             if (word == "--check-data") checksData = true;
@@ -46,8 +46,8 @@ struct options {
             else if (word == "--rooms") {
                 isServer = true;
                 if (i + 1 < count && parseInteger(arguments[i + 1], server.port)) ++i;
-            } else if (k == std::end(known)) wrong = "there is no option " + std::string(word);
-            else if (++i == count) wrong = std::string(word) + " needs a value";
+            } else if (k == std::end(known)) argumentError = "there is no option " + std::string(word);
+            else if (++i == count) argumentError = std::string(word) + " needs a value";
             else *k->second = arguments[i];
         }
     }
@@ -56,7 +56,7 @@ struct options {
 /// Remembers where everything is, to tell afterwards what has become of it.
 class report : public logListener {
 public:
-    int faults = 0;
+    int faultCount = 0;
 
     void recordPositions() {
         for (transform* t : world().roots()) remember(*t);
@@ -64,19 +64,19 @@ public:
     }
 
     void print() const {
-        int still = 0;
+        int stayedCount = 0;
         for (const auto& [object, name, place] : recorded_) {
             if (!object) std::printf("%s is gone\n", name.c_str());
-            else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.1f) ++still;
+            else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.1f) ++stayedCount;
             else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(now).c_str());
         }
-        std::printf("%d things stayed where they were\n", still);
+        std::printf("%d things stayed where they were\n", stayedCount);
         printMisplaced();
     }
 
 private:
     void onLogLine(const logLine& l) override {
-        if (l.level != severity::information) ++faults;
+        if (l.level != severity::information) ++faultCount;
     }
 
     static void warnWithoutCamera() {
@@ -135,7 +135,7 @@ static int serveRooms(const roomServer::settings& how) {
 static void waitForOthersClock() {
     using namespace std::chrono;
     static steady_clock::time_point next;
-    if (!room::isOnline()) return;
+    if (!room::isConnectingOrConnected()) return;
     next = std::max(next + milliseconds(20), steady_clock::now() - milliseconds(100));
     std::this_thread::sleep_until(next);
 }
@@ -163,7 +163,7 @@ static int runHeadless(const options& o, report& results) {
     results.print();
     std::fputs(room::report().c_str(), stdout);
     if (!o.picture.empty() && !saveScreenshot(o.picture)) logError("the picture could not be saved as " + o.picture);
-    return results.faults ? 1 : 0;
+    return results.faultCount ? 1 : 0;
 }
 
 /// Closing the window loses no more than "Quit", and hears as much.
@@ -175,8 +175,8 @@ static void requestExit() {
 int main(int count, char** arguments) {
     std::signal(SIGPIPE, SIG_IGN);  // whoever read what it tells may have gone
     const options o(count, arguments);
-    if (!o.wrong.empty()) {
-        std::fprintf(stderr, "%s\n%s", o.wrong.c_str(), help);
+    if (!o.argumentError.empty()) {
+        std::fprintf(stderr, "%s\n%s", o.argumentError.c_str(), help);
         return 2;
     }
     if (o.wantsHelp) {
@@ -186,7 +186,7 @@ int main(int count, char** arguments) {
     if (o.checksData) return checkData() ? 1 : 0;
     if (o.isServer) return serveRooms(o.server);
 
-    int index = sceneNamed(o.scene);
+    int index = sceneIndexNamed(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) {
         const std::vector<std::string> scenes = stemsIn(dataFolder() + "/scenes");
         const std::string near = closestName(o.scene, {scenes.begin(), scenes.end()});
@@ -196,7 +196,7 @@ int main(int count, char** arguments) {
     report results;
     loadScene(index);
     if (!o.input.empty()) playInput(o.input);
-    if (results.faults) return 2;
+    if (results.faultCount) return 2;
 
     int result = 0;
     if (!o.frames.empty() || !o.picture.empty() || !o.film.empty()) result = runHeadless(o, results);
@@ -204,7 +204,7 @@ int main(int count, char** arguments) {
         std::puts("There is no display, so the scene goes on unseen.");
         result = runHeadless(o, results);
     } else {
-        onDisplayLost([] {
+        setDisplayLostHandler([] {
             if (!world().isClosing()) requestExit();  // else all is saved that shall be
             world().clear(true);
         });

@@ -11,7 +11,7 @@ static std::vector<ref<lastingPower>> powersOf(const component& part) {
 void cancelOtherBodyPowers(const component& power) {
     const auto self = dynamic_cast<const lastingPower*>(&power);
     for (const auto& other : powersOf(power))
-        if (other.get() != self && other->movesBody()) other->cancel();
+        if (other.get() != self && other->movesBody()) other->letGo();
     const auto character = power.object().getAbove<playerController>();
     if (character && character->gravityManager) character->gravityManager->disableGravityPowerIfOnAir();  // no hovering on
     if (character) character->roseToAim = false;                                                          // no crouching again afterwards
@@ -19,5 +19,5 @@ void cancelOtherBodyPowers(const component& power) {
 
 void cancelPowers(const component& anyPart) {
     for (const auto& power : powersOf(anyPart))
-        if (power) power->cancel();
+        if (power) power->letGo();
 }

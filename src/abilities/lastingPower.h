@@ -7,7 +7,7 @@ class component;
 class lastingPower {
 public:
     virtual ~lastingPower() = default;
-    virtual void cancel() = 0;  ///< At once, always allowed, twice too; nothing is fired or pushed.
+    virtual void letGo() = 0;  ///< At once, always allowed, twice too; nothing is fired or pushed.
 
     virtual bool movesBody() const { return false; }
 };

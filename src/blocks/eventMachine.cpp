@@ -3,8 +3,8 @@
 
 void eventMachine::start() {
     if (!currentState.empty() || states.empty()) return;
-    const auto first = firstNamed(states, savedState);  // none: nothing was saved, or it has other states now
-    enter(std::string((first ? first : states.front())->Name));
+    const auto saved = firstNamed(states, savedState);  // none: nothing was saved, or it has other states now
+    enter(std::string((saved ? saved : states.front())->Name));
 }
 
 void eventMachine::frame() {
@@ -30,10 +30,10 @@ void eventMachine::LookAt(ref<sceneObject> target) {
 }
 
 void eventMachine::enter(const std::string& name) {
-    const auto before = firstNamed(states, currentState), next = firstNamed(states, name);
+    const auto previous = firstNamed(states, currentState), next = firstNamed(states, name);
     if (!next) return logWarning("there is no state \"" + name + "\"", this);
     currentState = name;  // its events may lead on
-    if (before) raise(&state::left, before);
+    if (previous) raise(&state::left, previous);
     if (currentState == name) raise(&state::entered, next);
 }
 

@@ -31,7 +31,7 @@ public:
     void setVariable(const std::string& name, ref<sceneObject> value);  ///< One that it lacks is made.
 
     /// A loaded game goes on in that state: it is entered at the start in place of the first one.
-    void restoreState(const std::string& name) {
+    void resume(const std::string& name) {
         if (currentState.empty()) savedState = name;
     }
 

@@ -9,12 +9,12 @@
 /// is no drag. Meanwhile other fingers are ignored and lists don't scroll.
 class iconDrag {
 public:
-    bool isUnderWay() const { return finger_ >= 0; }
+    bool isUnderWay() const { return pointerId_ >= 0; }
 
     bool wasScroll() const { return isScroll_; }  ///< The last press scrolled a list instead.
 
     void end() {
-        finger_ = -1, isDragging_ = false;
+        pointerId_ = -1, isDragging_ = false;
         for (const auto& list : std::exchange(lockedLists_, {}))
             if (list) list->vertical = true;
     }
@@ -26,16 +26,16 @@ public:
         for (const touchRecord& pointer : pointerTouches()) {
             const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isUnderWay()) {
-                const auto elements = elementsAt(isTouchPlatform() ? nearestTouchTarget(pointer.position) : pointer.position);
+                const auto elements = elementsAt(isTouchPlatform() ? nearestTouchPoint(pointer.position) : pointer.position);
                 if (!pick(elements)) continue;
-                finger_ = pointer.fingerId;
+                pointerId_ = pointer.fingerId;
                 pressTime_ = time;
                 pressPosition_ = pointer.position;
                 isScroll_ = false;
                 if (!isTouchPlatform()) lockLists(elements);  // a mouse has a wheel for them
                 continue;
             }
-            if (pointer.fingerId != finger_) continue;
+            if (pointer.fingerId != pointerId_) continue;
             const bool isBeyondThreshold = !isDragging_ && isBeyondDragThreshold(pressPosition_, pointer.position),
                        isScroll = isBeyondThreshold && isTouchPlatform();
             if (!isScroll && (isBeyondThreshold || (!hasEnded && time > pressTime_ + holdSeconds))) {
@@ -60,7 +60,7 @@ private:
     std::vector<ref<uiScrollView>> lockedLists_;
     vector2 pressPosition_;
     bool isScroll_ = false;
-    int finger_ = -1;
+    int pointerId_ = -1;
     float pressTime_ = 0;
     bool isDragging_ = false;
 };

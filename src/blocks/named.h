@@ -48,7 +48,7 @@ shared<T> lastNamed(const std::vector<shared<T>>& list, std::string_view name, s
 
 /// A copy of the list without those that are switched off.
 template <class T>
-std::vector<shared<T>> onlyEnabled(std::vector<shared<T>> list, bool T::*enabled) {
+std::vector<shared<T>> onlyWhere(std::vector<shared<T>> list, bool T::*enabled) {
     std::erase_if(list, [enabled](const auto& entry) { return !((*entry).*enabled); });
     return list;
 }

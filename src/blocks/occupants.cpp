@@ -70,12 +70,12 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
 }
 
 std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
-    if (empty() || !collider::pollChanges(colliderChangeCount_)) return {};
+    if (empty() || !collider::pollActivationChanges(colliderChangeCount_)) return {};
     return zone && isDisabled(*zone) ? keepOnly({}) : removeAbsent(nullptr);
 }
 
 std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
-    if (empty() || !collider::pollChanges(colliderChangeCount_)) return {};
+    if (empty() || !collider::pollActivationChanges(colliderChangeCount_)) return {};
     if (isDisabled(zone)) clear();
     return removeAbsent(&zone);
 }

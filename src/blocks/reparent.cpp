@@ -20,10 +20,10 @@ void setCarrier(const ref<transform>& child, ref<transform> carrier) {
 /// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
 void reparent(const ref<transform>& child, const ref<transform>& parent) {
     child->setOutlivesParent(false);
-    const vector3 size = child->worldScale(), outer = parent ? parent->worldScale() : vector3::one;
+    const vector3 size = child->worldScale(), parentScale = parent ? parent->worldScale() : vector3::one;
     child->setParent(parent);
     const auto localScale = [](float worldSize, float parentSize) {
         return parentSize == 0 ? worldSize : std::round(worldSize * 1000) / 1000 / parentSize;
     };
-    child->setLocalScale({localScale(size.x, outer.x), localScale(size.y, outer.y), localScale(size.z, outer.z)});
+    child->setLocalScale({localScale(size.x, parentScale.x), localScale(size.y, parentScale.y), localScale(size.z, parentScale.z)});
 }

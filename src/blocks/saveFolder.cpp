@@ -19,14 +19,14 @@ std::shared_ptr<void> saveFolder::lock() {
     if (guard) return guard;
     lock_ = guard = lockFolder(path_);
     waitForCleanUp();
-    isReplayed_ = !lastSeenOnDisk_.empty();  // another window may have left a journal
+    isJournalReplayed_ = !lastSeenOnDisk_.empty();  // another window may have left a journal
     return guard;
 }
 
 std::optional<std::string> saveFolder::read(const std::string& name) {
-    dropOverwritten();
+    dropIfOverwritten();
     replayJournal();
-    for (const contents* changes : {&pending_, &committed_})
+    for (const contents* changes : {&pending_, &unplaced_})
         if (const auto change = changes->find(name); change != changes->end()) return change->second;
     auto content = readFile(path_ + name);
     if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");  // or the next save would overwrite it
@@ -45,15 +45,15 @@ bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
     replayJournal();
     waitForCleanUp();
     if (pending_.empty()) return true;
-    contents all = committed_;
+    contents all = unplaced_;
     for (auto& [name, content] : pending_) all[name] = std::move(content);
     pending_.clear();
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
     if (isSaved || keepsChangesOnFailure) {
-        committed_ = std::move(all);
+        unplaced_ = std::move(all);
         lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};  // another window's changes may be in it
         if (!isSaved)
-            for (const auto& [name, content] : committed_) lastSeenOnDisk_[name] = readFile(path_ + name);
+            for (const auto& [name, content] : unplaced_) lastSeenOnDisk_[name] = readFile(path_ + name);
     }
     if (isSaved && !applyJournal()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + journal + "\"");
     return isSaved;
@@ -63,13 +63,13 @@ bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
 /// background, once all files are safely on the disk.
 bool saveFolder::applyJournal() {
     std::vector<std::string> placed;
-    std::erase_if(committed_, [&](const auto& change) {
+    std::erase_if(unplaced_, [&](const auto& change) {
         const auto& [name, content] = change;
         const bool isPlaced = content ? writeFileUnsynced(path_ + name, *content) : deleteFile(path_ + name);
         if (isPlaced) placed.push_back(path_ + name);
         return isPlaced;
     });
-    if (!committed_.empty()) return false;
+    if (!unplaced_.empty()) return false;
     const auto journalWriteTime = [journalPath = path_ + journal] {
         std::error_code none;
         return std::filesystem::last_write_time(journalPath, none);
@@ -83,30 +83,30 @@ bool saveFolder::applyJournal() {
 }
 
 /// Once another window has saved there, forgets the changes that only this run knows: they would overwrite its game.
-void saveFolder::dropOverwritten() {
+void saveFolder::dropIfOverwritten() {
     const auto isOverwritten = [this](const auto& snapshot) {
         const auto content = readFile(path_ + snapshot.first);
         return content != snapshot.second && (content || snapshot.first != journal);  // the journal is deleted once it is applied
     };
-    if (std::ranges::any_of(lastSeenOnDisk_, isOverwritten)) lastSeenOnDisk_.clear(), isReplayed_ = false;
+    if (std::ranges::any_of(lastSeenOnDisk_, isOverwritten)) lastSeenOnDisk_.clear(), isJournalReplayed_ = false;
 }
 
 void saveFolder::replayJournal() {
-    if (isReplayed_) return;
+    if (isJournalReplayed_) return;
     const auto guard = lock();  // who is saving finishes his own
-    isReplayed_ = true;
-    committed_.clear();
+    isJournalReplayed_ = true;
+    unplaced_.clear();
     const auto content = read(journal);
     if (!content) return;
     if (auto changes = parsed(*content)) {
-        committed_ = std::move(*changes);
+        unplaced_ = std::move(*changes);
         applyJournal();
     } else setAside(journal, "it is no list of changes");
 }
 
 void saveFolder::setAside(const std::string& name, const std::string& fault) {
     pending_.erase(name);
-    committed_.erase(name);
+    unplaced_.erase(name);
     const std::string aside = setFileAside(path_ + name);
     logWarning("\"" + name + "\" is damaged: " + fault + (aside.empty() ? "" : ". It is kept as " + aside));
     damaged_.push_back(name);

@@ -34,17 +34,17 @@ public:
 private:
     using contents = std::map<std::string, std::optional<std::string>>;  // none: the file is deleted
     void replayJournal();
-    void dropOverwritten();
+    void dropIfOverwritten();
     bool applyJournal();
     static std::string serialized(const contents&);
     static std::optional<contents> parsed(std::string_view);
 
     std::string path_;
     contents pending_;         // since the last commit
-    contents committed_;       // committed, and not in their places: these had no room, or the disk refused all
+    contents unplaced_;        // committed, and not in their places: these had no room, or the disk refused all
     contents lastSeenOnDisk_;  // what lies on the disk since it has refused these
     std::vector<std::string> damaged_;
-    bool isReplayed_ = false;
+    bool isJournalReplayed_ = false;
     std::weak_ptr<void> lock_;
     std::future<void> cleanUp_;
 };

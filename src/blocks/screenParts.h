@@ -4,7 +4,7 @@
 
 // Parts of a screen that its data may leave out.
 
-inline void setVisible(const ref<sceneObject>& part, bool state) {
+inline void setActiveIfPresent(const ref<sceneObject>& part, bool state) {
     if (part) part->setActive(state);
 }
 

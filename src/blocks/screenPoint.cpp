@@ -23,9 +23,9 @@ void screenPoint::keepInView(const uiRect& label, bool besideButtons) {
     constexpr float hintsHeight = 94, buttonsShare = 0.31f, gap = 4;
     const vector2 size = parentCanvas->size();
     const float iconsWidth = std::fabs(canvasPosition.y / size.y + 0.04f) < 0.15f ? size.y * 0.24f : 0;  // of abilities, at the left edge
-    const float ownLeft = iconsWidth + label.width() * label.pivot().x + gap, ownRight = label.width() * (1 - label.pivot().x) + gap;
-    canvasPosition.x =
-            std::min(std::max(canvasPosition.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttonsShare : 0.5f) - ownRight);
+    const float leftMargin = iconsWidth + label.width() * label.pivot().x + gap, rightMargin = label.width() * (1 - label.pivot().x) + gap;
+    canvasPosition.x = std::min(std::max(canvasPosition.x, leftMargin - size.x / 2),
+            size.x * (besideButtons ? 0.5f - buttonsShare : 0.5f) - rightMargin);
     canvasPosition.y = std::max(canvasPosition.y, hintsHeight - size.y / 2);
 }
 

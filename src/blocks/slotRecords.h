@@ -36,7 +36,7 @@ class slotRecords {
 public:
     slotRecords(const std::string& path, std::vector<shared<P>> S::*players)
         : file_(path),
-          players_(players),
+          playerRecords_(players),
           slots_(readRecords<S>(file_)) {}
 
     std::size_t slotCount() const { return slots_.size(); }
@@ -49,22 +49,22 @@ public:
 
     shared<P> find(int saveNumber, int playerID) const {
         const int at = indexOf(saveNumber, playerID);
-        return at < 0 ? nullptr : ((*slot(saveNumber)).*players_)[at];
+        return at < 0 ? nullptr : ((*slot(saveNumber)).*playerRecords_)[at];
     }
 
     /// The place of his record in that slot; -1 when there is none.
     int indexOf(int saveNumber, int playerID) const {
         const auto found = slot(saveNumber);
         if (found)
-            for (std::size_t i = 0; i < ((*found).*players_).size(); ++i)
-                if (((*found).*players_)[i]->playerID == playerID) return static_cast<int>(i);
+            for (std::size_t i = 0; i < ((*found).*playerRecords_).size(); ++i)
+                if (((*found).*playerRecords_)[i]->playerID == playerID) return static_cast<int>(i);
         return -1;
     }
 
     /// For what all players share: whoever saved first stands for them.
     shared<P> findCommon(int saveNumber) const {
         const auto found = slot(saveNumber);
-        return !found || ((*found).*players_).empty() ? nullptr : ((*found).*players_).front();
+        return !found || ((*found).*playerRecords_).empty() ? nullptr : ((*found).*playerRecords_).front();
     }
 
     /// Takes the place of the old record of that player, or comes behind the others.
@@ -74,7 +74,7 @@ public:
     void copySlot(int fromSlot, int toSlot) {
         const auto old = slot(fromSlot);
         if (fromSlot == toSlot || (!old && !slot(toSlot))) return;
-        (*findOrAddSlot(toSlot)).*players_ = old ? (*old).*players_ : std::vector<shared<P>>();
+        (*findOrAddSlot(toSlot)).*playerRecords_ = old ? (*old).*playerRecords_ : std::vector<shared<P>>();
         writeRecords(file_, slots_);
     }
 
@@ -92,13 +92,13 @@ private:
     }
 
     void store(int saveNumber, const shared<P>& old, const shared<P>& record) {
-        auto& all = (*findOrAddSlot(saveNumber)).*players_;
+        auto& all = (*findOrAddSlot(saveNumber)).*playerRecords_;
         if (old) std::replace(all.begin(), all.end(), old, record);
         else all.push_back(record);
         writeRecords(file_, slots_);
     }
 
     savedFile file_;
-    std::vector<shared<P>> S::*players_;
+    std::vector<shared<P>> S::*playerRecords_;
     std::vector<shared<S>> slots_;
 };

@@ -1,26 +1,26 @@
 #include "blocks/timeScale.h"
 #include "platform/network/room.h"
 
-struct timeHolder {
+struct timeScaleHold {
     float scale;
     ref<objectBase> holder;
     std::string reason;
 };
 
-static auto& holders() {
-    static std::vector<timeHolder> all;
+static auto& holds() {
+    static std::vector<timeScaleHold> all;
     return all;
 }
 
-static void removeHolder(const ref<objectBase>& holder, std::string_view reason) {
-    std::erase_if(holders(), [&](const timeHolder& h) { return h.holder == holder && h.reason == reason; });
+static void removeHold(const ref<objectBase>& holder, std::string_view reason) {
+    std::erase_if(holds(), [&](const timeScaleHold& h) { return h.holder == holder && h.reason == reason; });
 }
 
 void updateTimeScale() {
-    std::erase_if(holders(), [](const timeHolder& h) { return !h.holder; });
+    std::erase_if(holds(), [](const timeScaleHold& h) { return !h.holder; });
     float scale = 1;
-    for (const timeHolder& h : holders()) scale = h.scale;
-    for (const timeHolder& h : holders())
+    for (const timeScaleHold& h : holds()) scale = h.scale;
+    for (const timeScaleHold& h : holds())
         if (h.scale <= 0) scale = 0;
     if (room::playerCount() > 1) scale = 1;  // nobody stops it for others
     gameTime().scale = scale;
@@ -28,21 +28,21 @@ void updateTimeScale() {
 }
 
 void holdTimeScale(float scale, const ref<objectBase>& holder, std::string_view reason) {
-    removeHolder(holder, reason);
-    if (std::isfinite(scale)) holders().push_back({std::max(scale, 0.f), holder, std::string(reason)});
+    removeHold(holder, reason);
+    if (std::isfinite(scale)) holds().push_back({std::max(scale, 0.f), holder, std::string(reason)});
     updateTimeScale();
 }
 
 void letGoTimeScale(const ref<objectBase>& holder, std::string_view reason) {
-    removeHolder(holder, reason);
+    removeHold(holder, reason);
     updateTimeScale();
 }
 
 void letGoTimeScale(const ref<objectBase>& holder) {
-    std::erase_if(holders(), [&](const timeHolder& h) { return h.holder == holder; });
+    std::erase_if(holds(), [&](const timeScaleHold& h) { return h.holder == holder; });
     updateTimeScale();
 }
 
 bool holdsTimeScale(const ref<objectBase>& holder) {
-    return std::any_of(holders().begin(), holders().end(), [&](const timeHolder& h) { return h.holder == holder; });
+    return std::any_of(holds().begin(), holds().end(), [&](const timeScaleHold& h) { return h.holder == holder; });
 }

@@ -35,9 +35,9 @@ std::string cameraCaptureSystem::getDataPath() const {
 std::string cameraCaptureSystem::newFileName() const {
     static constexpr std::string_view glyphs = "abcdefghijklmnopqrstuvwxyz0123456789";
     std::string suffix;
-    const auto add = [&] { suffix += glyphs[randomIntBelow(0, static_cast<int>(glyphs.size()))]; };
-    for (int left = randomIntBelow(10, 20); left > 0; --left) add();
-    while (fileExists(currentSaveDataPath + captureFileName + "_" + suffix + ".png")) add();
+    const auto addGlyph = [&] { suffix += glyphs[randomIntBelow(0, static_cast<int>(glyphs.size()))]; };
+    for (int left = randomIntBelow(10, 20); left > 0; --left) addGlyph();
+    while (fileExists(currentSaveDataPath + captureFileName + "_" + suffix + ".png")) addGlyph();
     return captureFileName + "_" + suffix + ".png";
 }
 
@@ -45,12 +45,12 @@ void cameraCaptureSystem::takeCapture(ref<camera> currentCamera) {
     if (!currentCamera) return;
     checkSettings();
     const vector2 size = useScreenResolution || captureResolution.x < 1 || captureResolution.y < 1 ? screenSize() : captureResolution;
-    const ref<texture> picture = asset::make<texture>("photograph"), before = currentCamera->target;
-    picture->makeTarget(static_cast<int>(size.x), static_cast<int>(size.y));
+    const ref<texture> picture = asset::make<texture>("photograph"), previousTarget = currentCamera->target;
+    picture->makeRenderTarget(static_cast<int>(size.x), static_cast<int>(size.y));
     const camera::viewportRect viewport = std::exchange(currentCamera->viewport, {});  // half a screen is a whole photograph, too
     currentCamera->target = picture;
     currentCamera->drawNow();
-    currentCamera->target = before;
+    currentCamera->target = previousTarget;
     currentCamera->viewport = viewport;
     const auto file = encodePng(picture->read());
     if (!writeFileSafely(currentSaveDataPath + newFileName(), {reinterpret_cast<const char*>(file.data()), file.size()}))

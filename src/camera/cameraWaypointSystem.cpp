@@ -5,7 +5,9 @@ void cameraWaypointSystem::setCurrentCameraTransform(ref<sceneObject> o) {
     if (o) currentCameraTransform = &o->transform;
 }
 
-void cameraWaypointSystem::checkMovementRoutine(bool play) { play ? void(movement = moveThroughWayPoints()) : movement.stop(); }
+void cameraWaypointSystem::checkMovementRoutine(bool play) {
+    play ? void(movementRoutine = moveThroughWayPoints()) : movementRoutine.stop();
+}
 
 routine cameraWaypointSystem::moveThroughWayPoints() {
     if (waypointList.empty() || !currentCameraTransform) co_return;

@@ -44,7 +44,7 @@ public:
 
     void checkMovementRoutine(bool play);
 
-    void stopMoveThroughWayPointsRoutine() { movement.stop(); }
+    void stopMoveThroughWayPointsRoutine() { movementRoutine.stop(); }
 
     // For tools that build a path.
     void addNewWayPoint();
@@ -68,5 +68,5 @@ private:
     std::function<float()> externalProgress;
     float currentMovementSpeed = 0, currentRotationSpeed = 0;
     vector3 targetDirection;
-    routineSlot movement;
+    routineSlot movementRoutine;
 };

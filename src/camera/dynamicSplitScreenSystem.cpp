@@ -137,7 +137,7 @@ void dynamicSplitScreenSystem::updateSecondTexture() {
     if (!side || !camera2) return;
     if (!secondTexture) secondTexture = asset::make<texture>("second player");
     if (secondTexture->width() != screenWidth() || secondTexture->height() != screenHeight())
-        secondTexture->makeTarget(screenWidth(), screenHeight());
+        secondTexture->makeRenderTarget(screenWidth(), screenHeight());
     camera2->target = secondTexture;
     if (const auto sideMaterial = side->useOwnMaterial(); sideMaterial->mainTexture() != secondTexture)
         sideMaterial->setMainTexture(secondTexture);

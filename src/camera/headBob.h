@@ -126,7 +126,7 @@ private:
     bool stateChanged = false;  // nothing moves the eye any more, and its return has begun
     bool headBobCanBePlayed = false;
     shared<externalShakeInfo> currentExternalShakeInfo;  // what repeats do again
-    shared<externalShakeInfo> currentFade;               // how the present one fades
+    shared<externalShakeInfo> fadeSettings;              // how the present one fades
     int currentNumberOfRepeatShake = 0;
     float externalShakeDuration = 0, externalShakeDelay = 0;
     event<> currentEventAtStart, currentEventAtEnd;

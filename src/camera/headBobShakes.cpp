@@ -45,7 +45,7 @@ void headBob::setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo)
     playerBobState->delayBetweenRepeats = shakeInfo->delayBetweenRepeats;
     externalShakeDuration = shakeInfo->shakeDuration;
     externalShakeDelay = shakeInfo->externalShakeDelay;
-    currentFade = shakeInfo;
+    fadeSettings = shakeInfo;
     setExternalShakeDuration();
     checkDecreaseShake();
     if (useShakeEvent) currentEventAtStart();
@@ -97,12 +97,12 @@ routine headBob::shakeForItsDuration() {
 }
 
 void headBob::checkDecreaseShake() {
-    if (currentFade && currentFade->decreaseShakeInTime && currentFade->decreaseShakeSpeed > 0) decreaseRoutine = fadeShake();
+    if (fadeSettings && fadeSettings->decreaseShakeInTime && fadeSettings->decreaseShakeSpeed > 0) decreaseRoutine = fadeShake();
     else decreaseRoutine.stop();
 }
 
 routine headBob::fadeShake() {
-    const auto fade = currentFade;
+    const auto fade = fadeSettings;
     if (fade->useDelayBeforeStartDecrease) co_await seconds(fade->delayBeforeStartDecrease);
     for (float i = 0; i < 1;) {
         i += frameTime() * fade->decreaseShakeSpeed;

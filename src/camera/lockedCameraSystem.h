@@ -66,19 +66,21 @@ public:
     void setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex);
     void setEditorCameraPosition(ref<transform> transformToUse);
 
-    void setAllCamerasAsPointAndClickOrFree(bool state) { setForAll(&cameraAxis::usePointAndClickSystem, state); }
+    void setAllCamerasAsPointAndClickOrFree(bool state) { setOnAllViews(&cameraAxis::usePointAndClickSystem, state); }
 
-    void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) { setForAll(&cameraAxis::canChangeCameraToFreeViewByInput, state); }
+    void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) {
+        setOnAllViews(&cameraAxis::canChangeCameraToFreeViewByInput, state);
+    }
 
-    void setAllCamerasAsTankControlsOrRegular(bool state) { setForAll(&cameraAxis::useTankControls, state); }
+    void setAllCamerasAsTankControlsOrRegular(bool state) { setOnAllViews(&cameraAxis::useTankControls, state); }
 
-    void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setForAll(&cameraAxis::useRelativeMovementToLockedCamera, state); }
+    void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setOnAllViews(&cameraAxis::useRelativeMovementToLockedCamera, state); }
 
-    void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::changeRootMotionActive, state); }
+    void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setOnAllViews(&cameraAxis::changeRootMotionActive, state); }
 
-    void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::useRootMotionActive, state); }
+    void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setOnAllViews(&cameraAxis::useRootMotionActive, state); }
 
-    void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::clampAimDirections, state); }
+    void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setOnAllViews(&cameraAxis::clampAimDirections, state); }
 
 protected:
     void prepared() override;
@@ -93,7 +95,7 @@ private:
 
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
 
-    void setForAll(bool cameraAxis::*flag, bool state);
+    void setOnAllViews(bool cameraAxis::*flag, bool state);
     ref<transform> createTransform(const std::string& name, ref<transform> parent,
             ref<transform> place = {});  // where that stands, or here
     void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);

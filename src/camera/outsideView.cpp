@@ -10,18 +10,18 @@ void outsideView::showFor(const std::string& need) {
     if (!contains(needs, need)) needs.push_back(need);
     wasInFirstPerson |= rig->leaveFirstPerson();
     if (const auto& body = rig->playerControllerManager) body->hold(playerController::held::viewChange, this);
-    updateAside();
+    updateCameraState();
 }
 
 void outsideView::endFor(const std::string& need) {
     if (std::erase(needs, need) == 0) return;
-    updateAside();
+    updateCameraState();
     if (!needs.empty()) return;
     if (const auto& body = object().get<playerCamera>()->playerControllerManager) body->letGo(playerController::held::viewChange, this);
     if (wasInFirstPerson) returnRoutine = returnWhenFree();
 }
 
-void outsideView::updateAside() {
+void outsideView::updateCameraState() {
     const bool isWanted = std::ranges::any_of(needs, [this](const auto& need) { return contains(needsAside, need); });
     if (isWanted != previousStateName.empty()) return;
     const auto rig = object().get<playerCamera>();

@@ -12,7 +12,7 @@ public:
     void endFor(const std::string& need);
 
 private:
-    void updateAside();
+    void updateCameraState();
     routine returnWhenFree();
     std::vector<std::string> needs;
     std::string previousStateName;  // while it stands aside

@@ -39,10 +39,10 @@ void overrideCameraController::updateLook() {
 
 /// Before a wall it stands at once; when the way is free it eases back.
 void overrideCameraController::avoidWalls() {
-    const float free = freeDistance();
-    if (free == currentCameraDistance) return;
-    if (free < currentCameraDistance) currentCameraDistance = free, cameraSpeed = 0;
-    else currentCameraDistance = smoothDamp(currentCameraDistance, free, cameraSpeed, backClipSpeed, frameTime());
+    const float availableDistance = freeDistance();
+    if (availableDistance == currentCameraDistance) return;
+    if (availableDistance < currentCameraDistance) currentCameraDistance = availableDistance, cameraSpeed = 0;
+    else currentCameraDistance = smoothDamp(currentCameraDistance, availableDistance, cameraSpeed, backClipSpeed, frameTime());
     currentCameraDistance = clamp(currentCameraDistance, 0, originalCameraDistance);
     cameraTransform->setLocalPosition({0, 0, -currentCameraDistance});
 }
@@ -51,20 +51,20 @@ void overrideCameraController::avoidWalls() {
 float overrideCameraController::freeDistance() const {
     const vector3 from = pivotTransform->position(), back = -pivotTransform->forward();
     const auto hides = [&](const rayHit& hit) { return !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(targetToFollow); };
-    float free = originalCameraDistance;
+    float availableDistance = originalCameraDistance;
     bool touches = false;
-    for (const rayHit& hit : castSphereAll(from, clipCastRadius, back, free, layer)) {
+    for (const rayHit& hit : castSphereAll(from, clipCastRadius, back, availableDistance, layer)) {
         if (!hides(hit)) continue;
         if (hit.distance > 0) {
-            free = hit.distance;
+            availableDistance = hit.distance;
             break;
         }
         touches = true;
     }
     if (touches)
-        for (const rayHit& hit : castRayAll(from, back, free + clipCastRadius, layer))
-            if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, free);
-    return free;
+        for (const rayHit& hit : castRayAll(from, back, availableDistance + clipCastRadius, layer))
+            if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, availableDistance);
+    return availableDistance;
 }
 
 void overrideCameraController::setCameraActiveState(bool state) {

@@ -19,7 +19,7 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
-        showHelp(true);  // after the event, which writes it
+        setHelpShown(true);  // after the event, which writes it
     } else {
         photoModeActive = false;
         releaseHolds();
@@ -32,7 +32,7 @@ void photoModeSystem::enter() {
     if (freezeAllCharactersOnScene)
         for (const auto& character : world().all<playerController>())
             if (character) character->hold(playerController::held::animation, this);
-    blockOtherInput(true);
+    setOtherInputBlocked(true);
     cameraRotationActive = true;
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
     lastCameraPosition = mainCameraTransform->position();
@@ -50,11 +50,11 @@ void photoModeSystem::releaseHolds() {
     letGoTimeScale(this);
     for (const auto& character : world().all<playerController>())
         if (character) character->letGo(playerController::held::animation, this);
-    blockOtherInput(false);
-    showHelp(false);
+    setOtherInputBlocked(false);
+    setHelpShown(false);
 }
 
-void photoModeSystem::blockOtherInput(bool state) {
+void photoModeSystem::setOtherInputBlocked(bool state) {
     if (playerInput) {
         for (const auto& name : std::exchange(blockedInputGroups, {}))
             playerInput->unblockGroup(name, this);  // what was off before stays off
@@ -69,7 +69,7 @@ void photoModeSystem::blockOtherInput(bool state) {
     if (pauseManager) pauseManager->hold({menuPause::held::HUD}, this, state);
 }
 
-void photoModeSystem::showHelp(bool state) {
+void photoModeSystem::setHelpShown(bool state) {
     const bool isTouch = playerInput && playerInput->isUsingTouchControls();
     if (helpForKeys) helpForKeys->setActive(state && !isTouch);
     if (helpForFingers) helpForFingers->setActive(state && isTouch);
@@ -107,11 +107,11 @@ void photoModeSystem::fly(float deltaTime) {
     root.move(direction * (movementSpeed * deltaTime));
     const vector3 away = root.position() - lastCameraPosition;
     if (clampCameraDistance && length(away) > maxCameraRadius) root.setPosition(lastCameraPosition + normalized(away) * maxCameraRadius);
-    showBody(distance(root.position(), lastCameraPosition) > headSize);
+    setBodyShown(distance(root.position(), lastCameraPosition) > headSize);
 }
 
 /// In first person there is none; from outside it is seen.
-void photoModeSystem::showBody(bool state) {
+void photoModeSystem::setBodyShown(bool state) {
     if (std::exchange(bodyIsShown, state) != state && playerControllerManager)
         playerControllerManager->hold({playerController::held::bodyShown}, this, state);
 }
@@ -139,11 +139,11 @@ routine photoModeSystem::resetCameraRoutine() {
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
             const float fraction = easing.nextLerpFactor(realFrameTime());
             eye.setLocalPose(lerp(eye.localPosition(), {}, fraction), slerp(eye.localRotation(), {}, fraction));
-            showBody(length(eye.localPosition()) > headSize);
+            setBodyShown(length(eye.localPosition()) > headSize);
             co_await nextFrame();
         }
     }
-    showBody(false);
+    setBodyShown(false);
     eventOnPhotoModeDeactive();
 }
 
@@ -152,7 +152,7 @@ void photoModeSystem::switchedOff() {
     const bool wasActive = photoModeActive || resetingCamera;
     if (std::exchange(photoModeActive, false)) releaseHolds();
     resetCameraPositionRoutine.stop();
-    showBody(false);
+    setBodyShown(false);
     if (!wasActive) return;
     if (mainPlayerCamera && mainPlayerCamera->returnCamera(this)) mainCameraTransform->setLocalPose({}, {});
     eventOnPhotoModeDeactive();

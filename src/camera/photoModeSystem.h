@@ -71,9 +71,9 @@ private:
     void enter();
     void releaseHolds();
     void fly(float deltaTime);
-    void blockOtherInput(bool state);
-    void showBody(bool state);
-    void showHelp(bool state);
+    void setOtherInputBlocked(bool state);
+    void setBodyShown(bool state);
+    void setHelpShown(bool state);
     routine resetCameraRoutine();
     bool resetingCamera = false, bodyIsShown = false;
     bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false,

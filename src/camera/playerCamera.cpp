@@ -19,7 +19,7 @@ void playerCamera::start() {
     }
     if (playerControllerManager && firstPersonActive)
         playerControllerManager->checkAnimatorIsEnabled(true);  // who has been put to sleep already stays limp
-    inner->originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
+    inner->originalRotationSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
             thirdPersonHorizontalRotationSpeed};
     originalUseSmoothCameraFollowValue = useSmoothCameraFollow;
     inner->originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;
@@ -74,7 +74,7 @@ void playerCamera::frame() {
     const float time = getCurrentDeltaTime();
     letGo(nullptr);                                                                  // holders that were destroyed without letting go
     if (returnCamera(nullptr)) mainCamera->object().transform.setLocalPose({}, {});  // destroyed borrowers give the camera back, too
-    const vector3 movement = inner->updateTargetMovement();
+    const vector3 movement = inner->measureTargetMovement();
     inner->updateFieldOfView(time);
     if (usedByAI) {
         if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
@@ -110,7 +110,7 @@ void playerCamera::lateFrame() {
     inner->readLookInput();
     inner->addNoise(time);
     clampLookAngle(time);
-    if (isUsable()) inner->turnRig(time);
+    if (isControllable()) inner->turnRig(time);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};  // what was left of a turn is over
     const bool isPlayerControlled = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {

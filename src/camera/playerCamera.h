@@ -273,7 +273,7 @@ public:
     void moveAwayCamera();
 
     void inputMoveCamerAway() {
-        if (acceptsInput() && isCameraTypeFree() && isUsable() && settings.moveAwayCameraEnabled) moveAwayCamera();
+        if (acceptsInput() && isCameraTypeFree() && isControllable() && settings.moveAwayCameraEnabled) moveAwayCamera();
     }
 
     // Field of view, zoom, distance
@@ -359,7 +359,7 @@ public:
     void setLookHeldState(bool state);   ///< Somebody holds it; only the player's controller knows who.
     void pauseOrPlayCamera(bool state);  ///< False: it takes no input and stays as it is, but still follows.
 
-    bool cameraCanBeUsedActive() const { return isUsable(); }
+    bool cameraCanBeUsedActive() const { return isControllable(); }
 
     bool isViewBusy() const { return isSwitchingCharacter || lockedCameraMoving || isCameraLent(); }
 
@@ -609,12 +609,12 @@ protected:
     void aimFromAbove(vector2 lookDelta);
     void resetAim();  ///< What an aim has left behind.
     void lookWithoutAim();
-    vector3 addSideOffsets(vector3 followed);  ///< It looks ahead of who walks.
+    vector3 addLookAhead(vector3 followed);  ///< It looks ahead of who walks.
 
 private:
     bool acceptsInput() const;  // nobody holds its keys
 
-    bool isUsable() const { return cameraCanBeUsed && !looksBehind && !isSwitchingCharacter; }
+    bool isControllable() const { return cameraCanBeUsed && !looksBehind && !isSwitchingCharacter; }
 
     bool isCameraLent() const;                                 // somebody has it, and brings it back
     enum class viewStates { free, arriving, fixed, leaving };  // changed where views are switched; the flags follow it

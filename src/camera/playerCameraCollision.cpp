@@ -18,7 +18,7 @@ static bool findWall(vector3 from, float radius, vector3 direction, rayHit& hit,
 }
 
 /// Where two walls are near, one of them would fill half of the picture before a camera that looks over the shoulder.
-static std::optional<float> middleBetweenWalls(const transform& pivot, layerMask walls) {
+static std::optional<float> offsetBetweenWalls(const transform& pivot, layerMask walls) {
     const vector3 from = pivot.position(), right = pivot.right();
     constexpr float near = 1;
     rayHit atRight, atLeft;
@@ -32,7 +32,7 @@ void playerCamera::checkCameraPosition() {
     const vector3 up = playerCameraTransform->up();
     const bool collides = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
     vector3 wanted = currentState->camPositionOffset, from = pivot.position();
-    if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(pivot, settings.layer).value_or(wanted.x);
+    if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = offsetBetweenWalls(pivot, settings.layer).value_or(wanted.x);
     if (collides && wanted.z < 0 && !firstPersonActive) {
         const vector3 chest = from - up * 0.6f, level = projectOnPlane(pivot.directionToWorld({wanted.x, 0, wanted.z}), up);
         if (crouching && inner->shouldStayLow(chest, from + up * wanted.y, level)) from = chest, wanted = pivot.pointToLocal(chest + level);
@@ -43,8 +43,8 @@ void playerCamera::checkCameraPosition() {
     collisionSurfaceFound = false;
     if (collides) {  // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
         const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + up * (inner->smoothFollow ? 0 : 0.5f);
-        from = inner->sweep(body, from);
-        from = inner->sweep(from, from + offset);
+        from = inner->reachablePoint(body, from);
+        from = inner->reachablePoint(from, from + offset);
     }
     if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
@@ -52,17 +52,17 @@ void playerCamera::checkCameraPosition() {
 
 /// While he crouches the camera stays at chest height under a roof, or where it gets farther back there.
 bool playerCamera::internals::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
-    if (sweep(chest, usualPosition) != usualPosition) return true;
+    if (reachablePoint(chest, usualPosition) != usualPosition) return true;
     rayHit roof;
     return findSolid(chest, usualPosition, nearPlaneRadius(), backOffset, roof, length(backOffset), rig.settings.layer)
-            && distance(chest, sweep(chest, chest + backOffset)) > roof.distance + 0.01f;
+            && distance(chest, reachablePoint(chest, chest + backOffset)) > roof.distance + 0.01f;
 }
 
 /// With a wall behind him it comes closer but stays aside, or he would hide whom he strikes; both stay in the picture.
 vector3 playerCamera::internals::offsetNearWall(vector3 wanted) {
     const vector3 pivot = rig.pivotCameraTransform->position();
     const auto freeDistance = [&](vector3 offset) {
-        return distance(pivot, sweep(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset)));
+        return distance(pivot, reachablePoint(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset)));
     };
     if (freeDistance(wanted) >= length(wanted) - 0.01f) return wanted;
     const float fraction = freeDistance({0, 0, wanted.z}) / std::fabs(wanted.z), maxSide = (1 + std::fabs(wanted.z) * fraction) / 2;
@@ -77,7 +77,7 @@ float playerCamera::internals::nearPlaneRadius() const {
 }
 
 /// How far the camera gets toward a place; sets `collisionSurfaceFound` when a wall stops it.
-vector3 playerCamera::internals::sweep(vector3 from, vector3 to) {
+vector3 playerCamera::internals::reachablePoint(vector3 from, vector3 to) {
     const float fullDistance = distance(from, to);
     if (fullDistance < 0.001f) return to;
     const vector3 direction = (to - from) / fullDistance;

@@ -4,14 +4,14 @@
 #include "damage/applyDamage.h"
 
 /// How far the character has moved by himself since the last frame, without what carries him and the rig.
-vector3 playerCamera::internals::updateTargetMovement() {
+vector3 playerCamera::internals::measureTargetMovement() {
     if (!rig.targetToFollow) return {};
     const auto parent = rig.playerCameraTransform->parent();
     const vector3 position = rig.targetToFollow->position(),
                   before = std::exchange(lastTargetPosition, parent ? parent->pointToLocal(position) : position);
-    const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow,
-               hasChanged = std::exchange(lastParent, parent) != parent;
-    return isNew || hasChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
+    const bool targetChanged = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow,
+               parentChanged = std::exchange(lastParent, parent) != parent;
+    return targetChanged || parentChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
 }
 
 /// `smoothFollow`: at the hips of who lies there; `smoothGo`, `smoothReturn`: still on the way there, or back.

@@ -77,7 +77,7 @@ void playerCamera::setOriginalTargetToFollow() {
 // The look behind
 
 void playerCamera::inputSetExtraCameraRotation() {
-    if (acceptsInput() && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
+    if (acceptsInput() && setExtraCameraRotationEnabled && isCameraTypeFree() && isControllable()) setExtraRotationToCamera();
 }
 
 void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = internals::setExtraRotationToCameraRoutine(*this); }

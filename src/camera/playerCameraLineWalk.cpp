@@ -7,33 +7,36 @@
 void playerCamera::movePlayerToDefaultHorizontalValue2_5d() {
     inner->fixPlayerZPositionRoutine.stop();
     if (dead || driving || !playerControllerManager) return;
-    const float away = std::fabs(inner->depth(character()->position())) - std::fabs(inner->depth(originalLockedCameraPivotPosition));
-    if (std::fabs(away) >= 0.01f) inner->fixPlayerZPositionRoutine = internals::movePlayerToDefaultHorizontalValue2_5dRoutine(*this);
+    const float depthDifference =
+            std::fabs(inner->depth(character()->position())) - std::fabs(inner->depth(originalLockedCameraPivotPosition));
+    if (std::fabs(depthDifference) >= 0.01f)
+        inner->fixPlayerZPositionRoutine = internals::movePlayerToDefaultHorizontalValue2_5dRoutine(*this);
 }
 
 /// The body goes straight to the line and keeps its height to gravity; its own legs rest until the camera is there, too.
 routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(playerCamera& rig) {
     struct movementHold {
-        ref<playerController> body;
-        ref<component> by;
+        ref<playerController> controller;
+        ref<component> holder;
 
         ~movementHold() {
-            if (body) body->letGo(playerController::held::movement, by);
+            if (controller) controller->letGo(playerController::held::movement, holder);
         }
     } const movementGuard{rig.playerControllerManager, &rig};
 
-    movementGuard.body->hold(playerController::held::movement, &rig);
+    movementGuard.controller->hold(playerController::held::movement, &rig);
 
     const shared<cameraAxis> view = rig.currentLockedCameraAxisInfo;
     const float from = rig.inner->depth(rig.character()->position()), to = rig.inner->depth(rig.originalLockedCameraPivotPosition);
     const float duration = finiteOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
     const rotation startRotation = rig.character()->rotation();
-    const vector3 side = cross(rig.character()->up(), rig.inner->fromPlane({}, 1));
-    const rotation facing = rotation::looking(side * signOf(dot(side, rig.character()->forward())), rig.character()->up());
+    const vector3 alongLine = cross(rig.character()->up(), rig.inner->fromPlane({}, 1));
+    const rotation facing = rotation::looking(alongLine * signOf(dot(alongLine, rig.character()->forward())), rig.character()->up());
     {
         const scopedFlag walks(rig.walkingOntoLine, rig.inner->fixPlayerZPositionRoutine);
         for (float elapsed = 0; elapsed <= duration && rig.using2_5ViewActive && rig.currentLockedCameraAxisInfo == view;) {
-            if (!movementGuard.body->isPlayerMenuActive() && !movementGuard.body->isUsingSubMenu()) elapsed += rig.getCurrentDeltaTime();
+            if (!movementGuard.controller->isPlayerMenuActive() && !movementGuard.controller->isUsingSubMenu())
+                elapsed += rig.getCurrentDeltaTime();
             const float fraction = elapsed < duration ? elapsed / duration : 1;
             transform& body = *rig.character();
             body.setPosition(rig.inner->fromPlane(rig.inner->toPlane(body.position()), lerp(from, to, fraction)));

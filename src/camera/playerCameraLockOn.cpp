@@ -25,14 +25,14 @@ void playerCamera::internals::lockOn(lockTarget target) {
     if (!rig.lookAtTargetEnabled) return;
     lastTimeAimAsisst.setToNow();
     if (rig.isCameraTypeFree()) {
-        if (!target.aimPoint) target = updateClosestTargetInView();
+        if (!target.aimPoint) target = findClosestTargetInView();
         return setLockState(target.aimPoint ? lockStates::target : lockStates::none, target);
     }
     const bool keepsCursorOnTarget = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
     if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera)
         return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
-    else if (!target.aimPoint) target = updateClosestTargetOnFixedView();
+    else if (!target.aimPoint) target = findClosestTargetOnFixedView();
     if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockStates::none : lockStates::point, {});
     placeCursor(target.aimPoint->position());
     setLockState(keepsCursorOnTarget ? lockStates::target : lockStates::point, target);
@@ -120,7 +120,7 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
-    inner->updateClosestTargetOnFixedView();  // all may have moved since the last press
+    inner->findClosestTargetOnFixedView();  // all may have moved since the last press
     if (list.empty()) return setLookAtTargetState(true, nullptr);
     const auto before = std::find(list.begin(), list.end(), last);
     if (before != list.end() && before + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(before + 1 - list.begin());
@@ -138,14 +138,14 @@ bool playerCamera::internals::tryLockOnAtHand() {
 }
 
 void playerCamera::inputLookAtTarget() {
-    if (!acceptsInput() || !lookAtTargetEnabled || !isUsable()) return;
+    if (!acceptsInput() || !lookAtTargetEnabled || !isControllable()) return;
     const bool showsCursor = inner->showsCursorAlways(), isSearching = searchingToTargetOnLockedCamera;
     const bool isEnding = isCameraTypeFree() ? lookingAtTarget : targetToLook && (showsCursor || !isSearching);
     if (!isEnding && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
         if (isEnding) return setLookAtTargetStateManual(false, nullptr);
         const ref<transform> nearby = playerAiming ? nullptr : inner->findTargetAtHand().root;
-        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->updateClosestTargetInView().root),
+        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->findClosestTargetInView().root),
                    isPreferred = inner->canStrikePlayer(nearby) || isOnlyAttacker;
         if (!isPreferred || !inner->tryLockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
         if (!lookingAtTarget && !inner->tryLockOnAtHand() && !playerAiming) resetCameraRotation();  // it looks ahead at least
@@ -180,9 +180,9 @@ void playerCamera::lookAtTarget() {
             contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
     const bool isNoLongerTarget = applyDamage::isCharacter(lockedObject) && !contains(tagToLookList, lockedObject->tag()),
                isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
-    const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
+    const bool isTargetValid = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
     const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
-    const bool isGone = !isThere && (inner->lockState == internals::lockStates::target || targetToLook || targetToLook.isLost());
+    const bool isGone = !isTargetValid && (inner->lockState == internals::lockStates::target || targetToLook || targetToLook.isLost());
     const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnAtHand();  // to who still stands
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
@@ -205,11 +205,13 @@ rotation playerCamera::internals::lookPastShoulder() const {
     const vector3 up = rig.playerCameraTransform->up(), toTarget = pointOfLock() - rig.pivotCameraTransform->position(),
                   level = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
-    const bool shoots = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
-    const float minDistance = shoots ? 1.5f : 3;  // or it would look down on two who fight nose to nose; shots shall meet him all the same
-    const float away = std::max(length(level), isOverShoulder ? minDistance : 0.01f), height = dot(toTarget, up);
-    const float down = parallaxAngle(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
-    return rotation::looking(level, up) * rotation::fromEuler(down, -parallaxAngle(offset.x, length(level)), 0);
+    const bool hasWeaponReady = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
+    const float minDistance =
+            hasWeaponReady ? 1.5f : 3;  // or it would look down on two who fight nose to nose; shots shall meet him all the same
+    const float horizontalDistance = std::max(length(level), isOverShoulder ? minDistance : 0.01f), height = dot(toTarget, up);
+    const float pitch =
+            parallaxAngle(offset.y, std::hypot(horizontalDistance, height)) - std::atan2(height, horizontalDistance) * radiansToDegrees;
+    return rotation::looking(level, up) * rotation::fromEuler(pitch, -parallaxAngle(offset.x, length(level)), 0);
 }
 
 vector3 playerCamera::internals::pointOfLock() const {
@@ -226,7 +228,7 @@ bool playerCamera::internals::hasLockTimedOut() const {
 }
 
 void playerCamera::checkChangeCurrentTargetToLook() {
-    if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isUsable()) return;
+    if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isControllable()) return;
     if (!playerInput || targetsListToLookTransform.empty()) return;
     const vector2 drag = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
     const float dragLength = length(drag), frames = realFrameTime() / 0.02f;

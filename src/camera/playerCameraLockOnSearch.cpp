@@ -24,9 +24,9 @@ static typename L::value_type withLowestScore(const L& list, float limit, F scor
     return best;
 }
 
-bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->updateClosestTargetInView()); }
+bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->findClosestTargetInView()); }
 
-bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->updateClosestTargetOnFixedView()); }
+bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->findClosestTargetOnFixedView()); }
 
 bool playerCamera::internals::setFoundTarget(const lockTarget& found) {
     if (!found.aimPoint) return false;
@@ -81,16 +81,16 @@ std::vector<ref<transform>> playerCamera::internals::targetsInView() const {
     return found;
 }
 
-playerCamera::internals::lockTarget playerCamera::internals::updateClosestTargetInView() {
+playerCamera::internals::lockTarget playerCamera::internals::findClosestTargetInView() {
     rig.targetsListToLookTransform = targetsInView();
     const float limit = rig.useMaxDistanceToCameraCenter ? rig.maxDistanceToCameraCenter : endless;
     const auto closest = withLowestScore(rig.targetsListToLookTransform,
             rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
-                return rig.getClosestToCameraCenter ? distanceToCenter(aimPointOf(t))
+                return rig.getClosestToCameraCenter ? distanceToScreenCenter(aimPointOf(t))
                                                     : distance(t->position(), rig.playerCameraTransform->position());
             });
     const auto point = lookPointOf(closest, limit);
-    if (closest && rig.getClosestToCameraCenter && distanceToCenter(point) > limit) return {};
+    if (closest && rig.getClosestToCameraCenter && distanceToScreenCenter(point) > limit) return {};
     return {closest, point};
 }
 
@@ -100,12 +100,12 @@ ref<transform> playerCamera::internals::lookPointOf(const ref<transform>& target
     if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
         for (const auto& spot : *spots)
             if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
-    const auto part = withLowestScore(parts, limit, [&](const auto& p) { return distanceToCenter(p); });
+    const auto part = withLowestScore(parts, limit, [&](const auto& p) { return distanceToScreenCenter(p); });
     return part ? part : aimPointOf(target);
 }
 
 /// Who sleeps, or has seen nobody yet, does nothing.
-static bool isAwake(const ref<transform>& character) {
+static bool isAlerted(const ref<transform>& character) {
     const auto ai = character ? character->object().get<findObjectivesSystem>() : nullptr;
     return character && (!ai || ai->isOnSpotted());
 }
@@ -113,7 +113,7 @@ static bool isAwake(const ref<transform>& character) {
 /// He has seen the player, and comes for him.
 bool playerCamera::internals::isAttackedBy(const ref<transform>& target) const {
     const auto fight = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
-    return isAwake(target) && fight && contains(fight->charactersAround, target);
+    return isAlerted(target) && fight && contains(fight->charactersAround, target);
 }
 
 float playerCamera::internals::distanceTo(const ref<transform>& target) const {
@@ -121,7 +121,7 @@ float playerCamera::internals::distanceTo(const ref<transform>& target) const {
 }
 
 bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) const {
-    return isAwake(target) && distanceTo(target) < meleeRange;
+    return isAlerted(target) && distanceTo(target) < meleeRange;
 }
 
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
@@ -132,8 +132,8 @@ playerCamera::internals::lockTarget playerCamera::internals::findTargetAtHand() 
     constexpr float combatRange = 10, close = 3, reticleAngle = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();
-    const bool isNew = !rig.lookingAtTarget,
-               isBeaten = !isNew && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
+    const bool isNewLock = !rig.lookingAtTarget,
+               isBeaten = !isNewLock && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
     const auto isDowned = [](const auto& t) { return applyDamage::isCharacterInRagdollState(&t->object()); };
     for (const auto& t : targetsAround())
         if ((isBeaten || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
@@ -141,18 +141,18 @@ playerCamera::internals::lockTarget playerCamera::internals::findTargetAtHand() 
         const float away = distanceTo(t),
                     angle = angleBetween(rig.mainCameraTransform->forward(),
                             aimPointOf(t)->position() - rig.mainCameraTransform->position());
-        if (isNew && away < meleeRange && angle < reticleAngle) return (angle + away) / 100;  // of two in a row the first one
-        const bool isNoticed = away < close || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
+        if (isNewLock && away < meleeRange && angle < reticleAngle) return (angle + away) / 100;  // of two in a row the first one
+        const bool isNoticeable = away < close || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
         const bool fights = isAttackedBy(t);
-        return away > (fights && isNew ? rig.maxDistanceToFindTarget : combatRange)
+        return away > (fights && isNewLock ? rig.maxDistanceToFindTarget : combatRange)
                 ? endless
-                : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
+                : away * (isNoticeable ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
     });
     if (closest) rig.targetsListToLookTransform = around;
     return {closest, lookPointOf(closest, endless)};
 }
 
-playerCamera::internals::lockTarget playerCamera::internals::updateClosestTargetOnFixedView() {
+playerCamera::internals::lockTarget playerCamera::internals::findClosestTargetOnFixedView() {
     rig.currentTargetToLookIndex = 0;
     rig.targetsListToLookTransform.clear();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
@@ -181,7 +181,7 @@ vector2 playerCamera::getScreenCenter() const {
 }
 
 /// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
-float playerCamera::internals::distanceToCenter(const ref<transform>& point) const {
+float playerCamera::internals::distanceToScreenCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return 0;
     const vector2 center = rig.getScreenCenter();
     const vector3 position = rig.mainCamera->worldToScreen(point->position());
@@ -189,11 +189,11 @@ float playerCamera::internals::distanceToCenter(const ref<transform>& point) con
 }
 
 int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const {
-    const vector2 toA = inner->offsetFromCenter(a), toB = inner->offsetFromCenter(b);
+    const vector2 toA = inner->offsetFromScreenCenter(a), toB = inner->offsetFromScreenCenter(b);
     return length(toA) < length(toB) ? -1 : length(toA) > length(toB);
 }
 
-vector2 playerCamera::internals::offsetFromCenter(const ref<transform>& point) const {
+vector2 playerCamera::internals::offsetFromScreenCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return {};
     const vector3 position = rig.mainCamera->worldToScreen(point->position());
     const vector2 offset = vector2{position.x, position.y} - rig.getScreenCenter();
@@ -209,7 +209,7 @@ playerCamera::internals::lockTarget playerCamera::internals::findTargetToward(ve
                   currentDirection = projectOnPlane(pointOfLock() - eye, up);
     const auto next = withLowestScore(visibleTargets, endless, [&](const auto& t) {
         if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
-        if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, offsetFromCenter(aimPointOf(t))));
+        if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, offsetFromScreenCenter(aimPointOf(t))));
         const float angle = signedAngle(currentDirection, projectOnPlane(aimPointOf(t)->position() - eye, up), up);
         return angle * drag.x > 0 ? std::fabs(angle) : endless;
     });

@@ -54,14 +54,14 @@ vector2 playerCamera::internals::aimInput() const { return rig.lookingAtFixedTar
 void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
     uiRect& cursor = *rig.currentLockedCameraCursor;
     if (rig.playerNavMeshEnabled) {
-        if (rig.isUsable())
+        if (rig.isControllable())
             for (const touchRecord& finger : pointerTouches())
                 if (!isTouchPlatform() || finger.phase == touchPhase::Began) cursor.setPosition({finger.position.x, finger.position.y, 0});
     } else {
         if (!std::exchange(setLookDirection, true)) startAimAtCursor();
         const auto canvas = cursor.canvas();
-        constexpr float pixels = 100;  // for each metre by which the other views move their aim
-        const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixels / (canvas ? canvas->scale() : 1);
+        constexpr float pixelsPerMetre = 100;  // for each metre by which the other views move their aim
+        const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixelsPerMetre / (canvas ? canvas->scale() : 1);
         cursor.setAnchoredPosition(cursor.anchoredPosition() + lookDelta * speed);
     }
     if (const auto canvas = cursor.canvas()) {  // it stays in the player's part of the screen, whole

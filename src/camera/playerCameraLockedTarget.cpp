@@ -11,20 +11,20 @@ vector3 playerCamera::getPositionToLimit(bool calculateOnRunTime) {
     if (!calculateOnRunTime) calculateBoundPosition(false);
     else {
         if (view.useBoundToFollowPlayer) position = calculateBoundPosition(true);
-        position = addSideOffsets(position);
+        position = addLookAhead(position);
     }
     return useCameraLimit ? inner->limitToBox(position) : position;
 }
 
 /// The middle of all players; the farther apart they are, the wider the picture or the farther the camera.
 vector3 playerCamera::internals::frameTargets(vector3 position) {
-    std::optional<bounds> all;
+    std::optional<bounds> targetBounds;
     for (const auto& t : rig.multipleTargetsToFollowList)
-        if (t) all ? all->include(t->position()) : void(all = bounds{t->position(), {}});
-    if (!all) return position;
-    const vector3 size = all->halfSize * 2;
+        if (t) targetBounds ? targetBounds->include(t->position()) : void(targetBounds = bounds{t->position(), {}});
+    if (!targetBounds) return position;
+    const vector3 size = targetBounds->halfSize * 2;
     const float apart = isWidthAlongX() ? size.x : size.z;
-    position = all->center;
+    position = targetBounds->center;
     if (!rig.useMultipleTargetFov && length(size) > 0)
         position.y = clamp(position.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier,
                 rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);

@@ -37,7 +37,7 @@ void playerCamera::internals::updateFixedView(float deltaTime) {
 }
 
 vector2 playerCamera::internals::fixedViewLookDelta() const {
-    if (!rig.playerInput || !rig.isUsable() || !rig.cameraRotationInputEnabled) return {};
+    if (!rig.playerInput || !rig.isControllable() || !rig.cameraRotationInputEnabled) return {};
     return lookDeltaFor(rig.playerInput->getPlayerMouseAxis(), rig.playerInput->getPlayerMouseMotion(), realFrameTime());
 }
 
@@ -134,7 +134,7 @@ void playerCamera::internals::slideByLook(vector2 lookDelta, float deltaTime) {
 
 void playerCamera::internals::turnHorizontally(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    if (!rig.isUsable() || rotateLockedCameraFixedAmountRoutine.running()) return;
+    if (!rig.isControllable() || rotateLockedCameraFixedAmountRoutine.running()) return;
     float turn = 0;
     if (view.useMouseInputToRotateCameraHorizontally || rig.useMouseInputToRotateCameraHorizontally)
         turn = rig.playerAiming ? 0 : lookDelta.x * 0.02f;
@@ -233,5 +233,5 @@ void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { inner->rollWei
 
 void playerCamera::internals::rollWeightless(float angle) {
     const bool floatsFreely = rig.zeroGravityModeOn && rig.canRotateForwardOnZeroGravityModeOn && rig.isCameraTypeFree();
-    if (angle == 0 || (floatsFreely && rig.acceptsInput() && rig.isUsable())) rig.targetForwardRotationAngle = angle;
+    if (angle == 0 || (floatsFreely && rig.acceptsInput() && rig.isControllable())) rig.targetForwardRotationAngle = angle;
 }

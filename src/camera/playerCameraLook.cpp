@@ -20,7 +20,7 @@ void playerCamera::changeRotationSpeedValue(float newVerticalRotationValue, floa
 
 void playerCamera::setOriginalRotationSpeed() {
     std::tie(firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
-            thirdPersonHorizontalRotationSpeed) = inner->originalSpeeds;
+            thirdPersonHorizontalRotationSpeed) = inner->originalRotationSpeeds;
 }
 
 void playerCamera::onGroundOrOnAir(bool state) { onGround = state; }
@@ -47,7 +47,7 @@ void playerCamera::internals::readLookInput() {
     if (!rig.usedByAI && rig.playerNavMeshEnabled && !rig.playerAiming) isAutomatic = true;
     if (isAutomatic) turnAutomatically();
 
-    if (!rig.cameraCanRotate || !rig.isUsable() || !rig.cameraRotationInputEnabled) {
+    if (!rig.cameraCanRotate || !rig.isControllable() || !rig.cameraRotationInputEnabled) {
         rig.horizontalInput = rig.verticalInput = 0;
         mouseMotion = {};
     }
@@ -70,11 +70,11 @@ void playerCamera::internals::turnAutomatically() {
     const vector3 direction = normalized(rig.navMeshCurrentLookPos);
     const transform& root = *rig.playerCameraTransform;
     const vector3 aim = root.directionToLocal(direction);
-    const auto& side = rig.lookDirectionTransform;
+    const auto& sideViewOrigin = rig.lookDirectionTransform;
     const bool isMarksman = rig.usedByAI && rig.aimingInThirdPerson;  // a degree is half a metre at thirty
     if (!isMarksman && angleBetween(direction, root.forward()) < 1) rig.horizontalInput = 0;
-    else if (rig.using2_5ViewActive && side)
-        rig.horizontalInput = clamp(signedAngle(side->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
+    else if (rig.using2_5ViewActive && sideViewOrigin)
+        rig.horizontalInput = clamp(signedAngle(sideViewOrigin->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
     else
         rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
     // as high as it will be once the rig has turned: from behind, up and down would change places
@@ -151,7 +151,7 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     inner->playerLookAngle = {};
     const float previousPitch = lookAngle.y = deltaAngle(0, lookAngle.y);  // within half a turn, after a loop too
-    if (cameraCanRotate && frameTime() != 0 && isUsable()) {
+    if (cameraCanRotate && frameTime() != 0 && isControllable()) {
         const vector2 delta = inner->lookDelta(usedByAI ? deltaTimeToUse : realFrameTime());  // slow motion does not slow the player's look
         const vector2 turn{delta.x * currentHorizontalRotationSpeed, delta.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
@@ -184,9 +184,9 @@ void playerCamera::lookTowardFloor() {
 void playerCamera::internals::turnRig(float deltaTime) {
     if (resetingCameraActive) return rig.lookInPlayerDirection(rig.resetCameraRotationSpeed, true, true);
     const bool aimsAtSomebody = rig.currentTargetToAim || rig.targetToLook;
-    const bool isLevel = rig.useTopDownView ? !rig.currentLockedCameraAxisInfo->useCustomPivotHeightOffset
-                                            : !rig.isCameraTypeFree() && !rig.lookingAtTarget;
-    if (isLevel && !aimsAtSomebody) rig.lookAngle.y = 0;                // nobody sees on a fixed view how high he looks
+    const bool keepsLevel = rig.useTopDownView ? !rig.currentLockedCameraAxisInfo->useCustomPivotHeightOffset
+                                               : !rig.isCameraTypeFree() && !rig.lookingAtTarget;
+    if (keepsLevel && !aimsAtSomebody) rig.lookAngle.y = 0;             // nobody sees on a fixed view how high he looks
     if (aimsAtSomebody) rig.resetVerticalCameraRotationActive = false;  // who may stand higher
     if (rig.resetVerticalCameraRotationActive) {
         rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.pitchAfterReset, 120 * deltaTime);
@@ -236,7 +236,7 @@ void playerCamera::internals::turnRigWeightless(float deltaTime) {
 }
 
 void playerCamera::resetCameraRotation() {
-    if (!firstPersonActive && isCameraTypeFree() && isUsable()) inner->resetingCameraActive = true;
+    if (!firstPersonActive && isCameraTypeFree() && isControllable()) inner->resetingCameraActive = true;
 }
 
 void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {

@@ -19,7 +19,7 @@ void playerCamera::enableOrDisableMainCameraReticle(bool state) {
     if (mainCameraReticleSceneObject) mainCameraReticleSceneObject->setActive(state);
 }
 
-static void show(playerCameraLockOn::customReticleInfo& reticle, bool state) {
+static void setReticleActive(playerCameraLockOn::customReticleInfo& reticle, bool state) {
     if (reticle.customReticleObject) reticle.customReticleObject->setActive(state);
     reticle.isCurrentReticle = state;
 }
@@ -27,6 +27,6 @@ static void show(playerCameraLockOn::customReticleInfo& reticle, bool state) {
 void playerCamera::enableOrDisableCustomReticle(bool state, const std::string& reticleName) {
     const auto chosen = firstNamed(customReticleInfoList, reticleName);
     if (!chosen && (state || !reticleName.empty())) return;
-    for (const auto& reticle : customReticleInfoList) show(*reticle, state && reticle == chosen);
+    for (const auto& reticle : customReticleInfoList) setReticleActive(*reticle, state && reticle == chosen);
     checkUpdateReticleActiveState(state);
 }

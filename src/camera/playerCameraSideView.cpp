@@ -18,7 +18,7 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
     }
 
     const bool snaps = clampAimDirections && !targetToLook;
-    if (snaps) clampAimDirectionTransform->setLocalPosition(inner->fromPlane(inner->clampedAim(), inner->depth(aim.localPosition())));
+    if (snaps) clampAimDirectionTransform->setLocalPosition(inner->fromPlane(inner->snappedAim(), inner->depth(aim.localPosition())));
     pointTargetPosition = (snaps ? clampAimDirectionTransform : lookCameraDirection)->position();
     inner->placeCursor(pointTargetPosition);
 
@@ -50,7 +50,7 @@ void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
 }
 
 /// The aim in one of a few directions: ahead, straight up or down, and halfway.
-vector2 playerCamera::internals::clampedAim() const {
+vector2 playerCamera::internals::snappedAim() const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     const bool facesForward = facesAlongLine(rig.lookDirectionTransform->forward());
     const vector2 aim =
@@ -78,7 +78,7 @@ void playerCamera::internals::alignRigToCharacter() { rig.playerCameraTransform-
 
 // Looking ahead, from the side and from above
 
-vector3 playerCamera::addSideOffsets(vector3 followed) {
+vector3 playerCamera::addLookAhead(vector3 followed) {
     if (!playerControllerManager || !(using2_5ViewActive || useTopDownView)) return followed;
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     const playerController& body = *playerControllerManager;

@@ -92,12 +92,12 @@ bool playerCamera::playerIsBusy() const { return playerControllerManager && play
 void playerCamera::inputChangeCameraView() {
     if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove)) return;
     if (isChangeCameraViewEnabled() && weaponsManager && weaponsManager->editingWeaponAttachments) return;
-    if (isOnFixedView() || temporalCameraViewToLockedCameraActive) inner->changeLockedCameraView();
+    if (isOnFixedView() || temporalCameraViewToLockedCameraActive) inner->toggleFreeLook();
     else if (isChangeCameraViewEnabled()) changeTypeView();
 }
 
 /// Out of a locked view for a free look round, and back.
-void playerCamera::internals::changeLockedCameraView() {
+void playerCamera::internals::toggleFreeLook() {
     const auto view = rig.currentLockedCameraAxisInfo;
     if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput))
         return;  // the way back is always open

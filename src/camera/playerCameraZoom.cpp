@@ -92,7 +92,7 @@ static bool usesKeyToBlock(const ref<playerController>& body) {
 void playerCamera::inputZoom() {
     if (!acceptsInput() || (weaponsManager && weaponsManager->isUsingWeapons())) return;  // with a firearm it aims
     if (!isUsingZoom() && usesKeyToBlock(playerControllerManager)) return;
-    if (isOnFixedView() || (isUsable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
+    if (isOnFixedView() || (isControllable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
 }
 
 void playerCamera::disableZoom() {
@@ -126,7 +126,7 @@ routine playerCamera::internals::setZoomStateDurationRoutine(playerCamera& rig, 
 void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
     if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled) return;
     if (playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraZoom)) return;
-    if (!isCameraTypeFree() || !isUsable()) return;
+    if (!isCameraTypeFree() || !isControllable()) return;
     if (grabObjectsManager) {  // with something in the hands the wheel moves that
         if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject())
             grabObjectsManager->dropObject();

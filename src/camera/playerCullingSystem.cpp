@@ -38,9 +38,9 @@ void playerCullingSystem::getMaterialList() {
     for (const auto& r : rendererParts) {
         if (!r) continue;
         if (const auto first = r->materialOf(0); !first || !first->shader()) continue;
-        for (const auto& surface : r->useOwnMaterials()) {
-            materialList.push_back(surface);
-            originalShader.push_back(surface->shader());
+        for (const auto& ownMaterial : r->useOwnMaterials()) {
+            materialList.push_back(ownMaterial);
+            originalShader.push_back(ownMaterial->shader());
         }
     }
 }
@@ -52,7 +52,7 @@ void playerCullingSystem::setCullingSystemEnabledState(bool state) {
 
 void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
-    updateAmount();
+    updateFadeAmount();
     if (cullingActive != materialsChangedChecked) {
         if (cullingActive) getMaterialList();
         setFadeShader(cullingActive);
@@ -65,7 +65,7 @@ void playerCullingSystem::step() {
         if (m) m->setNumber(transparentAmountID, currentCullingValue);
 }
 
-void playerCullingSystem::updateAmount() {
+void playerCullingSystem::updateFadeAmount() {
     currentDistance = distance(playerTransform->position(), cameraTransform->position());
     cullingActive = !pauseCullingState && currentDistance < minDistanceToApplyShader;
     cullingAmountToApply = cullingActive ? currentDistance / minDistanceToApplyShader : 1;

@@ -46,7 +46,7 @@ protected:
     void switchedOff() override { stopFading(); }
 
 private:
-    void updateAmount();
+    void updateFadeAmount();
     void setFadeShader(bool fading);
 
     void stopFading() {

@@ -59,15 +59,15 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     const vector3 towardCamera = normalized(from->position() - to->position()) * capsuleCastRadius;
     ref<collider> hits[maxSurfaces];
     const int count = overlapCapsule(from->position() - towardCamera, to->position() + towardCamera, capsuleCastRadius, hits, layer);
-    int surfaces = 0;
+    int surfaceCount = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();
         if (hits[i]->isTrigger && surface->layer() == ignoreRaycastLayer) continue;  // a zone hides nobody, nor does what lies in it
         const auto owner = surface->getAbove<playerController>();                    // a character's collider may hang on a part of him
         if (surface->hasTag("Player") || (owner && owner->object().hasTag("Player"))) continue;  // players fade by themselves
-        if (!contains(found.first(surfaces), surface)) found[surfaces++] = surface;
+        if (!contains(found.first(surfaceCount), surface)) found[surfaceCount++] = surface;
     }
-    return surfaces;
+    return surfaceCount;
 }
 
 void setTransparentSurfaces::frame() {

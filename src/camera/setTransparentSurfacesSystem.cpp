@@ -8,14 +8,14 @@ void setTransparentSurfacesSystem::addNewSurface(ref<sceneObject> newSurface, re
     for (const auto& part : newSurface->allBelow<renderer>()) {
         if (const auto first = part->materialOf(0); !first || !first->shader()) continue;
         for (const auto& own : part->useOwnMaterials())
-            surface->materialInfoList.push_back(findOrAddInfo(own, customShader ? customShader : transparentShader));
+            surface->materialInfoList.push_back(findOrAddMaterial(own, customShader ? customShader : transparentShader));
     }
     surfaceInfoList.push_back(surface);
     surfaceSceneObjectList.push_back(newSurface);
 }
 
 /// What has faded already had another look before.
-shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::findOrAddInfo(const ref<material>& own,
+shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::findOrAddMaterial(const ref<material>& own,
         const ref<shader>& customShader) {
     for (const auto& known : fadedMaterials)
         if (known->surfaceMaterial == own) return known;

@@ -43,7 +43,7 @@ protected:
     void frame() override;
 
 private:
-    shared<materialInfo> findOrAddInfo(const ref<material>&, const ref<shader>& customShader);
+    shared<materialInfo> findOrAddMaterial(const ref<material>&, const ref<shader>& customShader);
     bool setAlphaValue(materialInfo&);
     void checkSurfacesToRemove();
     std::vector<shared<materialInfo>> fadedMaterials;

@@ -8,7 +8,7 @@
 void MVXConditionInfo::setCurrentPlayer(ref<sceneObject> newPlayer) {
     currentPlayer = newPlayer;
     playerAssignedProperly = bool(newPlayer);
-    cameByTrigger = false;
+    playerCameByTrigger = false;
 }
 
 void MVXConditionInfo::findPlayerOnScene() {
@@ -19,7 +19,7 @@ void MVXConditionInfo::findPlayerOnScene() {
 void MVXConditionInfo::replaceCurrentPlayer() {
     const auto others = zoneOccupants.all();
     setCurrentPlayer(others.empty() ? nullptr : others.back());
-    cameByTrigger = !others.empty();
+    playerCameByTrigger = !others.empty();
 }
 
 void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> requester) {
@@ -27,14 +27,14 @@ void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> reque
     for (const auto& occupant : zoneOccupants.all())
         if (partOf(occupant, &playerComponentsManager::mainMVXConditionSystem) == requester) {
             setCurrentPlayer(occupant);
-            cameByTrigger = true;
+            playerCameByTrigger = true;
         }
     checkIfConditionComplete();
 }
 
 bool MVXConditionInfo::checkIfPlayerAssigned() {
     zoneOccupants.removeStale();  // got into a seat and drove away: nobody left the trigger
-    if (cameByTrigger && !zoneOccupants.has(currentPlayer)) replaceCurrentPlayer();
+    if (playerCameByTrigger && !zoneOccupants.has(currentPlayer)) replaceCurrentPlayer();
     if (playerAssignedProperly && currentPlayer) return true;
     if (currentPlayer) return false;  // somebody wrote the field alone
     findPlayerOnScene();
@@ -61,7 +61,7 @@ void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!getFrom<playerComponentsManager>(occupant)) return;  // an item, a foot's trigger
     zoneOccupants.enter(col, occupant);
     setCurrentPlayer(occupant);
-    cameByTrigger = true;
+    playerCameByTrigger = true;
     const auto conditionSystem = partOf(occupant, &playerComponentsManager::mainMVXConditionSystem);
     if (!conditionSystem) return;
     conditionSystem->setCurrentMVXConditionInfo(this);

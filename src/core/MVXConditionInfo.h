@@ -44,5 +44,5 @@ protected:
 private:
     void replaceCurrentPlayer();
     occupants zoneOccupants;
-    bool cameByTrigger = false;  // the current player did, and counts only while he is inside
+    bool playerCameByTrigger = false;  // the current player did, and counts only while he is inside
 };

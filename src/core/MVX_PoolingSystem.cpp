@@ -24,7 +24,7 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
         spawned = pool->inactive.back();
         pool->inactive.pop_back();
     }
-    if (spawned) spawned->get<PoolMember>()->isInPool = false;
+    if (spawned) spawned->get<PoolMember>()->isDespawned = false;
     else {
         spawned = world().copy(original, position, orientation);
         if (!spawned) return {};  // the scene is being torn down
@@ -41,7 +41,7 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
 bool MVX_PoolingSystem::isInPool(const sceneObject& object) {
     if (object.isActiveInScene()) return false;
     const auto member = object.getAbove<PoolMember>();
-    return member && member->isInPool;
+    return member && member->isDespawned;
 }
 
 void MVX_PoolingSystem::Preload(ref<sceneObject> original, int qty) {
@@ -58,8 +58,8 @@ void MVX_PoolingSystem::Despawn(ref<sceneObject> obj) {
         logInformation("Object '" + obj->name + "' wasn't spawned from a pool. Destroying it instead.");
         return world().destroy(obj);
     }
-    if (member->isInPool) return;  // given back already
-    member->isInPool = true;
+    if (member->isDespawned) return;  // given back already
+    member->isDespawned = true;
     obj->setActive(false);
     if (obj->transform.parent()) obj->transform.setParent({});  // it must not go with whatever it clung to
     member->myPool->inactive.push_back(obj);

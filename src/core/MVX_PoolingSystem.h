@@ -24,7 +24,7 @@ public:
     class PoolMember : public component {
         friend class MVX_PoolingSystem;
         Pool* myPool = nullptr;  // pools never die; a copy of the object belongs to none
-        bool isInPool = false;
+        bool isDespawned = false;
     };
 
 private:

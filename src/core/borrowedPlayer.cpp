@@ -47,7 +47,7 @@ void borrowedPlayer::borrow(const options& wanted, const ref<component>& borrowe
     holdBody(wanted);
     if (wanted.freesHands) freeHands(wanted);
     if (light && !light->isActiveInScene() && camera && camera->getMainCamera()) keepFlashlightOn(light);
-    if (wanted.blocksAllInput) blockInput(true);
+    if (wanted.blocksAllInput) setInputBlocked(true);
     if (pauseManager) holdScreen(wanted);
 }
 
@@ -88,14 +88,14 @@ void borrowedPlayer::hideCarried() {
 
 void borrowedPlayer::freeHands(const options& wanted) {
     if (powers) {
-        powers->cancel();
+        powers->letGo();
         powers->stopRun();
     }
     if (weapons) {
         weapons->setUsingDeviceState(true);
-        const bool isApplicable = !wanted.holstersOnlyInFirstPerson || controller->isPlayerOnFirstPerson(),
+        const bool mayHolster = !wanted.holstersOnlyInFirstPerson || controller->isPlayerOnFirstPerson(),
                    isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
-        const bool holsters = wanted.holstersWeapon && isApplicable && isArmed;
+        const bool holsters = wanted.holstersWeapon && mayHolster && isArmed;
         restoresWeapon_ = holsters && wanted.drawsWeaponAgain;
         if (holsters) wanted.holstersInstantly ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
         if (wanted.hidesWeaponsCamera && weapons->carryingWeaponInFirstPerson && weapons->weaponsCamera) {
@@ -120,7 +120,7 @@ void borrowedPlayer::holdScreen(const options& wanted) {
         previousCursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
 }
 
-void borrowedPlayer::blockInput(bool state) {
+void borrowedPlayer::setInputBlocked(bool state) {
     using held = playerInputManager::held;
     if (input)
         for (const held what : {held::avoidInputActive, held::inputPausedForExternalComponents}) input->hold(what, borrower_, state);
@@ -128,7 +128,7 @@ void borrowedPlayer::blockInput(bool state) {
 
 void borrowedPlayer::release() {
     if (!borrower_) return;
-    blockInput(false);
+    setInputBlocked(false);
     const auto borrower = std::exchange(borrower_, nullptr);
     if (const auto flashlightCopy = std::exchange(cameraFlashlight_, nullptr)) world().destroy(flashlightCopy);
     if (const auto weaponsCamera = std::exchange(hiddenWeaponsCamera_, nullptr)) weaponsCamera->setActive(true);
@@ -146,7 +146,7 @@ void borrowedPlayer::release() {
     pauseManager->letGoAll(borrower);
 }
 
-void borrowedPlayer::lowerWeapon(bool state, const ref<component>& borrower) {
+void borrowedPlayer::setWeaponLowered(bool state, const ref<component>& borrower) {
     weaponLowered_ = state;
     if (controller) controller->hold({playerController::held::weaponLowered}, borrower, state);
     showGrabCursorUnlessLowered();

@@ -40,7 +40,7 @@ public:
 
     bool isBorrowed() const { return bool(borrower_); }
 
-    void lowerWeapon(bool state, const ref<component>& borrower);  ///< In hand, but out of the way.
+    void setWeaponLowered(bool state, const ref<component>& borrower);  ///< In hand, but out of the way.
 
     ref<sceneObject> player;
     ref<playerController> controller;
@@ -60,7 +60,7 @@ private:
     void keepFlashlightOn(const ref<sceneObject>& light);
     void freeHands(const options&);
     void holdScreen(const options&);
-    void blockInput(bool state);
+    void setInputBlocked(bool state);
     void showGrabCursorUnlessLowered() const;
     ref<component> borrower_;
     ref<sceneObject> hiddenWeaponsCamera_, cameraFlashlight_;

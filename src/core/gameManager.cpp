@@ -83,9 +83,9 @@ void gameManager::frame() {
 
 std::string gameManager::getDataPath() {
     const std::string path = (useRelativePath ? "" : persistentFolder() + "/") + saveGameFolderName + "/";
-    std::error_code failed;
-    std::filesystem::create_directories(path, failed);
-    if (failed) logWarning("the save folder " + path + " cannot be made: " + failed.message(), this);
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    if (error) logWarning("the save folder " + path + " cannot be made: " + error.message(), this);
     return path;
 }
 

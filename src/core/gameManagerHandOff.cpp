@@ -90,7 +90,7 @@ static bool isValidPosition(vector3 position) {
 }
 
 /// A place beside another one to which one could step from there, on any side if the wanted one has none; else that place itself.
-static vector3 placeBeside(vector3 origin, vector3 up, vector3 wantedOffset, layerMask groundLayers) {
+static vector3 findPlaceBeside(vector3 origin, vector3 up, vector3 wantedOffset, layerMask groundLayers) {
     constexpr float step = 0.6f, bodyRadius = 0.3f;
     rayHit hit;
     if (!findSolid(origin + up, -up, hit, 1 + step, groundLayers)) return origin + wantedOffset;  // he swims or floats, and so do they
@@ -116,7 +116,7 @@ void gameManager::placeBeside(const ref<sceneObject>& character, const playerCon
     rayHit ground;  // he may be in the middle of a leap
     const bool isFloating = other.isSwimModeActive() || other.isPlayerOnFFOrZeroGravityModeOn();
     if (!isFloating && findSolid(position + up, -up, ground, endless, groundLayers, {&otherTransform})) position = ground.point;
-    placeCharacter(character, ::placeBeside(position, up, rotation::between(vector3::up, up) * offset, groundLayers),
+    placeCharacter(character, ::findPlaceBeside(position, up, rotation::between(vector3::up, up) * offset, groundLayers),
             alignedToNormal(up, otherTransform));
 }
 
@@ -129,7 +129,7 @@ static void placeOtherPlayers(const ref<playerCharactersManager>& players, const
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &firstPlayer.object()) continue;
         transform& body = other->playerControllerSceneObject->transform;
         gameManager::placeCharacter(&body.object(),
-                placeBeside(position, facing * vector3::up, deltaRotation * (body.position() - firstPlayer.position()), groundLayers),
+                findPlaceBeside(position, facing * vector3::up, deltaRotation * (body.position() - firstPlayer.position()), groundLayers),
                 deltaRotation * body.rotation());
     }
 }

@@ -22,5 +22,5 @@ public:
     void updateMainManagersInfoToTemplates() {}  ///< For tools.
 
 private:
-    void make(mainManagerInfo&);
+    void createManager(mainManagerInfo&);
 };

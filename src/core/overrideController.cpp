@@ -13,7 +13,7 @@ void overrideController::created() { assignMissing(object(), mainRigidbody, over
 void overrideController::step() {
     if (!mainRigidbody || !overrideCameraTransform) return;
     if (!mainRigidbody->useGravity) mainRigidbody->addForce(currentNormal * -length(worldGravity()), forceMode::acceleration);
-    if (controllerEnabled) processInput();
+    if (controllerEnabled) updateGroundAndInput();
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
@@ -23,7 +23,7 @@ void overrideController::step() {
     else mainRigidbody->addForce(force);
 }
 
-void overrideController::processInput() {
+void overrideController::updateGroundAndInput() {
     rayHit ground;
     onGround = raycastPosition && findSolid(raycastPosition->position(), -raycastPosition->up(), ground, raycastDistance, layerMask);
     if (onGround) lastTimeOnGround.setToNow();
@@ -100,7 +100,7 @@ void overrideController::collisionEntered(const collision& hit) {
     const float speed = length(hit.relativeVelocity);
     if (!damageObjectsEnabled || speed <= collisionForceLimit || hit.contacts.empty()) return;
     applyDamage::checkHealth(hit.object,
-            configureHit({.damageAmount = speed * damageObjectsMultiplier,
+            configuredHit({.damageAmount = speed * damageObjectsMultiplier,
                     .fromDirection = hit.contacts[0].normal,
                     .damagePosition = hit.contacts[0].point,
                     .attacker = &object(),

@@ -47,7 +47,7 @@ void overrideElementControlSystem::frame() {
 }
 
 void overrideElementControlSystem::switchedOff() {
-    if (!world().isClosing()) stopOverrideAtOnce();
+    if (!world().isClosing()) letGo();
 }
 
 void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
@@ -75,7 +75,7 @@ ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject
 }
 
 /// An element without input of its own gets a controller: the one inside it, or a copy of the template.
-ref<overrideController> overrideElementControlSystem::findCarrier(const ref<sceneObject>& element) const {
+ref<overrideController> overrideElementControlSystem::findControllerFor(const ref<sceneObject>& element) const {
     const auto around = element->getAbove<overrideController>();
     if (!element->get<rigidBody>() || (around && around->getControllerMesh() == element)) return {};  // another player has it
     if (const auto inside = element->getBelow<overrideController>(true)) return inside;
@@ -92,19 +92,19 @@ bool overrideElementControlSystem::hasFreeCamera(const ref<overrideInputManager>
                     || std::ranges::none_of(viewPosition->object().allBelow<camera>(), [](const auto& lens) { return lens->isEnabled(); }));
 }
 
-bool overrideElementControlSystem::canSteer() const {
+bool overrideElementControlSystem::canTakeControl() const {
     if (!mainCamera || !playerCameraManager || !object().isActiveInScene()) return false;
     return !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving()
             && !playerControllerManager->isCharacterUsedByAI();
 }
 
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
-    const auto element = canSteer() ? findElement(objectToControl) : nullptr;
+    const auto element = canTakeControl() ? findElement(objectToControl) : nullptr;
     if (!element) return false;
     if (isControlling() && (element == currentCharacter || element == carried.element)) return true;
     if (const auto vehicle = element->get<vehicleHUDManager>()) return driveRemotely(vehicle);
     auto input = element->get<overrideInputManager>();
-    auto carrier = input ? nullptr : findCarrier(element);
+    auto carrier = input ? nullptr : findControllerFor(element);
     if (!hasFreeCamera(carrier ? carrier->overrideInput : input)) return false;
 
     const vector3 cameraPosition = mainCamera->position();
@@ -233,7 +233,7 @@ bool overrideElementControlSystem::driveRemotely(const ref<vehicleHUDManager>& v
 void overrideElementControlSystem::leaveVehicle() {
     controllingVehicle = usingOverride = false;
     const auto vehicle = std::exchange(controlledVehicle, nullptr);
-    if (vehicle) vehicle->removePassenger(&object());
+    if (vehicle) vehicle->putOut(&object());
     if (vehicle && reapearCloseToControllerObject)
         gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius,
                 object().transform.rotation());
@@ -246,20 +246,20 @@ void overrideElementControlSystem::endOverride(bool isEased) {
     if (controllingVehicle) return leaveVehicle();
     if (currentPhase == phase::idle) return;
     if (!isControlling()) {
-        if (!isEased) finishReturn();
+        if (!isEased) restorePlayer();
         return;
     }
     const bool wasSteering = usingOverride;
     if (wasSteering) reapearCharacter();
     setHealthBarState(true);
-    const bool isReturned = returnCamera(), isAnimated = isReturned && isEased && isSmooth();
+    const bool isReturned = returnCamera(), isAnimated = isReturned && isEased && hasSmoothCamera();
     if (isReturned && !isAnimated) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
     detachFromController();
     setPhase(phase::cameraReturning);
     if (wasSteering) enableOrDisableStopOverridButton(false);
     if (isAnimated) launchCameraRoutine = launchCameraToCharacter();
-    else finishReturn();
+    else restorePlayer();
 
     if (input) input->setPreOverrideControlState(false);
     if (!wasSteering) return;

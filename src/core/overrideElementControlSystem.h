@@ -56,10 +56,10 @@ public:
     void stopOverride() { currentOverrideActivatedByAbility = false, endOverride(true); }
 
     /// Without a flight of the camera; harmless when it steers nothing.
-    void stopOverrideAtOnce() { currentOverrideActivatedByAbility = false, endOverride(false); }
+    void letGo() { currentOverrideActivatedByAbility = false, endOverride(false); }
 
     void setUsedByAIState(bool state) {
-        if (state) stopOverrideAtOnce();
+        if (state) letGo();
     }
 
     void setCurrentOverrideActivatedByAbilityState(bool state) { currentOverrideActivatedByAbility = state; }
@@ -86,7 +86,7 @@ private:
     enum class phase { idle, cameraLeaving, steering, cameraReturning };
     void setPhase(phase);
     phase currentPhase = phase::idle;
-    bool canSteer() const;
+    bool canTakeControl() const;
     bool driveRemotely(const ref<vehicleHUDManager>& vehicle);
     void leaveVehicle();
     ref<vehicleHUDManager> controlledVehicle;
@@ -95,7 +95,7 @@ private:
 
     // Taking and giving back
     ref<sceneObject> findElement(const ref<sceneObject>& aimedAt) const;
-    ref<overrideController> findCarrier(const ref<sceneObject>& element) const;
+    ref<overrideController> findControllerFor(const ref<sceneObject>& element) const;
     bool hasFreeCamera(const ref<overrideInputManager>& input) const;
     bool isTargetLost() const;
     void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrier);
@@ -132,10 +132,10 @@ private:
     void attachCamera();
     bool returnCamera();
 
-    bool isSmooth() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
+    bool hasSmoothCamera() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
 
     routine launchCameraToTarget(ref<transform> target);
     routine launchCameraToCharacter();
-    void finishReturn();
+    void restorePlayer();
     routineSlot launchCameraRoutine;
 };

@@ -58,13 +58,13 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
     const ref<transform> cameraTransform = mainCamera, viewPosition = currentOverrideCameraController->getCameraTransform();
     const float arrivalDistance =
             std::max(currentOverrideCameraController->getControllerRadius(), distance(viewPosition->position(), target->position()));
-    if (isSmooth()) {
+    if (hasSmoothCamera()) {
         easedMove easing = easedMove::atSpeed(distance(cameraTransform->position(), target->position()), launchCameraSpeed);
         for (float fraction = 0; fraction < 1 && target && distance(cameraTransform->position(), target->position()) > arrivalDistance;) {
             fraction = easing.nextLerpFactor();
-            const vector3 ahead = target->position() - cameraTransform->position();
-            cameraTransform->setPose(cameraTransform->position() + ahead * fraction,
-                    slerp(cameraTransform->rotation(), rotation::looking(ahead, viewPosition->up()), frameTime() * cameraRotationSpeed));
+            const vector3 toTarget = target->position() - cameraTransform->position();
+            cameraTransform->setPose(cameraTransform->position() + toTarget * fraction,
+                    slerp(cameraTransform->rotation(), rotation::looking(toTarget, viewPosition->up()), frameTime() * cameraRotationSpeed));
             co_await nextFrame();
         }
         easedMove settling = easedMove::atSpeed(std::max(length(cameraTransform->localPosition()), 1.f), backCameraSpeed);
@@ -82,10 +82,10 @@ routine overrideElementControlSystem::launchCameraToCharacter() {
     easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()),
             hidesPlayer && reappearsAtElement ? reapearCloseCameraSpeed : launchCameraSpeed);
     while (cameraSnap.isStillAttached() && easeToParent(*mainCamera, easing)) co_await nextFrame();
-    finishReturn();
+    restorePlayer();
 }
 
-void overrideElementControlSystem::finishReturn() {
+void overrideElementControlSystem::restorePlayer() {
     launchCameraRoutine.stop();
     checkCharacterMesh(false);
     setPhase(phase::idle);
@@ -138,9 +138,9 @@ void overrideElementControlSystem::reapearCharacter() {
     else {
         if (view.reapearInCertainPositionActive()) logWarning("there is no position to reappear at", &view);
         rayHit roof;
-        const float height = controller.getCharacterHeight(), above = view.getControllerRadius();
-        const bool isLow = above > 0 && findSolid(origin, up, roof, above + height, controller.layer);
-        position = origin + up * (isLow ? std::max(roof.distance - height, 0.f) : above);
+        const float height = controller.getCharacterHeight(), elementRadius = view.getControllerRadius();
+        const bool isRoofLow = elementRadius > 0 && findSolid(origin, up, roof, elementRadius + height, controller.layer);
+        position = origin + up * (isRoofLow ? std::max(roof.distance - height, 0.f) : elementRadius);
     }
     transform& own = controller.object().transform;
     own.setPose(position, view.object().transform.rotation());

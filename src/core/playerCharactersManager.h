@@ -124,14 +124,14 @@ private:
     void createOtherPlayers();
     static void deactivatePlayer(const playerInfo&);
     void joinGame(const playerInfo&, float index);
-    void splitScreen(playerInfo&, const cameraInfo&);
+    void applyViewport(playerInfo&, const cameraInfo&);
     bool playersHaveOwnInput() const;  // one has the keyboard alone, or each his gamepad
     void assignMenus();
-    bool menusAreAssigned = false;
+    bool menusAreSeparate = false;
     static void showBodyToOthers(const playerInfo&);
     void setPartner(playerInfo&, ref<sceneObject> partner);
 
     bool playersConfigured = false;
-    std::vector<ref<sceneObject>> otherPlayers;  // all who may play beside the first one
+    std::vector<ref<sceneObject>> extraCharacterPool;  // all who may play beside the first one
     std::vector<std::pair<ref<playerController>, int>> savedIDByPlayer;
 };

@@ -26,7 +26,7 @@ void playerCharactersManager::createOtherPlayers() {
         player->name = "Player " + std::to_string(extraCharacterList.size() + 1);
         player->setActive(false);
     }
-    otherPlayers = extraCharacterList;
+    extraCharacterPool = extraCharacterList;
 }
 
 void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, bool) {
@@ -80,7 +80,7 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
 /// Out of his seat and off the deck that carries him: there he would stay active.
 void playerCharactersManager::deactivatePlayer(const playerInfo& player) {
     const ref<sceneObject> body = player.playerControllerSceneObject, playerParent = player.playerParentSceneObject;
-    for (const auto& seats : world().all<IKDrivingSystem>()) seats->removePassenger(body);
+    for (const auto& seats : world().all<IKDrivingSystem>()) seats->putOut(body);
     if (player.playerControllerManager) player.playerControllerManager->setPlayerAndCameraParent(nullptr);
     for (const auto& part : {body, player.playerCameraSceneObject})
         if (part) part->transform.setParent(&playerParent->transform);
@@ -88,16 +88,16 @@ void playerCharactersManager::deactivatePlayer(const playerInfo& player) {
 }
 
 void playerCharactersManager::setNumberOfPlayers(bool) {
-    const auto wantedCount = std::min(otherPlayers.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
+    const auto wantedCount = std::min(extraCharacterPool.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
     if (extraCharacterList.size() >= wantedCount) logInformation(std::to_string(extraCharacterList.size() - wantedCount), this);
-    extraCharacterList.assign(otherPlayers.begin(), otherPlayers.begin() + static_cast<std::ptrdiff_t>(wantedCount));
+    extraCharacterList.assign(extraCharacterPool.begin(), extraCharacterPool.begin() + static_cast<std::ptrdiff_t>(wantedCount));
     const auto isIn = [](const auto& list, const playerInfo& player) {
         return player.playerParentSceneObject && contains(list, player.playerParentSceneObject);
     };
     for (const auto& player : playerList) {
-        if (!isIn(otherPlayers, *player) || isIn(extraCharacterList, *player)) continue;
+        if (!isIn(extraCharacterPool, *player) || isIn(extraCharacterList, *player)) continue;
         if (const auto states = partOf(player->playerControllerSceneObject, &playerComponentsManager::mainPlayerStatesManager))
-            states->cancelAllActivities();
+            states->letGoOfEverything();
         deactivatePlayer(*player);
     }
     std::vector<ref<sceneObject>> joining;
@@ -131,7 +131,7 @@ void playerCharactersManager::setCameraConfiguration(bool) {
         playerInfo& player = *playerList[i];
         const auto layout = firstNamed(cameraStatesList, cameraStateNameToUse);
         if (layout && static_cast<int>(layout->cameraInfoList.size()) >= std::max(currentNumberOfPlayers, static_cast<int>(i) + 1))
-            splitScreen(player, *layout->cameraInfoList[i]);
+            applyViewport(player, *layout->cameraInfoList[i]);
         else logWarning("WARNING: Camera state called " + cameraStateNameToUse + " is not assigned", this);
         if (i > 0 && player.playerCameraManager) player.playerCameraManager->enableOrDisableCameraAudioListener(false);
     }
@@ -141,7 +141,7 @@ void playerCharactersManager::setCameraConfiguration(bool) {
 /// The others see the body and its movement, also while its player is in first person.
 void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     const auto controller = player.playerControllerManager;
-    const int layer = layerNamed(player.Name);
+    const int layer = layerIndexNamed(player.Name);
     if (layer < 0 || !controller || !controller->characterMeshSceneObject || !player.playerCameraManager) return;
     controller->usingAnimatorInFirstMode = true;
     controller->characterMeshSceneObject->setLayer(layer);
@@ -149,14 +149,14 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
         if (extraMesh) extraMesh->setLayerBelow(layer);
     static const color playerColors[] = {
             {0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};  // the first one keeps the colour of its material
-    const int playerIndex = layer - layerNamed("Player 1");
+    const int playerIndex = layer - layerIndexNamed("Player 1");
     if (const auto skin = controller->characterMeshSceneObject->get<renderer>(); skin && playerIndex >= 1 && playerIndex <= 3)
         skin->setColor(playerColors[playerIndex - 1]);
     player.playerCameraManager->layerOfOwnBody = layer;
 }
 
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.
-void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& part) {
+void playerCharactersManager::applyViewport(playerInfo& player, const cameraInfo& part) {
     if (playerList.size() > 1) showBodyToOthers(player);
     if (player.playerCameraManager)
         for (const auto& c : player.playerCameraManager->cameraList)
@@ -195,12 +195,12 @@ bool playerCharactersManager::playersHaveOwnInput() const {
 
 /// Each player's input drives his own menus, unless they share it.
 void playerCharactersManager::assignMenus() {
-    menusAreAssigned = playersHaveOwnInput();
+    menusAreSeparate = playersHaveOwnInput();
     for (const auto& player : playerList) {
         const auto& input = player->playerInput;
         if (!input || !player->playerParentSceneObject) continue;
         for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true))
-            c->steeredBy = !menusAreAssigned ? -1 : input->useOnlyKeyboard ? 0 : input->getPlayerID();
+            c->steeredBy = !menusAreSeparate ? -1 : input->useOnlyKeyboard ? 0 : input->getPlayerID();
     }
 }
 

@@ -15,7 +15,7 @@ static const component* ownPart(const playerComponentsManager& character, const 
 
 /// Settings that a scene gives to the character or to his body, while the part that works stands elsewhere, make a second
 /// one, which does nothing. What is solid above him is no part of him: a tower has a health of its own.
-static std::string strayPart(const playerComponentsManager& character) {
+static std::string describeStrayPart(const playerComponentsManager& character) {
     std::vector<component*> candidates = character.object().components();
     const auto above = character.object().parent();
     if (above && !above->get<collider>()) candidates.insert(candidates.end(), above->components().begin(), above->components().end());
@@ -25,4 +25,4 @@ static std::string strayPart(const playerComponentsManager& character) {
     return {};
 }
 
-static const faults parts[] = {{strayPart}};
+static const faults parts[] = {{describeStrayPart}};

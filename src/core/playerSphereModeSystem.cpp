@@ -13,10 +13,10 @@ void playerSphereModeSystem::created() { assignMissing(object(), playerManager, 
 
 /// Whoever ended it: a key, a fall, a shot.
 void playerSphereModeSystem::frame() {
-    if (usingSphereMode && !isInside()) exitSphereMode();
+    if (usingSphereMode && !controlsVehicle()) exitSphereMode();
 }
 
-bool playerSphereModeSystem::isInside() const {
+bool playerSphereModeSystem::controlsVehicle() const {
     if (currentVehicleInfo->controlWithOverrideSystem)
         return mainOverrideElementControlSystem->currentCharacter == currentVehicleInfo->currentVehicleObject;
     return mainIKDrivingSystem && mainIKDrivingSystem->driver() == &playerManager->object();
@@ -103,8 +103,8 @@ void playerSphereModeSystem::giveControl() {
     if (!currentVehicleInfo->controlWithOverrideSystem) {
         playerManager->letGo(playerController::held::capsule, this);  // the seat has it now
         if (vehicleManager) mainIKDrivingSystem->setDriverExternally(&playerManager->object());
-        usingSphereMode = isInside();
-        if (usingSphereMode) setCharacterState(true);
+        usingSphereMode = controlsVehicle();
+        if (usingSphereMode) applySphereMode(true);
         else if (currentVehicleInfo->currentVehicleObject) currentVehicleInfo->currentVehicleObject->setActive(false);
         return;
     }
@@ -116,7 +116,7 @@ void playerSphereModeSystem::giveControl() {
     control.hidePlayerWhileControlling = hides;
     control.reapearCloseToControllerObject = reappears;
     playerManager->letGo(playerController::held::capsule, this);
-    if (usingSphereMode) setCharacterState(true);
+    if (usingSphereMode) applySphereMode(true);
     else if (vehicle) vehicle->setActive(false);
 }
 
@@ -131,13 +131,13 @@ void playerSphereModeSystem::exitSphereMode() {
     if (!currentVehicleInfo->controlWithOverrideSystem) {
         const bool isWreck = vehicleManager && vehicleManager->vehicleIsDestroyed();
         if (isWreck) currentVehicleInfo->currentVehicleObject = nullptr;  // it fades by itself
-        else if (vehicleManager) vehicleManager->removePassenger(&playerManager->object());
+        else if (vehicleManager) vehicleManager->putOut(&playerManager->object());
         if (vehicle && !isWreck) vehicle->setActive(false);
     } else if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);
-    setCharacterState(false);
+    applySphereMode(false);
 }
 
-void playerSphereModeSystem::setCharacterState(bool state) {
+void playerSphereModeSystem::applySphereMode(bool state) {
     playerController& controller = *playerManager;
     currentVehicleInfo->isCurrentVehicle = state;
     controller.enableOrDisableSphereMode(state);

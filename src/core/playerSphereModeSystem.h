@@ -57,9 +57,9 @@ private:
     void spawnDriven();
     void getCurrentVehicleComponents();
     void giveControl();
-    bool isInside() const;
+    bool controlsVehicle() const;
     void exitSphereMode();
-    void setCharacterState(bool state);
+    void applySphereMode(bool state);
     routine becomeVehicle();
     routineSlot transition;
 };

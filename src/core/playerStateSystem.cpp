@@ -17,7 +17,7 @@ void playerStateSystem::setPlayerState(const std::string& stateName) {
 
 /// Ends the others. None when it may not begin now.
 shared<playerStateSystem::playerStateInfo> playerStateSystem::selectState(const std::string& stateName) {
-    if (!playerStatesEnabled || !states.canChoose()) return {};
+    if (!playerStatesEnabled || !stateChoice.canChoose()) return {};
     const int index = indexNamed(playerStateInfoList, stateName);
     if (index < 0) return {};
     const auto state = playerStateInfoList[index];
@@ -29,7 +29,7 @@ shared<playerStateSystem::playerStateInfo> playerStateSystem::selectState(const 
 
     currentPlayerStateInfo = state;
     currentStateName = state->Name;
-    states.choose(onlyEnabled(playerStateInfoList, &playerStateInfo::stateEnabled), state, &playerStateInfo::stateActive,
+    stateChoice.choose(onlyWhere(playerStateInfoList, &playerStateInfo::stateEnabled), state, &playerStateInfo::stateActive,
             [](playerStateInfo& other, bool wasActive) {
                 if (!wasActive) return;
                 other.stateDurationRoutine.stop();

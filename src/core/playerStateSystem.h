@@ -44,7 +44,7 @@ private:
     routine endAfter(shared<playerStateInfo> state, float duration);
 
     shared<playerStateInfo> pendingState;  // until its start event was raised
-    exclusiveChoice states;
+    exclusiveChoice stateChoice;
     timestamp stateStartedAt;
     std::optional<float> currentDuration;  // seconds; empty: until another one is set
 };

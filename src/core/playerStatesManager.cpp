@@ -114,7 +114,7 @@ void playerStatesManager::setCurrentControlMode(const std::string& controlModeNa
     canSetRegularModeActive = !chosen->avoidToSetRegularModeWhenActive;
     if (currentPlayerControlModeImage) currentPlayerControlModeImage->setTexture(chosen->modeTexture);
     controlModeChoice.choose(
-            onlyEnabled(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
+            onlyWhere(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
             [](playerControl& mode, bool) { mode.deactivateControlModeEvent(); }, [&] { chosen->activateControlModeEvent(); });
     if (closeMenuWhenModeSelected && pauseManager && menuOpened) openOrCloseControlMode(false);
 }
@@ -142,13 +142,13 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
         if ((canSetRegularModeActive && atWheelOrDevice) || !playerManager->checkWeaponsState()) return;
     }
     menuOpened = state;
-    pauseVehicleCamera(menuOpened);
+    setVehicleCameraPaused(menuOpened);
     const ref<transform> panel = playerControlModeMenu ? &playerControlModeMenu->transform : nullptr;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Player States Manager", menuOpened, panel, useBlurUIPanel, false);
 }
 
 /// The one that was paused goes on, also when the player has got out meanwhile.
-void playerStatesManager::pauseVehicleCamera(bool state) {
+void playerStatesManager::setVehicleCameraPaused(bool state) {
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
     const auto hud = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
     if (pausedVehicleCamera) pausedVehicleCamera->setPaused(vehicleCameraController::pauseReasons::modes, false, this);
@@ -169,7 +169,7 @@ void playerStatesManager::inputSetNextPlayerControl() {
 // Simple states
 
 void playerStatesManager::setPlayerStateByName(const std::string& stateName) {
-    const auto states = onlyEnabled(playerStateInfoList, &playerStateInfo::stateEnabled);
+    const auto states = onlyWhere(playerStateInfoList, &playerStateInfo::stateEnabled);
     const auto chosen = firstNamed(states, stateName);
     if (!chosen) return;
     for (const auto& state : states) state->stateActive = state == chosen;

@@ -148,7 +148,7 @@ public:
 
     /// The one way in which a character lets go of whatever it does: menus, a thing in use or driven from afar, its act,
     /// and all modes. Falls and deaths begin with it.
-    void cancelAllActivities();
+    void letGoOfEverything();
 
     // Back to the plain state, all of it or step by step.
     void checkPlayerStates() { checkPlayerStates(true, true, true, true, true, true, true, true); }
@@ -186,7 +186,7 @@ protected:
 
 private:
     bool playerIsBusy() const;  // driving, at a device or in a menu
-    void pauseVehicleCamera(bool state);
+    void setVehicleCameraPaused(bool state);
 
     exclusiveChoice playerModeChoice, controlModeChoice;
     ref<vehicleCameraController> pausedVehicleCamera;

@@ -47,11 +47,11 @@ void playerStatesManager::disableWeapons() {
 }
 
 void playerStatesManager::disableAimMode() {
-    if (powersManager) powersManager->cancel();
+    if (powersManager) powersManager->letGo();
 }
 
 void playerStatesManager::disableGrabMode() {
-    for (const auto& tool : object().all<closeObjectsGrabber>()) tool->releaseAll();
+    for (const auto& tool : object().all<closeObjectsGrabber>()) tool->letGo();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
     grabManager->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     grabManager->setGrabObjectsInputPausedState(false);
@@ -78,7 +78,7 @@ void playerStatesManager::disablePowers() {
     if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->deactivateAllAbilites();
 }
 
-void playerStatesManager::cancelAllActivities() {
+void playerStatesManager::letGoOfEverything() {
     if (pauseManager) pauseManager->closeAllIngameMenus();
     disableVehicleDrivenRemotely();
     if (usingDevicesManager) usingDevicesManager->checkIfStopUseDevice();
@@ -86,7 +86,7 @@ void playerStatesManager::cancelAllActivities() {
     if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
     if (const auto tutorial = partOf(character, &playerComponentsManager::mainPlayerTutorialSystem)) tutorial->closeTutorial();
     if (const auto dialog = partOf(character, &playerComponentsManager::mainDialogSystem); dialog && !dialog->dialogInProcess)
-        dialog->interrupt(dialog->currentDialogContentSystem);
+        dialog->leave(dialog->currentDialogContentSystem);
     checkPlayerStates();
 }
 
@@ -129,5 +129,5 @@ void playerStatesManager::setAllControllerComponentsState(bool state) {
 void playerStatesManager::disableVehicleDrivenRemotely() {
     if (!playerManager) return;
     if (playerManager->isDrivingRemotely() && usingDevicesManager) usingDevicesManager->letGo();
-    if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->stopOverrideAtOnce();
+    if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->letGo();
 }

@@ -50,10 +50,10 @@ void remoteEventSystem::setEnabledOrDisabledEventState(bool state, const std::st
 void remoteEventSystem::checkRemoteEventsOnStartList() { callAll(this, remoteEventsOnStartList); }
 
 void remoteEventSystem::start() {
-    if (activateRemoteEventsOnStart) run(callAtEndOfFrame());
+    if (activateRemoteEventsOnStart) run(callStartEvents());
 }
 
-routine remoteEventSystem::callAtEndOfFrame() {
+routine remoteEventSystem::callStartEvents() {
     co_await endOfFrame();
     checkRemoteEventsOnStartList();
 }

@@ -52,5 +52,5 @@ protected:
 private:
     template <class V>
     void callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V&);
-    routine callAtEndOfFrame();
+    routine callStartEvents();
 };

@@ -165,8 +165,8 @@ static float fittingAmount(float space, float offered, bool logged = true) {
 }
 
 template <class Part, class Room, class Add>
-static float reserve(const ref<Part>& to, Room room, Add add, float offered) {
-    const float taken = to ? fittingAmount(std::invoke(room, *to), offered) : 0;
+static float reserve(const ref<Part>& to, Room spaceOf, Add add, float offered) {
+    const float taken = to ? fittingAmount(std::invoke(spaceOf, *to), offered) : 0;
     if (taken != 0) std::invoke(add, *to, taken);
     return taken;
 }

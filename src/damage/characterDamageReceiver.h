@@ -64,6 +64,6 @@ public:
     }
 
 private:
-    ref<healthManagement> healthOwner() override;
+    ref<healthManagement> ownerHealth() override;
     void collisionEntered(const collision&) override;
 };

@@ -68,7 +68,7 @@ void health::switchedOff() {
 }
 
 void health::findDamageReceivers() {
-    if (advancedSettings.haveRagdoll) addRagdollReceivers();
+    if (advancedSettings.haveRagdoll) addLimbReceivers();
     const auto below = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true)
                                                               : std::vector<ref<characterDamageReceiver>>();
     for (const auto& receiver : below) {

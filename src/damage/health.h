@@ -255,7 +255,7 @@ private:
     bool isSparedWhileRising(const pendingHit&) const;
     bool blockHit(pendingHit&);
     bool comesFromBlockedSide(const hitInfo&) const;
-    bool filterRepeated(const pendingHit&);
+    bool refuseRepeated(const pendingHit&);
     bool absorbByShield(pendingHit&);
     bool applyDamageTypeOrHeal(pendingHit&);  ///< True: it has healed instead.
     void applyWeakSpot(pendingHit&);
@@ -266,20 +266,20 @@ private:
     void handleHitResult(const pendingHit&);
     void react(const pendingHit&);
     void callWeakSpotEvent(const pendingHit&);
-    void wakeUp();
+    void wakeFromSedation();
     void die(const hitInfo&);
     void dropScorchMark();
     routine callExtraDeadFunctionsLater();
 
-    hitInfo ownHit(float damageAmount) const;  ///< Dealt by itself, at the height of its chest.
-    void setHealthAmount(float newAmount);     ///< Alone writes it once the game runs, so that bar and stat agree.
+    hitInfo selfInflictedHit(float damageAmount) const;  ///< Dealt by itself, at the height of its chest.
+    void setHealthAmount(float newAmount);               ///< Alone writes it once the game runs, so that bar and stat agree.
     void checkEventOnHealthValueList(bool receivingDamage);
     void regenerate();
     routine takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
             float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
     routine stayInvincible(float invincibleDuration);
     void endTemporalInvincibility();
-    void addRagdollReceivers();  ///< Each bone of the limp body passes hits on.
+    void addLimbReceivers();  ///< Each bone of the limp body passes hits on.
     void findDamageReceivers();
     void markWeakSpot(const characterDamageReceiver&) const;
 

@@ -18,12 +18,12 @@ void health::setDamage(const hitInfo& hit) { applyHit({hit, hit.damageAmount}); 
 void health::applyHit(pendingHit hit) {
     if (refuseHit(hit) || blockHit(hit)) return;
     hit.receivingDamageAfterDeath = dead;
-    if (filterRepeated(hit) || isInsideVehicle()) return;
+    if (refuseRepeated(hit) || isInsideVehicle()) return;
     if (absorbByShield(hit)) {
         if (hit.receivingDamageAfterDeath) return;
         showDamage(hit);
         notifyShieldHit(hit);
-        return wakeUp();
+        return wakeFromSedation();
     }
     if (applyDamageTypeOrHeal(hit)) return;
     applyWeakSpot(hit);
@@ -39,15 +39,15 @@ void health::applyHit(pendingHit hit) {
         handleHitResult(hit);
     }
     callWeakSpotEvent(hit);
-    if (!hit.receivingDamageAfterDeath) wakeUp();
+    if (!hit.receivingDamageAfterDeath) wakeFromSedation();
 }
 
 bool health::refuseHit(const pendingHit& hit) {
     const bool untouchable = (invincible && !receivingDamageOverTimeActive) || isSparedWhileRising(hit);
     const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
     if (canBeHurt && hit.amount > 0) return false;
-    const bool isSpared = !dead && invincible && temporalInvincibilityActive;
-    if (useEventOnDamageReceivedWithTemporalInvincibility && isSpared && checkEventsOnTemporalInvincibilityActive
+    const bool isTemporarilyInvincible = !dead && invincible && temporalInvincibilityActive;
+    if (useEventOnDamageReceivedWithTemporalInvincibility && isTemporarilyInvincible && checkEventsOnTemporalInvincibilityActive
             && gameTime().time
                     < lastTimeCheckEventsOnTemporalInvincibilityActive + maxDelayBetweenDamageReceivedAndInvincibilityStateActive)
         eventOnDamageReceivedWithTemporalInvincibility();
@@ -94,7 +94,7 @@ bool health::comesFromBlockedSide(const hitInfo& hit) const {
 
 // Who counts
 
-bool health::filterRepeated(const pendingHit& hit) {
+bool health::refuseRepeated(const pendingHit& hit) {
     const hitInfo& info = hit.info;
     return !info.damageConstant && !hit.isLethal && filterRepeatedHit(damageFromAttackersReceivedList, info.projectile);
 }
@@ -183,7 +183,7 @@ void health::drainWeakSpot(pendingHit& hit, weakSpot& spot) {
 }
 
 template <class F>
-static int closestSpot(const std::vector<shared<weakSpot>>& spots, vector3 position, F&& fits) {
+static int closestSpotIndex(const std::vector<shared<weakSpot>>& spots, vector3 position, F&& fits) {
     int closest = -1;
     float minDistanceSquared = std::numeric_limits<float>::max();
     for (std::size_t i = 0; i < spots.size(); ++i) {
@@ -197,14 +197,14 @@ static int closestSpot(const std::vector<shared<weakSpot>>& spots, vector3 posit
 }
 
 int health::getClosesWeakSpotIndex(vector3 collisionPosition) const {
-    const int closest = closestSpot(advancedSettings.weakSpots, collisionPosition, [](const weakSpot&) { return true; });
+    const int closest = closestSpotIndex(advancedSettings.weakSpots, collisionPosition, [](const weakSpot&) { return true; });
     if (closest >= 0 && showDamageReceivedDebugInfo && advancedSettings.showGizmo)
         logInformation(advancedSettings.weakSpots[closest]->name, this);
     return closest;
 }
 
 ref<transform> health::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const {
-    const int closest = closestSpot(advancedSettings.weakSpots, positionToCheck,
+    const int closest = closestSpotIndex(advancedSettings.weakSpots, positionToCheck,
             [](const weakSpot& spot) { return spot.useBoneTransformToAttachWeapons || spot.transformToAttachWeapons; });
     if (closest < 0) return {};
     const weakSpot& spot = *advancedSettings.weakSpots[closest];
@@ -291,14 +291,14 @@ void health::callWeakSpotEvent(const pendingHit& hit) {
     spot->damageFunction();
 }
 
-void health::wakeUp() {
+void health::wakeFromSedation() {
     if (sedateActive && (awakeOnDamageIfSedated || sedateUntilReceiveDamageState) && ragdollManager)
         ragdollManager->stopSedateStateRoutine();
 }
 
 // Hits of its own
 
-hitInfo health::ownHit(float damageAmount) const {
+hitInfo health::selfInflictedHit(float damageAmount) const {
     const transform& ownTransform = object().transform;
     hitInfo hit;
     hit.damageAmount = damageAmount;
@@ -313,14 +313,14 @@ hitInfo health::ownHit(float damageAmount) const {
 void health::damageSpot(int elementIndex, float damageAmount) {
     const auto& spots = advancedSettings.weakSpots;
     if (elementIndex < 0 || elementIndex >= static_cast<int>(spots.size()) || !spots[elementIndex]->spotTransform) return;
-    hitInfo hit = ownHit(damageAmount);
+    hitInfo hit = selfInflictedHit(damageAmount);
     hit.damagePosition = spots[elementIndex]->spotTransform->position();
     hit.searchClosestWeakSpot = hit.damageCanBeBlocked = true;
     hit.ignoreShield = false;
     setDamage(hit);
 }
 
-void health::killByButton() { killCharacter(ownHit(0)); }
+void health::killByButton() { killCharacter(selfInflictedHit(0)); }
 
 void health::killCharacter(const hitInfo& hit) {
     pendingHit deadly{hit, healthAmount};
@@ -333,17 +333,17 @@ void health::killCharacter(const hitInfo& hit) {
     applyHit(deadly);
 }
 
-void health::takeHealth(float damageAmount) { setDamage(ownHit(damageAmount)); }
+void health::takeHealth(float damageAmount) { setDamage(selfInflictedHit(damageAmount)); }
 
 void health::takeConstantDamage(float damageAmount) {
-    hitInfo hit = ownHit(damageAmount);
+    hitInfo hit = selfInflictedHit(damageAmount);
     hit.damageConstant = true;
     hit.ignoreShield = false;
     setDamage(hit);
 }
 
 void health::takeConstantDamageWithoutShield(float damageAmount) {
-    hitInfo hit = ownHit(damageAmount);
+    hitInfo hit = selfInflictedHit(damageAmount);
     hit.damageConstant = true;
     if (drainedBy) hit.attacker = drainedBy;
     setDamage(hit);
@@ -352,7 +352,7 @@ void health::takeConstantDamageWithoutShield(float damageAmount) {
 
 void health::takeDamageFromDebugDamageSourceTransform(float damageAmount) {
     if (!debugDamageSourceTransform) return;
-    hitInfo hit = ownHit(damageAmount);
+    hitInfo hit = selfInflictedHit(damageAmount);
     hit.fromDirection = debugDamageSourceTransform->forward();
     hit.damagePosition = debugDamageSourceTransform->position();
     setDamage(hit);

@@ -13,123 +13,129 @@ class healthManagement : public component {
     using base = healthManagement;
 
 public:
-    virtual void setDamageWithHealthManagement(const hitInfo& hit) { passOn(&base::setDamageWithHealthManagement, hit); }
+    virtual void setDamageWithHealthManagement(const hitInfo& hit) { passToOwner(&base::setDamageWithHealthManagement, hit); }
 
-    virtual bool checkIfDeadWithHealthManagement() { return query(&base::checkIfDeadWithHealthManagement); }
+    virtual bool checkIfDeadWithHealthManagement() { return askOwner(&base::checkIfDeadWithHealthManagement); }
 
-    virtual bool checkIfMaxHealthWithHealthManagement() { return query(&base::checkIfMaxHealthWithHealthManagement); }
+    virtual bool checkIfMaxHealthWithHealthManagement() { return askOwner(&base::checkIfMaxHealthWithHealthManagement); }
 
     virtual void setDamageTargetOverTimeStateWithHealthManagement(float damageOverTimeDelay, float damageOverTimeDuration,
             float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-        passOn(&base::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount,
-                damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
+        passToOwner(&base::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration,
+                damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
     }
 
     virtual void removeDamagetTargetOverTimeStateWithHealthManagement() {
-        passOn(&base::removeDamagetTargetOverTimeStateWithHealthManagement);
+        passToOwner(&base::removeDamagetTargetOverTimeStateWithHealthManagement);
     }
 
     virtual void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
             bool sedateUntilReceiveDamage, float sedateDuration) {
-        passOn(&base::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage,
+        passToOwner(&base::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage,
                 sedateDuration);
     }
 
-    virtual void setHealWithHealthManagement(float healAmount) { passOn(&base::setHealWithHealthManagement, healAmount); }
+    virtual void setHealWithHealthManagement(float healAmount) { passToOwner(&base::setHealWithHealthManagement, healAmount); }
 
-    virtual void setShieldWithHealthManagement(float shieldAmount) { passOn(&base::setShieldWithHealthManagement, shieldAmount); }
+    virtual void setShieldWithHealthManagement(float shieldAmount) { passToOwner(&base::setShieldWithHealthManagement, shieldAmount); }
 
-    virtual float getCurrentHealthAmountWithHealthManagement() { return query(&base::getCurrentHealthAmountWithHealthManagement); }
+    virtual float getCurrentHealthAmountWithHealthManagement() { return askOwner(&base::getCurrentHealthAmountWithHealthManagement); }
 
-    virtual float getMaxHealthAmountWithHealthManagement() { return query(&base::getMaxHealthAmountWithHealthManagement); }
+    virtual float getMaxHealthAmountWithHealthManagement() { return askOwner(&base::getMaxHealthAmountWithHealthManagement); }
 
-    virtual float getAuxHealthAmountWithHealthManagement() { return query(&base::getAuxHealthAmountWithHealthManagement); }
+    virtual float getAuxHealthAmountWithHealthManagement() { return askOwner(&base::getAuxHealthAmountWithHealthManagement); }
 
-    virtual void addAuxHealthAmountWithHealthManagement(float amount) { passOn(&base::addAuxHealthAmountWithHealthManagement, amount); }
+    virtual void addAuxHealthAmountWithHealthManagement(float amount) {
+        passToOwner(&base::addAuxHealthAmountWithHealthManagement, amount);
+    }
 
     virtual float getHealthAmountToPickWithHealthManagement(float amount) {
-        return query(&base::getHealthAmountToPickWithHealthManagement, amount);
+        return askOwner(&base::getHealthAmountToPickWithHealthManagement, amount);
     }
 
     /// By that hit, whatever its amount; vehicles ignore it.
     virtual void killCharacterWithHealthManagement(const hitInfo& hit) {
-        passOn<const hitInfo&>(&base::killCharacterWithHealthManagement, hit);
+        passToOwner<const hitInfo&>(&base::killCharacterWithHealthManagement, hit);
     }
 
-    virtual void killCharacterWithHealthManagement() { passOn<>(&base::killCharacterWithHealthManagement); }
+    virtual void killCharacterWithHealthManagement() { passToOwner<>(&base::killCharacterWithHealthManagement); }
 
-    virtual ref<transform> getPlaceToShootWithHealthManagement() { return query(&base::getPlaceToShootWithHealthManagement); }
+    virtual ref<transform> getPlaceToShootWithHealthManagement() { return askOwner(&base::getPlaceToShootWithHealthManagement); }
 
     virtual ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() {
-        return query(&base::getPlaceToShootSceneObjectWithHealthManagement);
+        return askOwner(&base::getPlaceToShootSceneObjectWithHealthManagement);
     }
 
-    virtual bool isCharacterWithHealthManagement() { return query(&base::isCharacterWithHealthManagement); }
+    virtual bool isCharacterWithHealthManagement() { return askOwner(&base::isCharacterWithHealthManagement); }
 
-    virtual bool isVehicleWithHealthManagement() { return query(&base::isVehicleWithHealthManagement); }
+    virtual bool isVehicleWithHealthManagement() { return askOwner(&base::isVehicleWithHealthManagement); }
 
     virtual const std::vector<shared<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() {
-        return query(&base::getCharacterWeakSpotListWithHealthManagement);
+        return askOwner(&base::getCharacterWeakSpotListWithHealthManagement);
     }
 
-    virtual bool isCharacterInRagdollState() { return query(&base::isCharacterInRagdollState); }
+    virtual bool isCharacterInRagdollState() { return askOwner(&base::isCharacterInRagdollState); }
 
-    virtual ref<transform> getCharacterRootMotionTransform() { return query(&base::getCharacterRootMotionTransform); }
+    virtual ref<transform> getCharacterRootMotionTransform() { return askOwner(&base::getCharacterRootMotionTransform); }
 
-    virtual ref<sceneObject> getCharacterOrVehicleWithHealthManagement() { return query(&base::getCharacterOrVehicleWithHealthManagement); }
+    virtual ref<sceneObject> getCharacterOrVehicleWithHealthManagement() {
+        return askOwner(&base::getCharacterOrVehicleWithHealthManagement);
+    }
 
-    virtual void setFuelWithHealthManagement(float fuelAmount) { passOn(&base::setFuelWithHealthManagement, fuelAmount); }
+    virtual void setFuelWithHealthManagement(float fuelAmount) { passToOwner(&base::setFuelWithHealthManagement, fuelAmount); }
 
-    virtual void removeFuelWithHealthManagement(float fuelAmount) { passOn(&base::removeFuelWithHealthManagement, fuelAmount); }
+    virtual void removeFuelWithHealthManagement(float fuelAmount) { passToOwner(&base::removeFuelWithHealthManagement, fuelAmount); }
 
-    virtual float getCurrentFuelAmountWithHealthManagement() { return query(&base::getCurrentFuelAmountWithHealthManagement); }
+    virtual float getCurrentFuelAmountWithHealthManagement() { return askOwner(&base::getCurrentFuelAmountWithHealthManagement); }
 
-    virtual bool checkIfMaxFuelWithHealthManagement() { return query(&base::checkIfMaxFuelWithHealthManagement); }
+    virtual bool checkIfMaxFuelWithHealthManagement() { return askOwner(&base::checkIfMaxFuelWithHealthManagement); }
 
-    virtual ref<sceneObject> getCharacterWithHealthManagement() { return query(&base::getCharacterWithHealthManagement); }
+    virtual ref<sceneObject> getCharacterWithHealthManagement() { return askOwner(&base::getCharacterWithHealthManagement); }
 
-    virtual ref<sceneObject> getVehicleWithHealthManagement() { return query(&base::getVehicleWithHealthManagement); }
+    virtual ref<sceneObject> getVehicleWithHealthManagement() { return askOwner(&base::getVehicleWithHealthManagement); }
 
     virtual ref<vehicleHUDManager> getVehicleHUDManagerWithHealthManagement() {
-        return query(&base::getVehicleHUDManagerWithHealthManagement);
+        return askOwner(&base::getVehicleHUDManagerWithHealthManagement);
     }
 
-    virtual ref<sceneObject> getVehicleDriverWithHealthManagement() { return query(&base::getVehicleDriverWithHealthManagement); }
+    virtual ref<sceneObject> getVehicleDriverWithHealthManagement() { return askOwner(&base::getVehicleDriverWithHealthManagement); }
 
-    virtual bool isVehicleBeingDrivenWithHealthManagement() { return query(&base::isVehicleBeingDrivenWithHealthManagement); }
+    virtual bool isVehicleBeingDrivenWithHealthManagement() { return askOwner(&base::isVehicleBeingDrivenWithHealthManagement); }
 
     virtual bool checkIfDetectSurfaceBelongToVehicleWithHealthManagement(ref<collider> surfaceFound) {
-        return query(&base::checkIfDetectSurfaceBelongToVehicleWithHealthManagement, surfaceFound);
+        return askOwner(&base::checkIfDetectSurfaceBelongToVehicleWithHealthManagement, surfaceFound);
     }
 
     virtual bool checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> transformToCheck) {
-        return query(&base::checkIfWeakSpotListContainsTransformWithHealthManagement, transformToCheck);
+        return askOwner(&base::checkIfWeakSpotListContainsTransformWithHealthManagement, transformToCheck);
     }
 
-    virtual void setEnergyWithHealthManagement(float energyAmount) { passOn(&base::setEnergyWithHealthManagement, energyAmount); }
+    virtual void setEnergyWithHealthManagement(float energyAmount) { passToOwner(&base::setEnergyWithHealthManagement, energyAmount); }
 
-    virtual void removeEnergyWithHealthManagement(float energyAmount) { passOn(&base::removeEnergyWithHealthManagement, energyAmount); }
+    virtual void removeEnergyWithHealthManagement(float energyAmount) {
+        passToOwner(&base::removeEnergyWithHealthManagement, energyAmount);
+    }
 
-    virtual float getCurrentEnergyAmountWithHealthManagement() { return query(&base::getCurrentEnergyAmountWithHealthManagement); }
+    virtual float getCurrentEnergyAmountWithHealthManagement() { return askOwner(&base::getCurrentEnergyAmountWithHealthManagement); }
 
-    virtual bool checkIfMaxEnergyWithHealthManagement() { return query(&base::checkIfMaxEnergyWithHealthManagement); }
+    virtual bool checkIfMaxEnergyWithHealthManagement() { return askOwner(&base::checkIfMaxEnergyWithHealthManagement); }
 
     virtual int getDecalImpactIndexWithHealthManagement() {
-        return healthOwner() ? query(&base::getDecalImpactIndexWithHealthManagement) : -1;
+        return ownerHealth() ? askOwner(&base::getDecalImpactIndexWithHealthManagement) : -1;
     }
 
 protected:
-    virtual ref<healthManagement> healthOwner() { return {}; }  ///< Whose part this is.
+    virtual ref<healthManagement> ownerHealth() { return {}; }  ///< Whose part this is.
 
 private:
     template <class R, class... P>
-    R query(R (base::*method)(P...), std::type_identity_t<P>... args) {
-        const auto owner = healthOwner();
+    R askOwner(R (base::*method)(P...), std::type_identity_t<P>... args) {
+        const auto owner = ownerHealth();
         return owner ? ((*owner).*method)(args...) : R();
     }
 
     template <class... P>
-    void passOn(void (base::*method)(P...), std::type_identity_t<P>... args) {
-        if (const auto owner = healthOwner()) ((*owner).*method)(args...);
+    void passToOwner(void (base::*method)(P...), std::type_identity_t<P>... args) {
+        if (const auto owner = ownerHealth()) ((*owner).*method)(args...);
     }
 };

@@ -112,7 +112,7 @@ routine health::takeDamageOverTime(float damageOverTimeDelay, float damageOverTi
     while (gameTime().time < start + damageOverTimeDuration || (damageOverTimeToDeath && !dead)) {
         if (gameTime().time > last + damageOverTimeRate) {
             last = lastDueTime(last, damageOverTimeRate);
-            hitInfo hit = ownHit(damageOverTimeAmount);
+            hitInfo hit = selfInflictedHit(damageOverTimeAmount);
             hit.damageConstant = true;
             hit.ignoreShield = false;
             hit.damageTypeID = damageTypeID;

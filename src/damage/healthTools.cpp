@@ -43,11 +43,11 @@ void health::updateDamageReceivers() { logInformation("Damage receivers of " + o
 
 void health::addDamageReceiversToRagdoll() {
     if (!advancedSettings.haveRagdoll) return;
-    addRagdollReceivers();
+    addLimbReceivers();
     logInformation("Damage receivers added to ragdoll " + toText(static_cast<int>(customDamageReceiverList.size())), this);
 }
 
-void health::addRagdollReceivers() {
+void health::addLimbReceivers() {
     for (const auto& part : object().allBelow<collider>(true)) {
         if (part->isTrigger || part->object().get<characterDamageReceiver>() || part->object().getAbove<grabPhysicalObjectSystem>())
             continue;  // what he holds is no limb

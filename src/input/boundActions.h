@@ -87,7 +87,7 @@ void setActionState(const Groups& groups, bool state, const std::string& groupNa
 }
 
 template <class Groups>
-void setAllActionsState(const Groups& groups, int index, bool state) {
+void setGroupActionsEnabled(const Groups& groups, int index, bool state) {
     if (const auto group = groupAt(groups, index))
         for (const auto& action : group->axes) action->actionEnabled = state;
 }

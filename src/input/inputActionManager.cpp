@@ -12,7 +12,7 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
     inputCurrentlyActive = true;
     inputPaused = false;
     movementAxis = rawMovementAxis = mouseAxis = mouseMotion = {};
-    horizontal.reset(), vertical.reset();
+    horizontalKeys.reset(), verticalKeys.reset();
     if (!playerInput || !playerInput->usingTouchControls) return;
     if (state) {
         playerInput->setUsingTouchMovementJoystickState(usingTouchMovementJoystick);
@@ -57,8 +57,9 @@ void inputActionManager::readAxes() {
             raw = std::fabs(value) > 0.01f ? signOf(value) : 0;
         }
     };
-    read(useAxisAsHorizontalMovementInput, horizontal, horizontalMovementInputLerpSpeed, driverAxis.x, movementAxis.x, rawMovementAxis.x);
-    read(useAxisAsVerticalMovementInput, vertical, verticalMovementInputLerpSpeed, driverAxis.y, movementAxis.y, rawMovementAxis.y);
+    read(useAxisAsHorizontalMovementInput, horizontalKeys, horizontalMovementInputLerpSpeed, driverAxis.x, movementAxis.x,
+            rawMovementAxis.x);
+    read(useAxisAsVerticalMovementInput, verticalKeys, verticalMovementInputLerpSpeed, driverAxis.y, movementAxis.y, rawMovementAxis.y);
     mouseAxis = playerInput->getPlayerMouseAxis();
     mouseMotion = playerInput->getPlayerMouseMotion();
 }

@@ -45,13 +45,13 @@ public:
     float getHandBrakeValue() const { return handBrake; }
 
     // Bound to keys: 1 or -1 as one goes down, 0 as it comes up.
-    void setPositiveVerticalMovementAxisValue(int newValue) { vertical.setKey(vertical.positivePressed, 1, newValue); }
+    void setPositiveVerticalMovementAxisValue(int newValue) { verticalKeys.setKey(verticalKeys.positivePressed, 1, newValue); }
 
-    void setNegativeVerticalMovementAxisValue(int newValue) { vertical.setKey(vertical.negativePressed, -1, newValue); }
+    void setNegativeVerticalMovementAxisValue(int newValue) { verticalKeys.setKey(verticalKeys.negativePressed, -1, newValue); }
 
-    void setPositiveHorizontalMovementAxisValue(int newValue) { horizontal.setKey(horizontal.positivePressed, 1, newValue); }
+    void setPositiveHorizontalMovementAxisValue(int newValue) { horizontalKeys.setKey(horizontalKeys.positivePressed, 1, newValue); }
 
-    void setNegativeHorizontalMovementAxisValue(int newValue) { horizontal.setKey(horizontal.negativePressed, -1, newValue); }
+    void setNegativeHorizontalMovementAxisValue(int newValue) { horizontalKeys.setKey(horizontalKeys.negativePressed, -1, newValue); }
 
     void setInputManager() { steeredInput::start(); }
 
@@ -78,7 +78,7 @@ private:
         void reset() { *this = {}; }
 
         int target = 0;
-    } horizontal, vertical;
+    } horizontalKeys, verticalKeys;
 
     float footBrake = 0, handBrake = 0;
     ref<playerController> driverController;

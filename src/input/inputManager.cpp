@@ -45,7 +45,7 @@ void inputManager::getGameManagerSettings() {
 
 void inputManager::loadButtonsInput() {
     findTouchButtonsByName();
-    loadOrCreateTable();
+    loadOrCreateBindings();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) action->keyButton = keyName(action->key);
     resolveTouchButtons();
@@ -119,8 +119,8 @@ void inputManager::frame() {
         checkButtonPressedOnGamepadOrKeyboard(false);
     }
     updateMenuAvailability();
-    updateMenuDevice();
-    selectActionByKeys();
+    refreshMenuForDevice();
+    selectFirstActionOnKey();
     if (editingInput) captureInput();
     if (!showDebugKeyPressed) return;
     for (const keyCode key : allKeys())

@@ -182,11 +182,11 @@ public:
 
     // By what a character is played. When another player has the keyboard, that is a gamepad or nothing.
     bool isPlayedByTouch(bool useOnlyKeyboard) const {
-        return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || !isKeyboardAssigned());
+        return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || !isKeyboardReserved());
     }
 
     bool isPlayedByKeyboard(bool useOnlyKeyboard) const {
-        return useOnlyKeyboard || ((allowKeyboardAndGamepad || !usingGamepad) && !isKeyboardAssigned());
+        return useOnlyKeyboard || ((allowKeyboardAndGamepad || !usingGamepad) && !isKeyboardReserved());
     }
 
     bool isPlayedByGamepad(bool useOnlyKeyboard) const { return usingGamepad && !useOnlyKeyboard; }
@@ -299,7 +299,7 @@ protected:
 
 private:
     void loadButtonsInput();
-    void loadOrCreateTable();
+    void loadOrCreateBindings();
     std::vector<shared<multiAxes>> tableToSave() const;
     void restoreSceneKeys();
     bool writeTable(const std::string& fileName);
@@ -312,7 +312,7 @@ private:
 
     void checkConnectedGamepads();
     void updateGamepadNames();
-    bool isKeyboardAssigned() const;  // by one of several players, who has nothing else
+    bool isKeyboardReserved() const;  // by one of several players, who has nothing else
 
     static bool isAxis(joystickButtons b) { return b >= joystickButtons::LeftDPadX; }
 
@@ -339,8 +339,8 @@ private:
     void switchPanel(int direction);
     void updateRebindButtons();
     void updateMenuAvailability();
-    void updateMenuDevice();
-    void selectActionByKeys();
+    void refreshMenuForDevice();
+    void selectFirstActionOnKey();
     bool shouldMenuShowGamepad() const;
     routine beginEditing(ref<editButtonInput> button);
     void captureInput();
@@ -352,13 +352,13 @@ private:
     void swapKeys(const std::string& chosen);
     void showMessage(const std::string& text);
     void finishCapture();
-    bool abortCapture();
+    bool stopCapture();
 
     routineSlot editingRoutine;
     std::string capturedName;                          // what was pressed, until it is let go: its name in the menu …
     keyCode lastKeyCaptured = keyCode::None;           // … and its key; an axis has none
     std::vector<shared<multiAxes>> sceneTable;         // as the scene has it
-    bool axesReleased = false;                         // since the capture began: what was held before is no choice
+    bool acceptsAxes = false;                          // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;                     // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;  // so that a binding does not complain in every frame
     inline static bool gamepadPressedLast = false;     // in the scene before, too

@@ -22,7 +22,7 @@ routine inputManager::beginEditing(ref<editButtonInput> button) {
     button->actionKeyText->setText("...");
     showMessage(menuShowsGamepad ? "Press the new button" : "Press the new key");
     editingInput = true;
-    axesReleased = false;
+    acceptsAxes = false;
     capturedName.clear();
 }
 
@@ -39,7 +39,7 @@ void inputManager::cancelEditingInput() {
 
 /// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. What he already holds he has
 /// chosen. False: nothing waited for a key.
-bool inputManager::abortCapture() {
+bool inputManager::stopCapture() {
     if (currentEditButtonInputToRebind && !capturedName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured))
         finishCapture();
     const bool wasWaiting = editingInput || editingRoutine.running();
@@ -102,8 +102,8 @@ void inputManager::swapKeys(const std::string& chosen) {
 
 std::string inputManager::captureGamepadButton() {
     static constexpr std::array axes{"DPad Y1", "DPad X1", "Right Trigger 1", "Left Trigger 1"};
-    axesReleased = axesReleased || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
-    const auto axis = [this](const char* name) { return currentAxisValue = axesReleased ? axisValue(name) : 0; };
+    acceptsAxes = acceptsAxes || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
+    const auto axis = [this](const char* name) { return currentAxisValue = acceptsAxes ? axisValue(name) : 0; };
     joystickButtons button = joystickButtons::None;
     lastKeyCaptured = keyCode::None;
     if (const float y = axis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;
@@ -234,6 +234,6 @@ void inputManager::saveButtonsInput() {
 }
 
 void inputManager::checkIfSaveInputAfterRebind() {
-    abortCapture();
+    stopCapture();
     if (newKeyAssigned) saveButtonsInput();
 }

@@ -117,7 +117,7 @@ bool inputManager::readTable(const std::string& fileName) {
 }
 
 /// The table as the player left it; the scene's own at the first start.
-void inputManager::loadOrCreateTable() {
+void inputManager::loadOrCreateBindings() {
     sceneTable = tableToSave();
     if (loadOption == loadType::loadEditorConfig) return;
     if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readTable(saveFileName)) saveButtonsInputFromInspector(saveFileName);
@@ -135,7 +135,7 @@ void inputManager::restoreSceneKeys() {
 
 void inputManager::takeBackOwnKeys() {
     showMessage("");
-    abortCapture();
+    stopCapture();
     restoreSceneKeys();
     updateRebindButtons();
     newKeyAssigned = true;

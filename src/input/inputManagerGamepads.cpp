@@ -115,20 +115,20 @@ std::string inputManager::getKeyString(int joystickNumber, int keyIndex) const {
     return number == buttonConfig.end() ? std::string() : "joystick " + toText(joystickNumber) + " button " + toText(number->second);
 }
 
-static const reflection::classTable& buttonNames() {
+static const reflection::classTable& buttonTable() {
     static const auto& t = classOf<inputManager::joystickButtons>().table;
     return t;
 }
 
 std::string_view inputManager::joystickButtonName(joystickButtons button) {
-    const auto& t = buttonNames();
+    const auto& t = buttonTable();
     for (int i = 0; i < t.enumeratorCount; ++i)
         if (t.enumerators[i].number == static_cast<int>(button)) return t.enumerators[i].name;
     return {};
 }
 
 std::optional<inputManager::joystickButtons> inputManager::joystickButtonNamed(std::string_view name) {
-    const auto& t = buttonNames();
+    const auto& t = buttonTable();
     for (int i = 0; i < t.enumeratorCount; ++i)
         if (t.enumerators[i].name == name) return static_cast<joystickButtons>(t.enumerators[i].number);
     return {};

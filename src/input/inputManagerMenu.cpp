@@ -135,14 +135,14 @@ void inputManager::openInputMenu() {
 }
 
 void inputManager::leaveInputMenu() {
-    if (abortCapture()) showMessage(menuShowsGamepad ? "What closes this menu can't be chosen" : "");  // Escape gives up everywhere
+    if (stopCapture()) showMessage(menuShowsGamepad ? "What closes this menu can't be chosen" : "");  // Escape gives up everywhere
     else object().send("activateDevice");
 }
 
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
     if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);  // the mouse is its own, and turns no view
-    if (!state) abortCapture();
+    if (!state) stopCapture();
     showMessage("");
 }
 
@@ -153,7 +153,7 @@ void inputManager::setPreviousInputPanel() { switchPanel(-1); }
 /// The next one that is part of the menu, going round at the ends.
 void inputManager::switchPanel(int direction) {
     showMessage("");
-    abortCapture();
+    stopCapture();
     const int count = static_cast<int>(multiAxesEditButtonInputList.size());
     for (int steps = 0; steps < count; ++steps) {
         currentInputPanelListIndex += direction;
@@ -187,7 +187,7 @@ void inputManager::updateMenuAvailability() {
 }
 
 /// The player has taken up another device, or lost one, while the menu is open.
-void inputManager::updateMenuDevice() {
+void inputManager::refreshMenuForDevice() {
     if (!editInputMenuOpened || menuShowsGamepad == shouldMenuShowGamepad() || (editingInput && usingGamepad)) return;
     if (editingInput) cancelEditingInput();
     if (newKeyAssigned) saveButtonsInput();
@@ -195,7 +195,7 @@ void inputManager::updateMenuDevice() {
 }
 
 /// Keys alone will do, too: they begin with the first action of the page.
-void inputManager::selectActionByKeys() {
+void inputManager::selectFirstActionOnKey() {
     if (editInputMenuOpened && !editingInput)
         for (const auto& panel : multiAxesEditButtonInputList)
             if (panel->multiAxesEditPanel) selectFirstOnKey(*panel->multiAxesEditPanel);

@@ -75,7 +75,7 @@ inline bool inputManager::isPressedOnGamepad(const Axes& currentJoystickButtonTo
     return true;
 }
 
-bool inputManager::isKeyboardAssigned() const {
+bool inputManager::isKeyboardReserved() const {
     return playerInputManagerList.size() > 1
             && std::ranges::any_of(playerInputManagerList, [](const auto& player) { return player && player->useOnlyKeyboard; });
 }
@@ -176,8 +176,8 @@ std::string inputManager::getButtonKey(const std::string& actionName, bool useOn
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (action->Name != actionName) continue;
-            const bool isButton = action->joystickButton != joystickButtons::None && showsGamepadButtons(useOnlyKeyboard);
-            return std::string(isButton ? joystickButtonName(action->joystickButton) : labelOf(action->key));
+            const bool isGamepadButton = action->joystickButton != joystickButtons::None && showsGamepadButtons(useOnlyKeyboard);
+            return std::string(isGamepadButton ? joystickButtonName(action->joystickButton) : labelOf(action->key));
         }
     logWarning("WARNING: no input key found for the action called " + actionName, this);
     return {};

@@ -29,12 +29,12 @@ void overrideInputManager::overrideControlState(bool state, ref<sceneObject> new
         currentOverrideElementControlSystem = partOf(newPlayer, &playerComponentsManager::mainOverrideElementControlSystem);
         if (!isPlayerController) playerInput = partOf(newPlayer, &playerComponentsManager::mainPlayerInputManager);
     }
-    redirectInput(state);
+    setInputRedirected(state);
     (state ? startOverrideFunction : stopOverrideFunction)();
 }
 
 /// Meanwhile the player's own actions rest.
-void overrideInputManager::redirectInput(bool state) {
+void overrideInputManager::setInputRedirected(bool state) {
     inputEnabled = state;
     const auto operatorInput = partOf(currentPlayer, &playerComponentsManager::mainPlayerInputManager);
     if (isPlayerController && playerInput) {
@@ -47,7 +47,7 @@ void overrideInputManager::redirectInput(bool state) {
 
 /// Destroyed or switched off, it gives the player his input back.
 void overrideInputManager::switchedOff() {
-    if (inputEnabled) redirectInput(false);
+    if (inputEnabled) setInputRedirected(false);
     steeredInput::switchedOff();
 }
 

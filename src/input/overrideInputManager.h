@@ -49,5 +49,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void redirectInput(bool state);
+    void setInputRedirected(bool state);
 };

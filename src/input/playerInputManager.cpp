@@ -31,13 +31,14 @@ void playerInputManager::frame() {
 
 /// What is let go while nobody listens, in a menu or a photograph, ends as soon as somebody does again.
 bool playerInputManager::pollAction(const multiAxes& group, const Axes& action) {
-    inputManager& table = *input;
+    inputManager& manager = *input;
     const auto isInState = [&](inputManager::buttonType type) {
-        return table.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, action.axesStringIndex, type, playerID,
+        return manager.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, action.axesStringIndex, type, playerID,
                 action.canBeUsedOnPausedGame, useOnlyKeyboard);
     };
     if (action.buttonPressType != inputManager::buttonType::getKeyUp) return isInState(action.buttonPressType);
-    if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.isPlayedByTouch(useOnlyKeyboard) || !action.canBeUsedOnPausedGame))
+    if ((manager.gameManagerPaused || manager.editInputMenuOpened)
+            && (manager.isPlayedByTouch(useOnlyKeyboard) || !action.canBeUsedOnPausedGame))
         return false;
     pollState& last = pollStates[&action];
     const std::uint64_t frame = gameTime().frame;
@@ -174,7 +175,7 @@ void playerInputManager::setMultiAxesEnabledState(bool state) {
 }
 
 void playerInputManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) {
-    setAllActionsState(multiAxesList, multiAxesListIndex, state);
+    setGroupActionsEnabled(multiAxesList, multiAxesListIndex, state);
 }
 
 void playerInputManager::updateCurrentActiveInputList() {

@@ -231,7 +231,7 @@ public:
     // Controls and hints on the screen.
     void changeControlsType(bool state);  ///< Controls on the screen instead of keys.
     void enableOrDisableTouchControls(bool state);
-    void setTouchButtonsActive(const component& part,
+    void setTouchButtonsFor(const component& part,
             bool state);  ///< On the screen: those of the actions that only this part of him hears.
     void enableOrDisableTouchMovementJoystickForButtons(bool state);
 

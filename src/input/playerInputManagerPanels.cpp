@@ -38,7 +38,7 @@ void playerInputManager::changeControlsType(bool state) {
 /// Only the first player has them: a second one's would lie over his.
 void playerInputManager::enableOrDisableTouchControls(bool state) {
     if (playerID > 1) state = false;
-    setVisible(touchPanel, state);
+    setActiveIfPresent(touchPanel, state);
     if (touchCameraControl) touchCameraControl->object().setActive(state);
     enableOrDisableTouchMovementJoystickForButtons(state);
 }
@@ -46,11 +46,11 @@ void playerInputManager::enableOrDisableTouchControls(bool state) {
 void playerInputManager::enableOrDisableTouchMovementJoystickForButtons(bool state) {
     const bool showButtons = state && !usingTouchMovementJoystick;
     if (touchMovementControl) touchMovementControl->object().setActive(state && usingTouchMovementJoystick);
-    setVisible(horizontalTouchMovementButtons, showButtons && useHorizontaTouchMovementButtons);
-    setVisible(verticalTouchMovementButtons, showButtons && useVerticalTouchMovementButtons);
+    setActiveIfPresent(horizontalTouchMovementButtons, showButtons && useHorizontaTouchMovementButtons);
+    setActiveIfPresent(verticalTouchMovementButtons, showButtons && useVerticalTouchMovementButtons);
 }
 
-void playerInputManager::setTouchButtonsActive(const component& part, bool state) {
+void playerInputManager::setTouchButtonsFor(const component& part, bool state) {
     if (!touchPanel) return;
     const auto buttons = touchPanel->allBelow<touchButtonListener>(true);
     for (const auto& group : multiAxesList)

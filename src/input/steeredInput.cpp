@@ -47,7 +47,7 @@ void steeredInput::pollInput() {
 }
 
 void steeredInput::setAllActionsEnabledState(int multiAxesListIndex, bool state) {
-    setAllActionsState(multiAxesList, multiAxesListIndex, state);
+    setGroupActionsEnabled(multiAxesList, multiAxesListIndex, state);
 }
 
 // For tools

@@ -98,7 +98,7 @@ public:
     int freeSpaceFor(const inventoryInfo& item, int amount) override;
     void remove(const shared<inventoryInfo>& item, int amount) override;
     void add(const inventoryInfo& item, int amount) override;
-    inventoryInfo copyWithState(const inventoryInfo& item) override;
+    inventoryInfo copyWithContents(const inventoryInfo& item) override;
     void contentsChanged() override;
 
     // Using
@@ -178,7 +178,7 @@ public:
     void getPressedButton(ref<uiButton> buttonObj);
     void setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo);
     void disableCurrentObjectInfo();
-    void clearSelection();
+    void chooseNothing();
     void setMenuIconElementPressedState(bool state);
     void checkInventoryOptionsOnSlot(bool state);
     void setInventoryOptionsOnSlotPanelActiveState(bool state);
@@ -319,17 +319,17 @@ private:
     int spaceInStack(const inventoryInfo& stack) const { return std::max(slotCapacity(stack) - stack.amount, 0); }
 
     bool isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const;
-    int lastStackOf(const inventoryInfo& kind) const;
+    int lastStackIndexOf(const inventoryInfo& kind) const;
     int slotSpaceFor(const inventoryInfo& kind) const;  // whatever it weighs
     void ensureBuilt();                                 // once: by its start, or by whoever asks first
     bool isBuilt = false;
     void linkWeapon(inventoryInfo& record);  // to its weapon
     void linkWeapons();
     bool hasRemoved = false, hasAdded = false;  // since `contentsChanged`
-    void equipAdded();
-    std::string refusalReason;           // why the last offer was too heavy
-    std::uint64_t refusedInFrame = 0;    // when that was shown
-    void clearSlot(const slot& record);  // nothing of it is in hand or on the quick bar any more
+    void equipPickedWeapon();
+    std::string refusalReason;               // why the last offer was too heavy
+    std::uint64_t tooHeavyMessageFrame = 0;  // when that was shown
+    void clearSlot(const slot& record);      // nothing of it is in hand or on the quick bar any more
     void clearQuickSlotOf(const slot& record);
 
     // One act at a time; its slot is chosen by whoever begins it
@@ -340,7 +340,7 @@ private:
     bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isForDevice(item); }
 
     void use(slot item, int amount);  // by value, as below: the choice may change meanwhile
-    void useOwnBehavior(const slot& record, int amount);
+    void useItemBehavior(const slot& record, int amount);
     void offerToDevice(slot item, int amount);
     void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
@@ -350,9 +350,9 @@ private:
     void unequip(slot item);
     void markUnequipped(slot item);
     slot equippedSlot(const std::string& name) const;
-    void drop(slot item, int amount, bool spawns);
+    void dropOrDiscard(slot item, int amount, bool spawns);
     void consume(slot item, int amount);  // all of it, or nothing
-    void refill(const slot& record);
+    void refillStack(const slot& record);
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
     ref<inventoryObject> behaviorFor(const slot& source, const slot& partner);
@@ -362,7 +362,7 @@ private:
     screens screen = screens::closed;
     void setScreen(screens next);
     bool hasBackdrop = false;  // a device may have opened the menu without one
-    void openOrClose(bool state, bool blurs, bool raisesEvents);
+    void setMenuOpen(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
 
     // it lies in the world yet

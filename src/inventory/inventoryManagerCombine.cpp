@@ -15,7 +15,8 @@ void inventoryManager::setCombiningObjectsState(bool state) {
 
 void inventoryManager::setCombineIcontPressedState(bool state, shared<inventoryInfo> inventoryObjectToCombine) {
     const auto& item = inventoryObjectToCombine;
-    if (item && item->menuIconElement && (item->inventorySceneObject || !state)) ::setVisible(item->menuIconElement->combineIcon, state);
+    if (item && item->menuIconElement && (item->inventorySceneObject || !state))
+        ::setActiveIfPresent(item->menuIconElement->combineIcon, state);
 }
 
 void inventoryManager::disableObjectsToCombineIcon() {
@@ -33,8 +34,8 @@ void inventoryManager::refuseToCombine(const std::string& why) {
 void inventoryManager::combineCurrentObject() {
     if (screen == screens::combining) setScreen(screens::browsing);
     const slot first = firstObjectToCombine, second = secondObjectToCombine;
-    const bool areTwo = first && second && first != second;
-    if (areTwo && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
+    const bool areDistinct = first && second && first != second;
+    if (areDistinct && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
     disableObjectsToCombineIcon();  // that was an empty slot
     firstObjectToCombine = secondObjectToCombine = nullptr;
 }
@@ -72,7 +73,7 @@ void inventoryManager::combine(const slot& first, const slot& second) {
 
 ref<inventoryObject> inventoryManager::behaviorFor(const slot& source, const slot& partner) {
     if (source->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
-    return behaviorOf(*source);
+    return inventoryObjectOf(*source);
 }
 
 void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {

@@ -20,8 +20,8 @@ public:
         const bool isHeap = inventory_.setTotalAmountWhenDropObject;
         const auto kind = std::make_shared<inventoryInfo>(item);
         for (int i = 0; i < (isHeap ? 1 : amount); ++i) {
-            const vector3 scattered = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
-            inventory_.placePickup(templateOf(item), dropPosition(body_, scattered), isHeap ? amount : 1, kind);
+            const vector3 scatterOffset = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
+            inventory_.placePickup(templateOf(item), dropPosition(body_, scatterOffset), isHeap ? amount : 1, kind);
         }
     }
 
@@ -39,7 +39,7 @@ private:
 void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
     const slot item = currentInventoryObject;
     if (item && (instantiateInventoryObjectTemplate ? item->canBeDropped : item->canBeDiscarded))
-        drop(item, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
+        dropOrDiscard(item, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
     disableNumberOfObjectsToUseMenu();
     resetNumberOfObjectsToUse();
 }
@@ -54,7 +54,7 @@ void inventoryManager::discardCurrentObject() {
     dropCurrentObject(false);
 }
 
-void inventoryManager::drop(slot item, int amount, bool spawns) {
+void inventoryManager::dropOrDiscard(slot item, int amount, bool spawns) {
     if (item->amount < 1 || isWorldPickup(item) || !isInInventory(*item)) return;
     const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int dropped = std::min(amount, item->amount);
@@ -67,11 +67,11 @@ void inventoryManager::drop(slot item, int amount, bool spawns) {
         clearSlot(item);
         hasRemoved = true;
         contentsChanged();
-    } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refill(item);
+    } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refillStack(item);
 }
 
 /// From a later stack that is not full, else from the last full one.
-void inventoryManager::refill(const slot& record) {
+void inventoryManager::refillStack(const slot& record) {
     const auto recordPosition = std::find(inventoryList.begin(), inventoryList.end(), record);
     if (recordPosition == inventoryList.end()) return;
     const auto fits = [&](const slot& s, bool full) {
@@ -111,7 +111,7 @@ void inventoryManager::dropEquipByName(const std::string& equipName, int amount,
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
         const slot item = inventoryList[i];
         if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
-        drop(item, amount, instantiateInventoryObjectTemplate);
+        dropOrDiscard(item, amount, instantiateInventoryObjectTemplate);
         if (item->amount > 0) markUnequipped(item);  // the one in use is gone, others like it are left
         return;
     }
@@ -119,14 +119,14 @@ void inventoryManager::dropEquipByName(const std::string& equipName, int amount,
 
 void inventoryManager::dropAllInventory() {
     for (const auto& s : std::vector(inventoryList))
-        if (s->amount > 0) drop(s, s->amount, true);
+        if (s->amount > 0) dropOrDiscard(s, s->amount, true);
 }
 
 void inventoryManager::carryPhysicalObjectFromInventory() {
     const slot item = currentInventoryObject;
     if (!item || isWorldPickup(item)) return;
     lastObjectDropped = nullptr;
-    drop(item, item->amount, true);
+    dropOrDiscard(item, item->amount, true);
     const ref<sceneObject> dropped = lastObjectDropped;
     openOrCloseInventory(false);
     if (const auto droppedItem = dropped ? dropped->getBelow<inventoryObject>(true) : nullptr)

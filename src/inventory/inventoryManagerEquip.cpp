@@ -46,15 +46,15 @@ bool inventoryManager::equip(slot record) {
             return false;
         }
     } else {
-        const auto behavior = behaviorOf(*record);
+        const auto behavior = inventoryObjectOf(*record);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
     if (!isInInventory(*record)) record = previous ? previous : firstSlotOf(name);  // it was a copy, of what has just been taken
     if (!record) return false;
-    const bool isNew = !std::exchange(record->isEquiped, true);
-    if (record->menuIconElement) ::setVisible(record->menuIconElement->equipedIcon, true);
+    const bool newlyEquipped = !std::exchange(record->isEquiped, true);
+    if (record->menuIconElement) ::setActiveIfPresent(record->menuIconElement->equipedIcon, true);
     linkWeapon(*record);
-    if (isNew && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->readContentsFrom(*record);
+    if (newlyEquipped && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->readContentsFrom(*record);
     if (!record->isFireWeapon() || storePickedWeaponsOnInventory)
         if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
     if (record == currentInventoryObject) setEquipButtonState(false);
@@ -72,7 +72,7 @@ void inventoryManager::unequip(slot item) {
     } else if (item->isWeapon) {
         if (weaponsManager) weaponsManager->unequipWeapon(item->Name, false);
     } else {
-        const auto behavior = behaviorOf(*item);
+        const auto behavior = inventoryObjectOf(*item);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
     }
     markUnequipped(item);
@@ -90,7 +90,7 @@ void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipNam
 
 void inventoryManager::markUnequipped(slot item) {
     if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeContentsTo(*item);
-    if (item->menuIconElement) ::setVisible(item->menuIconElement->equipedIcon, false);
+    if (item->menuIconElement) ::setActiveIfPresent(item->menuIconElement->equipedIcon, false);
     if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);
     if (item == currentInventoryObject) setEquipButtonState(true);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
@@ -101,8 +101,8 @@ void inventoryManager::clearQuickSlotOf(const slot& record) {
 }
 
 void inventoryManager::setEquipButtonState(bool state) {
-    ::setVisible(equipButton, state);
-    ::setVisible(unequipButton, !state);
+    ::setActiveIfPresent(equipButton, state);
+    ::setActiveIfPresent(unequipButton, !state);
     if (equipButtonImage) equipButtonImage->setColor(state ? buttonUsable : buttonNotUsable);
     if (unequipButtonImage) unequipButtonImage->setColor(state ? buttonNotUsable : buttonUsable);
 }

@@ -14,12 +14,12 @@ void inventoryManager::examineCurrentObject(bool state) {
     if (wasExaminingPickup) return openOrCloseInventory(false);
     resetAndDisableNumberOfObjectsToUseMenu();
     setScreen(state ? screens::examining : screens::browsing);
-    ::setVisible(examineObjectPanel, state);
+    ::setActiveIfPresent(examineObjectPanel, state);
     if (currentInventoryObject) {
         writeText(examineObjectName, currentInventoryObject->Name);
         writeText(examineObjectDescription, currentInventoryObject->objectInfo);
     }
-    ::setVisible(takeObjectInExaminePanelButton, false);
+    ::setActiveIfPresent(takeObjectInExaminePanelButton, false);
     const auto backdropPanel = state ? examineObjectPanel : inventoryPanel;
     if (pauseManager && backdropPanel && hasBackdrop) pauseManager->changeBlurUIPanelValue(true, &backdropPanel->transform, true);
     if (inventoryCamera) inventoryCamera->fieldOfView = defaultFov() + (state ? extraCameraFovOnExamineObjects : 0);
@@ -44,7 +44,7 @@ void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventor
     setObjectInfo(previewed);
     examineCurrentObject(true);
     setScreen(screens::examiningPickup);
-    ::setVisible(takeObjectInExaminePanelButton, true);
+    ::setActiveIfPresent(takeObjectInExaminePanelButton, true);
     adjustCameraFovToSeeInventoryObject();
     writeText(examineObjectName, previewed->Name + " x " + toText(previewed->amount));
 }

@@ -37,7 +37,7 @@ void inventoryManager::openOrCloseInventory(bool state) {
     const bool isBusy = controller && (controller->isPlayerDead() || controller->isPlayerMenuActive() || controller->isUsingDevice()),
                isPaused = pauseManager && pauseManager->isGamePaused();
     const bool isRefused = !inventoryEnabled || usedByAI || isBusy || isPaused;
-    if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
+    if (!state || !isRefused) setMenuOpen(state, useBlurUIPanel, true);
 }
 
 void inventoryManager::stepBack() { screen == screens::examining ? examineCurrentObject(false) : openOrCloseInventory(false); }
@@ -48,12 +48,12 @@ void inventoryManager::inputOpenOrCloseInventory() {
 }
 
 void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) {
-    if (state != inventoryOpened) openOrClose(state, false, false);
+    if (state != inventoryOpened) setMenuOpen(state, false, false);
 }
 
-void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setVisible(inventoryPanel, state); }
+void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setActiveIfPresent(inventoryPanel, state); }
 
-void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
+void inventoryManager::setMenuOpen(bool state, bool blurs, bool raisesEvents) {
     ensureBuilt();
     hasBackdrop = state && blurs;
     setScreen(state ? screens::browsing : screens::closed);  // whoever asks again meanwhile finds it done
@@ -69,8 +69,8 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     firstObjectToCombine = secondObjectToCombine = nullptr;
     stopObjectInCameraPositionMovevement();
     stopObjectInCameraRotationMovevement();
-    ::setVisible(examineObjectPanel, false);
-    ::setVisible(takeObjectInExaminePanelButton, false);
+    ::setActiveIfPresent(examineObjectPanel, false);
+    ::setActiveIfPresent(takeObjectInExaminePanelButton, false);
     currentInventoryObject = nullptr;
     if (const auto pickup = std::exchange(currentPickupObject, nullptr)) pickup->cancelPickObject();
     disableCurrentObjectInfo();
@@ -86,7 +86,7 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
         weaponsManager->updateCurrentChoosedDualWeaponIndex();
         bar->checkModeToUpdateWeaponCurrentlySelectedIcon();
     }
-    ::setVisible(unequipButton, false);
+    ::setActiveIfPresent(unequipButton, false);
     if (currentUseInventoryObject) currentUseInventoryObject->updateUseInventoryObjectState();
     (state ? eventOnInventoryOpened : eventOnInventoryClosed)();
     if (inventoryOpened && state && selectFirstInventoryObjectWhenOpeningMenu && !isInventoryEmpty()) {
@@ -100,13 +100,13 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
 /// Not even a menu that was never closed keeps its player.
 void inventoryManager::switchedOff() {
     if (world().isClosing()) return;
-    if (inventoryOpened) openOrClose(false, useBlurUIPanel, true);
-    ::setVisible(previousMessagePanel, false);
-    ::setVisible(fullInventoryMessage, false);
+    if (inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
+    ::setActiveIfPresent(previousMessagePanel, false);
+    ::setActiveIfPresent(fullInventoryMessage, false);
 }
 
 void inventoryManager::setUsedByAIState(bool state) {
-    if (state && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
+    if (state && inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
     usedByAI = state;
     if (!state) ensureBuilt();
 }
@@ -210,8 +210,8 @@ void inventoryManager::updateButtons() {
     setUsable(combineButtonImage, hasItem && item->canBeCombined);
     setUsable(examineButtonImage, hasItem);
     if (hasItem && item->canBeEquiped) return setEquipButtonState(!item->isEquiped);
-    ::setVisible(equipButton, true);
-    ::setVisible(unequipButton, false);
+    ::setActiveIfPresent(equipButton, true);
+    ::setActiveIfPresent(unequipButton, false);
     setUsable(equipButtonImage, false);
     setUsable(unequipButtonImage, false);
 }
@@ -228,7 +228,7 @@ void inventoryManager::disableCurrentObjectInfo() {
 
 void inventoryManager::setMenuIconElementPressedState(bool state) {
     if (currentInventoryObject && currentInventoryObject->menuIconElement)
-        ::setVisible(currentInventoryObject->menuIconElement->pressedIcon, state);
+        ::setActiveIfPresent(currentInventoryObject->menuIconElement->pressedIcon, state);
 }
 
 void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
@@ -257,23 +257,23 @@ void inventoryManager::showObjectMessage(const std::string& message, float messa
 
 routine inventoryManager::showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel) {
     if (usingDevicesManager) usingDevicesManager->checkDeviceName();
-    ::setVisible(previousMessagePanel, false);
+    ::setActiveIfPresent(previousMessagePanel, false);
     previousMessagePanel = messagePanel;
     messagePanel->setActive(true);
     writeText(messagePanel->getBelow<uiText>(true), message);
     co_await realSeconds(messageDuration);
-    ::setVisible(messagePanel, false);
+    ::setActiveIfPresent(messagePanel, false);
 }
 
 /// Who has just been told that a thing is too heavy need not hear that there is no room for it.
 void inventoryManager::showInventoryFullMessage() {
-    if (refusedInFrame != gameTime().frame) inventoryFullRoutine = showInventoryFullMessageCoroutine();
+    if (tooHeavyMessageFrame != gameTime().frame) inventoryFullRoutine = showInventoryFullMessageCoroutine();
 }
 
 routine inventoryManager::showInventoryFullMessageCoroutine() {
-    ::setVisible(fullInventoryMessage, true);
+    ::setActiveIfPresent(fullInventoryMessage, true);
     co_await realSeconds(fullInventoryMessageTime);
-    ::setVisible(fullInventoryMessage, false);
+    ::setActiveIfPresent(fullInventoryMessage, false);
 }
 
 void inventoryManager::resetInventorySlotsRectTransform() { run(resetInventorySlotsRectTransformCoroutine()); }

@@ -31,7 +31,7 @@ bool inventoryManager::isStackOf(const inventoryInfo& stack, const inventoryInfo
             && mainInventoryListManager->entryOf(stack) == mainInventoryListManager->entryOf(kind);
 }
 
-int inventoryManager::lastStackOf(const inventoryInfo& kind) const {
+int inventoryManager::lastStackIndexOf(const inventoryInfo& kind) const {
     for (std::size_t i = inventoryList.size(); i-- > 0;)
         if (isStackOf(*inventoryList[i], kind)) return static_cast<int>(i);
     return -1;
@@ -48,7 +48,7 @@ int inventoryManager::slotSpaceFor(const inventoryInfo& kind) const {
     const slot entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
     if (!entry) return 0;
     if (infiniteAmountPerSlot && !entry->isFireWeapon())
-        return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
+        return infiniteSlots || lastStackIndexOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
     if (infiniteSlots) return slotCapacity(*entry) > 0 ? endless : 0;
     long long space = static_cast<long long>(getRealAmountOfFreeSlots()) * slotCapacity(*entry);
     for (const auto& s : inventoryList)
@@ -182,7 +182,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
 }
 
 /// The state of an equipped weapon comes from the weapon itself.
-inventoryInfo inventoryManager::copyWithState(const inventoryInfo& item) {
+inventoryInfo inventoryManager::copyWithContents(const inventoryInfo& item) {
     inventoryInfo copy(item);
     const slot first = isInInventory(item) ? nullptr : firstSlotOf(item.Name);
     const inventoryInfo& source = first ? *first : item;
@@ -210,7 +210,7 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
         if (part > 0) addToStack(*stack, item, part);
         amount -= part;
     };
-    if (const int last = lastStackOf(item); last >= 0) fill(inventoryList[last]);
+    if (const int last = lastStackIndexOf(item); last >= 0) fill(inventoryList[last]);
     while (amount > 0 && getNumberOfFreeSlots() > 0) {
         const int part = std::min(amount, slotCapacity(item));
         addObjectToInventory(kind, part, -1);
@@ -230,7 +230,7 @@ void inventoryManager::contentsChanged() {
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     checkIfWeaponUseAmmoFromInventory();
     updateAllWeaponSlotAmmo();
-    if (hasTakenSome && currentPickUpObjectInfo) equipAdded();
+    if (hasTakenSome && currentPickUpObjectInfo) equipPickedWeapon();
     checkCurrentUseInventoryObject();
     eventOnClickInventoryChange();
     eventOnInventoryListChange();
@@ -256,7 +256,7 @@ int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, 
     const int taken = moveItems(from, *this, item, amount);
     currentPickUpObjectInfo = previous;
     if (taken < 1 && !refusalReason.empty()) {
-        refusedInFrame = gameTime().frame;
+        tooHeavyMessageFrame = gameTime().frame;
         showObjectMessage(refusalReason, usedObjectMessageTime);
     }
     if (screen == screens::examining) examineCurrentObject(false);
@@ -264,7 +264,7 @@ int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, 
 }
 
 /// Unless something of its kind is in hand already.
-void inventoryManager::equipAdded() {
+void inventoryManager::equipPickedWeapon() {
     const slot offered = currentPickUpObjectInfo;
     if (!equipWeaponsWhenPicked || !offered->isWeapon || !offered->canBeEquiped) return;
     const bool onlyIntoEmptyHands = equipPickedWeaponOnlyItNotPreviousWeaponEquipped;
@@ -425,16 +425,16 @@ void inventoryManager::clearSlot(const slot& record) {
 
 void inventoryManager::removeButton(shared<inventoryInfo> currentObj) {
     if (const auto& icon = currentObj->menuIconElement) {
-        ::setVisible(icon->activeSlotContent, false);
-        ::setVisible(icon->amountPerUnitPanel, false);
-        ::setVisible(icon->emptySlotContent, true);
-        ::setVisible(icon->equipedIcon, false);
+        ::setActiveIfPresent(icon->activeSlotContent, false);
+        ::setActiveIfPresent(icon->amountPerUnitPanel, false);
+        ::setActiveIfPresent(icon->emptySlotContent, true);
+        ::setActiveIfPresent(icon->equipedIcon, false);
     }
     currentObj->resetInventoryInfo();
-    if (currentObj == currentInventoryObject) clearSelection();
+    if (currentObj == currentInventoryObject) chooseNothing();
 }
 
-void inventoryManager::clearSelection() {
+void inventoryManager::chooseNothing() {
     if (combiningObjects) setScreen(screens::browsing);
     disableCurrentObjectInfo();
     setMenuIconElementPressedState(false);
@@ -457,8 +457,8 @@ void inventoryManager::updateFullInventorySlots() {
         record.menuIconElement = icon;
         record.button = icon->button;
         icon->show(record, showInventoryObjectsName, showObjectAmountIfEqualOne);
-        ::setVisible(icon->pressedIcon, inventoryList[i] == currentInventoryObject && inventoryOpened);
-        ::setVisible(icon->combineIcon, inventoryList[i] == currentInventoryObject && combiningObjects);
+        ::setActiveIfPresent(icon->pressedIcon, inventoryList[i] == currentInventoryObject && inventoryOpened);
+        ::setActiveIfPresent(icon->combineIcon, inventoryList[i] == currentInventoryObject && combiningObjects);
         icon->object().setActive(true);
     }
     for (std::size_t i = inventoryList.size(); i < menuIconElementList.size(); ++i) menuIconElementList[i]->object().setActive(false);
@@ -481,8 +481,8 @@ void inventoryManager::createInventoryIcon(shared<inventoryInfo> currentInventor
     currentInventoryInfo->menuIconElement = icon;
     currentInventoryInfo->button = icon->button;
     icon->show(*currentInventoryInfo, showInventoryObjectsName, showObjectAmountIfEqualOne);
-    ::setVisible(icon->pressedIcon, false);
-    ::setVisible(icon->combineIcon, false);
+    ::setActiveIfPresent(icon->pressedIcon, false);
+    ::setActiveIfPresent(icon->combineIcon, false);
     menuIconElementList.push_back(icon);
 }
 

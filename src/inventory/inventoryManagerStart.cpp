@@ -53,11 +53,11 @@ void inventoryManager::ensureBuilt() {
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;
-    ::setVisible(objectIcon, false);
+    ::setActiveIfPresent(objectIcon, false);
     setInventoryFromInventoryListManager();
     setInventory(true);
-    ::setVisible(inventoryPanel, false);
-    ::setVisible(examineObjectPanel, false);
+    ::setActiveIfPresent(inventoryPanel, false);
+    ::setActiveIfPresent(examineObjectPanel, false);
     disableCurrentObjectInfo();
     preparePreview();
     if (weaponsManager) weaponsManager->initializePlayerWeaponsValues();

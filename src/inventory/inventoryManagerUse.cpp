@@ -22,7 +22,7 @@ void inventoryManager::useInventoryObjectByName(const std::string& objectName, i
 
 void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     ensureBuilt();
-    if (const slot item = firstSlotOf(objectName)) useOwnBehavior(item, 1);
+    if (const slot item = firstSlotOf(objectName)) useItemBehavior(item, 1);
 }
 
 bool inventoryManager::isForDevice(const inventoryInfo& item) const {
@@ -32,7 +32,7 @@ bool inventoryManager::isForDevice(const inventoryInfo& item) const {
 void inventoryManager::use(slot item, int amount) {
     if (!isUsable(*item) || isWorldPickup(item)) return;
     if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item))
-        return useOwnBehavior(item, amount);  // what lies in a device's zone is for the device
+        return useItemBehavior(item, amount);  // what lies in a device's zone is for the device
     offerToDevice(item, amount);
 }
 
@@ -50,8 +50,8 @@ void inventoryManager::offerToDevice(slot item, int amount) {
 
 // A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
 
-void inventoryManager::useOwnBehavior(const slot& record, int amount) {
-    const auto behavior = behaviorOf(*record);
+void inventoryManager::useItemBehavior(const slot& record, int amount) {
+    const auto behavior = inventoryObjectOf(*record);
     if (!behavior) return;
     const slot previous = std::exchange(itemInUse, record);
     behavior->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
@@ -100,7 +100,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     givingToDevice = wasGiving;
     if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);
     if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
-    if (isOwnSlot && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
+    if (isOwnSlot && inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
     if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;
 }
 
@@ -151,7 +151,7 @@ void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) 
     if (!isForUse && !isForDrop) return;
     amountMenuButton = menuPosition;
     setScreen(screens::choosingAmount);
-    ::setVisible(numberOfObjectsToUseMenu, true);
+    ::setActiveIfPresent(numberOfObjectsToUseMenu, true);
     if (numberOfObjectsToUseMenuRectTransform) numberOfObjectsToUseMenuRectTransform->setPosition(menuPosition->position());
     resetNumberOfObjectsToUse();
 }
@@ -160,7 +160,7 @@ void inventoryManager::disableNumberOfObjectsToUseMenu() {
     numberOfObjectsToUse = 1;
     stopToAddObjectToUse();
     stopToRemoveObjectToUse();
-    ::setVisible(numberOfObjectsToUseMenu, false);
+    ::setActiveIfPresent(numberOfObjectsToUseMenu, false);
     if (screen == screens::choosingAmount) setScreen(screens::browsing);
 }
 

@@ -14,7 +14,7 @@ void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panel
     for (const auto& layout : std::vector(inventoryPanelsInfoList)) {
         layout->isCurrentState = layout->Name == name;
         if (!layout->isCurrentState) {
-            for (const auto& element : layout->extraElementList) setVisible(element, false);
+            for (const auto& element : layout->extraElementList) setActiveIfPresent(element, false);
             for (const auto& panel : layout->inventoryPanelInfoList)
                 if (panel->inventoryPanel) panel->inventoryPanel->object().transform.setLocalScale(vector3::one);
             continue;
@@ -34,6 +34,6 @@ void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panel
             if (panel->setPanelParent) attach(rect, panel->panelParent);
             if (panel->setNewScale) rect.object().transform.setLocalScale({panel->newScale.x, panel->newScale.y, 1});
         }
-        for (const auto& element : layout->extraElementList) setVisible(element, true);
+        for (const auto& element : layout->extraElementList) setActiveIfPresent(element, true);
     }
 }

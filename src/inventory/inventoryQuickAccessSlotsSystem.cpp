@@ -22,19 +22,19 @@ void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
         writeText(slot->iconNumberKeyText, "[" + toText(i == 10 ? 0 : i) + "]");
         quickAccessSlotInfoList.push_back(slot);
     }
-    ::setVisible(slotTemplate, false);
-    if (!useInventoryQuickAccessSlots) return ::setVisible(inventoryQuickAccessSlots, false);
+    ::setActiveIfPresent(slotTemplate, false);
+    if (!useInventoryQuickAccessSlots) return ::setActiveIfPresent(inventoryQuickAccessSlots, false);
     overrideWeaponKeys(true);
     restoreBarPosition();
 }
 
 void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
     const auto weapons = mainPlayerWeaponsManager;
-    if (state == overridesKeys || !useInventoryQuickAccessSlots || !weapons || quickAccessSlotInfoList.empty()) return;
-    overridesKeys = state;
-    if (state) hadNumberKeys = weapons->changeWeaponsWithNumberKeysActive, hadKeys = weapons->changeWeaponsWithKeysActive;
-    weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadNumberKeys);
-    weapons->setChangeWeaponsWithKeysActive(!state && hadKeys);
+    if (state == overridesWeaponKeys || !useInventoryQuickAccessSlots || !weapons || quickAccessSlotInfoList.empty()) return;
+    overridesWeaponKeys = state;
+    if (state) hadWeaponNumberKeys = weapons->changeWeaponsWithNumberKeysActive, hadWeaponKeys = weapons->changeWeaponsWithKeysActive;
+    weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadWeaponNumberKeys);
+    weapons->setChangeWeaponsWithKeysActive(!state && hadWeaponKeys);
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     if (controller)
         controller->hold({playerController::held::cameraZoom}, this,
@@ -55,7 +55,7 @@ inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quic
     return nullptr;
 }
 
-inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::firstEmpty() const {
+inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::firstEmptySlot() const {
     for (const auto& slot : quickAccessSlotInfoList)
         if (!slot->slotActive) return slot;
     return nullptr;
@@ -101,11 +101,10 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     };
     setPicture(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, record));
     setPicture(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, record) : nullptr);
-    setPicture(slot.leftSecondarySlotIcon,
-            slot.secondarySlotActive ? pictureOf(second, firearmInInventory(slot.secondElementName)) : nullptr);
-    ::setVisible(slot.slotMainSingleContent, record && !slot.secondarySlotActive);
-    ::setVisible(slot.slotMainDualContent, slot.secondarySlotActive);
-    if (!record) ::setVisible(slot.currentlySelectedIcon, false);
+    setPicture(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmRecord(slot.secondElementName)) : nullptr);
+    ::setActiveIfPresent(slot.slotMainSingleContent, record && !slot.secondarySlotActive);
+    ::setActiveIfPresent(slot.slotMainDualContent, slot.secondarySlotActive);
+    if (!record) ::setActiveIfPresent(slot.currentlySelectedIcon, false);
     showAmount(slot);
     hideSpareSlotsOnTouch();
     if (!fills) return;
@@ -118,12 +117,12 @@ void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
     const item record = slot.inventoryInfoAssigned;
     const auto gun = firearm(record);
     const bool hasAmount = record && !slot.secondarySlotActive && (record->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
-    ::setVisible(slot.amountTextContent, hasAmount);
+    ::setActiveIfPresent(slot.amountTextContent, hasAmount);
     writeText(slot.amountText, !hasAmount ? "" : gun ? gun->getCurrentAmmoText() : record->infiniteAmount ? "Inf" : toText(record->amount));
 }
 
 void inventoryQuickAccessSlotsSystem::updateQuickAccesSlotAmount(int slotIndex) {
-    if (slotIndex == -1) slotIndex = indexOfKey(0);
+    if (slotIndex == -1) slotIndex = slotIndexOfKey(0);
     if (slotIndex >= 0 && slotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && quickAccessSlotInfoList[slotIndex]->slotActive)
         showAmount(*quickAccessSlotInfoList[slotIndex]);
 }
@@ -144,13 +143,13 @@ void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() {
 void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
     const bool wasPairing = std::exchange(activatingDualWeaponSlot, false);
     const item nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
-    const item other = firearmInInventory(record->Name);
+    const item other = firearmRecord(record->Name);
     const bool hasEquippedTwin = other && other != record && other->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
         const bool isFirst = slot->inventoryInfoAssigned == record,
                    isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
         if (!isFirst && !isSecond) continue;
-        if (const item stays = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmInInventory(slot->secondElementName))
+        if (const item stays = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmRecord(slot->secondElementName))
             assignSlot(slot, stays);
         else clearSlot(slot);
     }
@@ -160,7 +159,7 @@ void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
 void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;
     if (const auto slot = quickSlotOf(record->Name); !slot && !activatingDualWeaponSlot)
-        if (const auto free = firstEmpty()) assignSlot(free, record);
+        if (const auto free = firstEmptySlot()) assignSlot(free, record);
     if (record->isFireWeapon() && mainPlayerWeaponsManager
             && mainPlayerWeaponsManager->isUsingWeapons()) {  // the one in hand may have another key now
         mainPlayerWeaponsManager->updateCurrentChoosedDualWeaponIndex();
@@ -187,7 +186,7 @@ void inventoryQuickAccessSlotsSystem::hideSpareSlotsOnTouch() {
     bool isShown = !byThumb;
     for (int i = static_cast<int>(quickAccessSlotInfoList.size()); i--;) {
         isShown = isShown || i < 6 || quickAccessSlotInfoList[i]->slotActive;
-        ::setVisible(quickAccessSlotInfoList[i]->slot, isShown);
+        ::setActiveIfPresent(quickAccessSlotInfoList[i]->slot, isShown);
     }
 }
 
@@ -202,7 +201,7 @@ void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsOutOfInventory() {
 
 void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsToInventory() {
     attachBar(quickAccessSlotsParentOnInventory, 1);
-    ::setVisible(quickAccessSlotSelectedIcon, false);
+    ::setActiveIfPresent(quickAccessSlotSelectedIcon, false);
     setQuickAccessSlotsBackgroundColorAlphaValue(1);
 }
 
@@ -253,18 +252,18 @@ void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotIn
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) {
         const bool isSelected = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasAny;
         if (isSelected) currentSlotIndex = i;
-        ::setVisible(quickAccessSlotInfoList[i]->currentlySelectedIcon, isSelected);
+        ::setActiveIfPresent(quickAccessSlotInfoList[i]->currentlySelectedIcon, isSelected);
     }
 }
 
 void inventoryQuickAccessSlotsSystem::disableCurrentlySelectedIcon() {
-    for (const auto& slot : quickAccessSlotInfoList) ::setVisible(slot->currentlySelectedIcon, false);
+    for (const auto& slot : quickAccessSlotInfoList) ::setActiveIfPresent(slot->currentlySelectedIcon, false);
 }
 
 void inventoryQuickAccessSlotsSystem::checkModeToUpdateWeaponCurrentlySelectedIcon() {
     int number = currentSlotIndex + 1;
     if (mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive())
-        number = indexOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
+        number = slotIndexOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
     else if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
         number = indexOf(quickSlotOf(mainMeleeWeaponsGrabbedManager->getCurrentWeaponName())) + 1;
     if (number > 0) updateCurrentlySelectedSlotIcon(number, true);
@@ -291,7 +290,7 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
                     "WARNING: weapon slot index not found when trying to show the top icon over the weapon selected in the weapon slots");
         co_return;
     }
-    if (slotIndex == 0) slotIndex = indexOfKey(0) + 1;
+    if (slotIndex == 0) slotIndex = slotIndexOfKey(0) + 1;
     if (!inventoryOpened) {
         moveQuickAccessSlotsOutOfInventory();
         if (showQuickAccessSlotSelectedIcon && quickAccessSlotSelectedIcon) {
@@ -307,5 +306,5 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
     if (quickAccessSlotSelectedIcon && mark) quickAccessSlotSelectedIcon->transform.setPosition(mark->position());
     co_await seconds(showQuickAccessSlotsParentDuration);
     if (!showQuickAccessSlotsAlways) moveQuickAccessSlotsToInventory();
-    ::setVisible(quickAccessSlotSelectedIcon, false);
+    ::setActiveIfPresent(quickAccessSlotSelectedIcon, false);
 }

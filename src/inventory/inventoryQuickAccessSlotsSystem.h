@@ -124,10 +124,10 @@ private:
     using item = shared<inventoryInfo>;
 
     /// 0 is the tenth place, or the last one of a shorter bar.
-    int indexOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
+    int slotIndexOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
 
     quickSlot quickSlotOf(const std::string& name) const;  // alone or in a pair
-    quickSlot firstEmpty() const;
+    quickSlot firstEmptySlot() const;
     int indexOf(const quickSlot& slot) const;
     quickSlot quickSlotAt(const ref<sceneObject>& element) const;  // of this bar
 
@@ -142,13 +142,13 @@ private:
 
     ref<playerWeaponSystem> firearm(const item& record) const { return record && record->isFireWeapon() ? firearm(record->Name) : nullptr; }
 
-    item firearmInInventory(const std::string& name) const;
+    item firearmRecord(const std::string& name) const;
     bool isBusy() const;
 
     bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }  // else the weapons manager has its keys
 
     void overrideWeaponKeys(bool state);  // of the weapons manager, which has them without a bar
-    bool overridesKeys = false, hadNumberKeys = false, hadKeys = false;
+    bool overridesWeaponKeys = false, hadWeaponNumberKeys = false, hadWeaponKeys = false;
     void updateKeyLabels();  // for who has a keyboard
     bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;  // and comes back with it, whatever is in the hands
@@ -163,9 +163,9 @@ private:
 
     bool hasUsableFirearm(int index) const;             // and the mode of firearms is on
     void bufferSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …
-    void applyBuffered();                               // … and it is done as soon as the hands are free
+    void applyBufferedSelection();                      // … and it is done as soon as the hands are free
     void pauseMeleeInput() const;
-    int bufferedSlot = -1, changingTo = -1;
+    int bufferedSlot = -1, changingToIndex = -1;
     bool bufferedDraw = false;
     float bufferedUntil = 0;
 
@@ -181,6 +181,6 @@ private:
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
     void assignFromGrid(const item& dragged, const quickSlot& to);
-    void setChangingPair(bool state);  // here and in the inventory
+    void setActivatingPair(bool state);  // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

@@ -7,15 +7,15 @@
 #include "platform/ui/uiRawImage.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void inventoryQuickAccessSlotsSystem::setChangingPair(bool state) {
+void inventoryQuickAccessSlotsSystem::setActivatingPair(bool state) {
     activatingDualWeaponSlot = state;
     if (mainInventoryManager) mainInventoryManager->setActivatingDualWeaponSlotState(state);
 }
 
 void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
     drag.end();
-    setChangingPair(false);
-    ::setVisible(quickAccessSlotToMove, false);
+    setActivatingPair(false);
+    ::setActiveIfPresent(quickAccessSlotToMove, false);
     slotFoundOnDrop = nullptr;
     quickSlotFoundOnPress = nullptr;
     currentSlotToMoveInventoryObject = nullptr;
@@ -119,7 +119,7 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
         return;
     }
     if (!to || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
-    setChangingPair(false);
+    setActivatingPair(false);
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
     else if (currentSlotToMoveInventoryObject) assignFromGrid(currentSlotToMoveInventoryObject, to);
 }
@@ -127,7 +127,7 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
 /// A weapon takes the place of what lies there: that is put away.
 void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot& to) {
     const item record = from->inventoryInfoAssigned;
-    for (const item& occupant : {to->inventoryInfoAssigned, firearmInInventory(to->secondElementName)})
+    for (const item& occupant : {to->inventoryInfoAssigned, firearmRecord(to->secondElementName)})
         if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
     if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager)
         mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);  // into a hand that is empty now
@@ -163,7 +163,7 @@ void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const 
     if (pairs) {
         if (showDebugPrint) logInformation("equipping dual weapon");
         setPairNames(name, occupant->Name);
-        setChangingPair(true);
+        setActivatingPair(true);
         assignSlot(to, record, firearm(occupant->Name));
         mainInventoryManager->equip(record);
         return;
@@ -192,7 +192,7 @@ void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
         if (showDebugPrint) logInformation(toText(rightShares) + " " + toText(leftShares));
         const bool removesRight = !leftShares && rightShares;
         setPairNames(right, left);
-        setChangingPair(true);
+        setActivatingPair(true);
         mainPlayerWeaponsManager->unequipWeapon(removesRight ? right : left, true);
         if (removesRight) updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(left);
         else if (from->secondarySlotActive) clearSlot(from);  // its right one stays

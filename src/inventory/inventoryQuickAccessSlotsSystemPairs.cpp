@@ -5,7 +5,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Of two alike the one that is equipped.
-inventoryQuickAccessSlotsSystem::item inventoryQuickAccessSlotsSystem::firearmInInventory(const std::string& name) const {
+inventoryQuickAccessSlotsSystem::item inventoryQuickAccessSlotsSystem::firearmRecord(const std::string& name) const {
     item found;
     const auto isMatch = [&](const inventoryInfo& record) { return record.amount > 0 && record.isFireWeapon() && record.Name == name; };
     if (mainInventoryManager)
@@ -36,28 +36,28 @@ void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::stri
         const std::string& newLeftWeaponName) {
     const auto right = firearm(newRighWeaponName);
     if (!right) return;
-    setChangingPair(false);
-    const int index = indexOfKey(right->getWeaponNumberKey());
+    setActivatingPair(false);
+    const int index = slotIndexOfKey(right->getWeaponNumberKey());
     if (index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     if (const item rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned)
         assignSlot(quickAccessSlotInfoList[index], rightRecord);
-    const quickSlot free = firstEmpty();
+    const quickSlot free = firstEmptySlot();
     if (!free) mainPlayerWeaponsManager->unequipWeapon(newLeftWeaponName, false);
-    else if (const item left = firearmInInventory(newLeftWeaponName)) assignSlot(free, left);
+    else if (const item left = firearmRecord(newLeftWeaponName)) assignSlot(free, left);
 }
 
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    setChangingPair(false);
+    setActivatingPair(false);
     const auto weapon = firearm(newRighWeaponName);
-    const item record = firearmInInventory(newRighWeaponName);
-    if (weapon && record) updateQuickAccessSlotInfo(indexOfKey(weapon->getWeaponNumberKey()), record, {}, {});
+    const item record = firearmRecord(newRighWeaponName);
+    if (weapon && record) updateQuickAccessSlotInfo(slotIndexOfKey(weapon->getWeaponNumberKey()), record, {}, {});
 }
 
 /// Both leave the slots that they had. Who lay in the pair's slot before finds another, as far as there is room.
 void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     const auto right = firearm(newRighWeaponName), left = firearm(newLeftWeaponName);
-    const item rightRecord = firearmInInventory(newRighWeaponName);
-    const int index = right ? indexOfKey(right->getWeaponNumberKey()) : -1;
+    const item rightRecord = firearmRecord(newRighWeaponName);
+    const int index = right ? slotIndexOfKey(right->getWeaponNumberKey()) : -1;
     if (!left || !rightRecord || index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     const quickSlot pairSlot = quickAccessSlotInfoList[index];
     std::vector<std::string> previousNames;
@@ -65,19 +65,19 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     std::erase_if(previousNames,
             [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
-    setChangingPair(false);
+    setActivatingPair(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
         const quickSlot old = quickSlotOf(name);
-        if (const item record = old && old->Name == name ? old->inventoryInfoAssigned : firearmInInventory(name)) removeItem(record);
+        if (const item record = old && old->Name == name ? old->inventoryInfoAssigned : firearmRecord(name)) removeItem(record);
     }
-    setChangingPair(true);
+    setActivatingPair(true);
     assignSlot(pairSlot, rightRecord, left);
     const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
     if (previousNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const item old = firearmInInventory(previousNames[0]))
-            return assignSlot(firstEmpty(), old, firearm(previousNames[1])), setChangingPair(false);
-    setChangingPair(false);
+        if (const item old = firearmRecord(previousNames[0]))
+            return assignSlot(firstEmptySlot(), old, firearm(previousNames[1])), setActivatingPair(false);
+    setActivatingPair(false);
     for (const std::string& name : previousNames)
-        if (const quickSlot free = firstEmpty())
-            if (const item old = firearmInInventory(name)) assignSlot(free, old);
+        if (const quickSlot free = firstEmptySlot())
+            if (const item old = firearmRecord(name)) assignSlot(free, old);
 }

@@ -34,7 +34,7 @@ void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool draw
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
             return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
-        if (!mainMeleeWeaponsGrabbedManager->holsterOrRecallWeapon(name))
+        if (!mainMeleeWeaponsGrabbedManager->putAwayOrCallBack(name))
             mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
         showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
         if (!mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()) disableCurrentlySelectedIcon();  // now he has his fists
@@ -76,11 +76,11 @@ static bool choosesPowers(const ref<playerWeaponsManager>& weapons, bool otherPo
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (!isInUse() || !playerInput) return;
     updateKeyLabels();
-    const bool isForBar =
+    const bool digitsChooseSlots =
             quickAccessInputNumberKeysEnabled && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive);
-    const int digit = isForBar ? playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10)) : -1;
+    const int digit = digitsChooseSlots ? playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10)) : -1;
     if (digit >= 0) bufferSelection(digit == 0 ? 9 : digit - 1, false);
-    applyBuffered();
+    applyBufferedSelection();
 }
 
 /// Whoever has chosen while he strikes, and clicks on, means what he chose: further blows would put it off.
@@ -101,25 +101,25 @@ bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
 void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     const bool draws = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running()
-            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();  // the first press chose it
-    if (controller && controller->playerIsBusy()) return;           // there the digits mean something else
-    if (isChanging() && index == changingTo && !draws) return;      // he is only impatient
+            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();   // the first press chose it
+    if (controller && controller->playerIsBusy()) return;            // there the digits mean something else
+    if (isChanging() && index == changingToIndex && !draws) return;  // he is only impatient
     bufferedSlot = index;
     bufferedDraw = drawsAtOnce;
     bufferedUntil = now() + 2;
-    applyBuffered();
+    applyBufferedSelection();
 }
 
 /// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
-void inventoryQuickAccessSlotsSystem::applyBuffered() {
+void inventoryQuickAccessSlotsSystem::applyBufferedSelection() {
     if (bufferedSlot < 0) return;
     if (isBusy()) return pauseMeleeInput();
     const auto weapons = mainPlayerWeaponsManager;
     if (isChanging() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
-    changingTo = std::exchange(bufferedSlot, -1);
+    changingToIndex = std::exchange(bufferedSlot, -1);
     if (now() >= bufferedUntil) return;
-    if (bufferedDraw) currentSlotIndex = changingTo;  // or one would never get past what is not held in the hand
-    select(changingTo, bufferedDraw);
+    if (bufferedDraw) currentSlotIndex = changingToIndex;  // or one would never get past what is not held in the hand
+    select(changingToIndex, bufferedDraw);
 }
 
 void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
@@ -140,9 +140,9 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
         const int next = ((from + direction * i) % count + count) % count;
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon)
-            continue;                                                                 // nobody eats on the way to his sword
-        if (bufferedSlot >= 0 && next == changingTo) return void(bufferedSlot = -1);  // once round
-        return bufferSelection(next, true);                                           // the number keys choose first
+            continue;                                                                      // nobody eats on the way to his sword
+        if (bufferedSlot >= 0 && next == changingToIndex) return void(bufferedSlot = -1);  // once round
+        return bufferSelection(next, true);                                                // the number keys choose first
     }
 }
 

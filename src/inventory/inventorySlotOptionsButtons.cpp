@@ -9,7 +9,7 @@ void inventorySlotOptionsButtons::setButtonsState(bool useState, bool equipState
             {holdButton, holdState}, {discardButton, discardState}};
     numberOfOptionsEnabled = 0;
     for (const auto& [button, state] : buttons) {
-        setVisible(button, state);
+        setActiveIfPresent(button, state);
         numberOfOptionsEnabled += state;
     }
     const int height = numberOfOptionsEnabled * buttonHeight;

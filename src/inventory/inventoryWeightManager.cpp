@@ -6,7 +6,7 @@
 #include "platform/ui/uiSlider.h"
 
 void inventoryWeightManager::start() {
-    if (!useInventoryWeightEnabled) setVisible(inventoryWeightPanel, false);
+    if (!useInventoryWeightEnabled) setActiveIfPresent(inventoryWeightPanel, false);
     increaseInventoryBagWeight(0);  // the stat hears it
 }
 
@@ -58,7 +58,7 @@ routine inventoryWeightManager::updateInventoryWeightRoutine() {
 void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     if (!useInventoryWeightEnabled) return;
     const auto chosen = mainInventoryManager ? mainInventoryManager->currentInventoryObject : nullptr;
-    setVisible(currentInventoryObjectWeightPanel, bool(chosen));
+    setActiveIfPresent(currentInventoryObjectWeightPanel, bool(chosen));
     if (!chosen) return;
     const float unitWeight = weightOf(*chosen);
     std::string text = toText(unitWeight * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
@@ -66,7 +66,7 @@ void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     writeText(currentObjectWeightText, text);
 }
 
-void inventoryWeightManager::disableCurrentInventoryObjectWeight() { setVisible(currentInventoryObjectWeightPanel, false); }
+void inventoryWeightManager::disableCurrentInventoryObjectWeight() { setActiveIfPresent(currentInventoryObjectWeightPanel, false); }
 
 void inventoryWeightManager::increaseInventoryBagWeight(float newValue) {
     inventoryWeightLimit += newValue;

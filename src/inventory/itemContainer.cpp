@@ -11,7 +11,7 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item
         while (total < amount && moveItems(from, to, item, 1) == 1) ++total;
         return total;
     }
-    const inventoryInfo kind = from.copyWithState(*item);  // its slot may be empty in a moment, or hold something else
+    const inventoryInfo kind = from.copyWithContents(*item);  // its slot may be empty in a moment, or hold something else
     const int available = std::min(amount, from.amountOf(*item));
     const int moved = available > 0 ? std::min(available, to.freeSpaceFor(kind, available)) : 0;
     if (moved < 1) return 0;
@@ -70,19 +70,19 @@ shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inve
     return newItem;
 }
 
-static float priceWith(float listedPrice, float usualPrice, bool isMultiplied, float factor) {
+static float resolvePrice(float listedPrice, float usualPrice, bool isMultiplied, float factor) {
     return listedPrice > 0 ? listedPrice : isMultiplied ? usualPrice * factor : usualPrice;
 }
 
 float shopPrices::sellPriceOf(const inventoryInfo& item, float listedPrice) const {
-    return priceWith(listedPrice, item.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
+    return resolvePrice(listedPrice, item.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
 }
 
 shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
     const auto newItem = itemFrom(catalogue, reference);
     if (!newItem) return nullptr;
     newItem->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;  // still in boxes
-    newItem->vendorPrice = priceWith(reference.vendorPrice, newItem->vendorPrice, prices.useGeneralBuyPriceMultiplier,
+    newItem->vendorPrice = resolvePrice(reference.vendorPrice, newItem->vendorPrice, prices.useGeneralBuyPriceMultiplier,
             prices.generalBuyPriceMultiplayerPercentage);
     newItem->sellPrice = prices.sellPriceOf(*newItem, reference.sellPrice);
     newItem->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;

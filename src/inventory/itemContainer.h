@@ -14,7 +14,7 @@ public:
     virtual void remove(const shared<inventoryInfo>& item, int amount) = 0;
     virtual void add(const inventoryInfo& item, int amount) = 0;
 
-    virtual inventoryInfo copyWithState(const inventoryInfo& item) { return item; }  ///< One of these, with all that is in it.
+    virtual inventoryInfo copyWithContents(const inventoryInfo& item) { return item; }  ///< One of these, with all that is in it.
 
     virtual void contentsChanged() {}  ///< After a move: weights, icons and events follow.
 };

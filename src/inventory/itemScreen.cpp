@@ -12,7 +12,7 @@
 #include "ui/menuPause.h"
 
 ref<inventoryListManager> itemScreen::findOrCreateCatalogue() {
-    if (!foundCatalogue && !std::exchange(hasSearched, true))
+    if (!foundCatalogue && !std::exchange(hasSearchedCatalogue, true))
         foundCatalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     return foundCatalogue ? foundCatalogue : world().first<inventoryListManager>();
 }
@@ -23,7 +23,7 @@ ref<sceneObject> itemScreen::templateOf(const inventoryInfo& item) {
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
 
-ref<inventoryObject> itemScreen::behaviorOf(const inventoryInfo& item) {
+ref<inventoryObject> itemScreen::inventoryObjectOf(const inventoryInfo& item) {
     const auto itemTemplate = templateOf(item);
     return itemTemplate ? itemTemplate->getBelow<inventoryObject>(true) : nullptr;
 }
@@ -36,7 +36,7 @@ void itemScreen::openOrCloseMenu(const char* menuName, const ref<sceneObject>& p
     if (pauseManager)
         pauseManager->openOrCloseIngameMenu(menuName, state, panel ? ref<transform>(&panel->transform) : nullptr, blurs, true,
                 raisesEvents);
-    else setVisible(panel, state);
+    else setActiveIfPresent(panel, state);
     if (inventoryCamera) inventoryCamera->setEnabled(state);
 }
 
@@ -58,7 +58,7 @@ void itemScreen::preparePreview() {
     inventoryCamera->setEnabled(false);
     if (!inventoryCamera->target) {
         previewTexture = asset::make<texture>("preview");
-        previewTexture->makeTarget(680, 500);
+        previewTexture->makeRenderTarget(680, 500);
         inventoryCamera->target = previewTexture;
     }
     if (const auto image = previewImage(); image && !image->texture()) image->setTexture(inventoryCamera->target);
@@ -79,7 +79,7 @@ void itemScreen::destroyObjectInCamera() {
 }
 
 void itemScreen::showPreview(const inventoryInfo& item) {
-    currentInventoryObjectManager = behaviorOf(item);
+    currentInventoryObjectManager = inventoryObjectOf(item);
     if (const auto image = previewImage()) image->object().setActive(true);
     destroyObjectInCamera();
     if (!item.inventorySceneObject || !lookObjectsPosition) return;

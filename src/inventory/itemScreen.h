@@ -42,8 +42,8 @@ public:
     bool addingObjectToUse = false, removinvObjectToUse = false, useFasterNumberObjectsToUseRateActive = false;
     float lastTimeConfigureNumberOfObjects = 0, lastTimeAddObjectToUse = 0, lastTimeRemoveObjectToUse = 0;
 
-    ref<sceneObject> templateOf(const inventoryInfo& item);      ///< What lies in the world.
-    ref<inventoryObject> behaviorOf(const inventoryInfo& item);  ///< On that template.
+    ref<sceneObject> templateOf(const inventoryInfo& item);             ///< What lies in the world.
+    ref<inventoryObject> inventoryObjectOf(const inventoryInfo& item);  ///< On that template.
 
     // Looking closely
     void zoomInEnabled() { zoomingIn = true; }
@@ -102,5 +102,5 @@ private:
     touchRecord rotatingTouch;    // the finger that turns it
     ref<texture> previewTexture;  // that the camera draws, unless data names one
     ref<inventoryListManager> foundCatalogue;
-    bool hasSearched = false;
+    bool hasSearchedCatalogue = false;
 };

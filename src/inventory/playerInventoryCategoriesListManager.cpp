@@ -6,11 +6,11 @@
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiScrollBar.h"
 
-void playerInventoryCategoriesListManager::start() { setVisible(categoryListPanel, false); }
+void playerInventoryCategoriesListManager::start() { setActiveIfPresent(categoryListPanel, false); }
 
 void playerInventoryCategoriesListManager::setSelected(categoryInfo& category, bool state) {
     category.categorySelected = state;
-    setVisible(category.categoryLowerIcon, state);
+    setActiveIfPresent(category.categoryLowerIcon, state);
     if (category.categoryButtonIcon) category.categoryButtonIcon->setColor(state ? categorySelectedIconColor : categorUnSelectedIconColor);
 }
 
@@ -26,13 +26,13 @@ void playerInventoryCategoriesListManager::selectInventoryCategory(const std::st
     shownCategories = selectingMultipleCategories ? categoriesStringList : std::vector<std::string>{name};
     isFiltering = true;
     applyFilter();
-    selectVisible();
+    ensureVisibleSelection();
     resetScroll();
-    hideOptions();
+    hideSlotOptions();
 }
 
 /// Nobody drops what he doesn't see. Who combines may look for the second thing elsewhere.
-void playerInventoryCategoriesListManager::selectVisible() {
+void playerInventoryCategoriesListManager::ensureVisibleSelection() {
     const auto inventory = mainInventoryManager;
     if (!inventory || !inventory->inventoryOpened || inventory->combiningObjects) return;
     const auto isVisible = [](const auto& s) {
@@ -41,7 +41,7 @@ void playerInventoryCategoriesListManager::selectVisible() {
     if (isVisible(inventory->getCurrentInventoryObjectInfo())) return;
     const auto& slots = inventory->inventoryList;
     const auto first = std::find_if(slots.begin(), slots.end(), isVisible);
-    first != slots.end() ? inventory->getPressedButton((*first)->button) : inventory->clearSelection();
+    first != slots.end() ? inventory->getPressedButton((*first)->button) : inventory->chooseNothing();
 }
 
 void playerInventoryCategoriesListManager::applyFilter() {
@@ -55,10 +55,10 @@ void playerInventoryCategoriesListManager::enableAllCategories() {
     if (mainInventoryManager)
         for (const auto& s : mainInventoryManager->inventoryList)
             if (s->menuIconElement) s->menuIconElement->object().setActive(true);
-    hideOptions();
+    hideSlotOptions();
 }
 
-void playerInventoryCategoriesListManager::hideOptions() {
+void playerInventoryCategoriesListManager::hideSlotOptions() {
     if (mainInventoryManager) mainInventoryManager->setInventoryOptionsOnSlotPanelActiveState(false);
 }
 
@@ -69,7 +69,7 @@ void playerInventoryCategoriesListManager::openOrClose(bool state) {
 
 void playerInventoryCategoriesListManager::updateInventoryListPanelPosition() {
     (categoryListPanelActive ? eventOnCategoriesPanelOpened : eventOnCategoriesPanelClosed)();
-    setVisible(categoryListPanel, categoryListPanelActive);
+    setActiveIfPresent(categoryListPanel, categoryListPanelActive);
     if (const auto& targetRect =
                     categoryListPanelActive ? inventoryListPanelScaleOnCategoryOpened : inventoryListPanelScaleOnCategoryClosed;
             targetRect && inventoryListPanel) {
@@ -83,7 +83,7 @@ void playerInventoryCategoriesListManager::updateInventoryListPanelPosition() {
         categoriesStringList.clear();
     }
     resetScroll();
-    hideOptions();
+    hideSlotOptions();
 }
 
 void playerInventoryCategoriesListManager::enableOrDisableSelectingMultipleCategories() {
@@ -98,7 +98,7 @@ void playerInventoryCategoriesListManager::enableOrDisableSelectingMultipleCateg
         enableAllCategories();
         disableAllCategoriesIcons();
     }
-    hideOptions();
+    hideSlotOptions();
 }
 
 void playerInventoryCategoriesListManager::disableAllCategoriesIcons() {

@@ -48,8 +48,8 @@ protected:
 private:
     void openOrClose(bool state);
     void setSelected(categoryInfo& category, bool state);
-    void hideOptions();
-    void selectVisible();
+    void hideSlotOptions();
+    void ensureVisibleSelection();
     std::vector<std::string> shownCategories;
     bool isFiltering = false;
 };

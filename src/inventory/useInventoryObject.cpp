@@ -119,7 +119,7 @@ void useInventoryObject::consumePickup(const ref<inventoryObject>& item, const r
     MVX_Utils::checkDropObject(pickupObject);
     if (remaining > 0) pickup->setNewAmount(remaining);
     else if (removeInventoryPickupObjectOnTrigger) pickup->removePickupFromLevel();
-    else pickup->disablePickup();
+    else pickup->stayUsedUp();
 }
 
 // What it wants next
@@ -292,7 +292,7 @@ void useInventoryObject::activateDelivered(inventoryObjectNeededInfo& entry) {
         if (std::exchange(element.objectActivated, true)) continue;
         if (element.instantiateObject && entry.objectNeeded && element.placeForObject)
             world().copy(entry.objectNeeded, element.placeForObject->position(), element.placeForObject->rotation())->setActive(true);
-        else if (element.enableObject) setVisible(element.objectToEnable, true);
+        else if (element.enableObject) setActiveIfPresent(element.objectToEnable, true);
         if (element.useEventOnObjectPlaced) element.eventOnObjectPlaced();
         if (element.useAnimation) playOn(element.objectWithAnimation, element.animationName);
     }
@@ -318,7 +318,7 @@ void useInventoryObject::solveThisInventoryObject() {
         if (mainCollider) mainCollider->setEnabled(false);
     } else if (deviceStringActionManager) deviceStringActionManager->setDeviceAction(previousAction);
     if (useAnimation) playOn(objectWithAnimation, animationName);
-    if (enableObjectWhenActivate) setVisible(objectToEnable, true);
+    if (enableObjectWhenActivate) setActiveIfPresent(objectToEnable, true);
     if (useEventOnUnlockWithDelay) activateEventOnUnlockWithDelay();
 }
 

@@ -87,7 +87,7 @@ public:
 
     void disableCurrentAttackInProcess();
 
-    void cancel() override { disableCurrentAttackInProcess(); }
+    void letGo() override { disableCurrentAttackInProcess(); }
 
     bool movesBody() const override { return true; }
 
@@ -298,16 +298,16 @@ private:
     bool previousStrafeMode = false;
 
     // Blows
-    bool prepareAttack();
+    bool canStartAttack();
 
     bool attacksPaused() const { return meleeAttackInputPaused || timedAttackPauseActive; }
 
     bool selectAttack(const std::string& attackType);
     int countAttacksOfType(const std::string& attackType) const;
     void setUpHitbox(const attackInfo& attack);
-    void moveToTarget(const attackInfo& attack);
+    void approachTarget(const attackInfo& attack);
     routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack);
-    routine pauseAttackRoutine(float pauseDuration);
+    routine pauseAttacksFor(float pauseDuration);
     routineSlot attackRoutine, damageWindowRoutine, attackPauseRoutine;
     bool timedAttackPauseActive = false;  // `meleeAttackInputPaused` lasts until somebody ends it
     bool attackKeyIsDown = false;
@@ -324,7 +324,7 @@ private:
     void updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void stopRangeAttacks();
     std::vector<shared<rangeAttackInfo>> activeRangeAttacks;  // until a later window of this blow
-    void sweepCapsule(const damageTriggerActiveInfo& window);
+    void hitInCapsule(const damageTriggerActiveInfo& window);
     void attachHitboxTo(const ref<transform>& bone);
     void restoreHitboxParent();
     attachment hitboxAttachment, rayOriginAttachment;
@@ -376,7 +376,7 @@ private:
     vector3 throwDirection;
     rotation launchRotation;
     rayHit hitToQuicklyTeleport;
-    bool surfaceToQuicklyTeleportLocated = false, isOnBone = false;
+    bool surfaceToQuicklyTeleportLocated = false, isStuckInLimb = false;
     float timeToReachSurfaceOnQuickTeleport = 0;
     ref<transform> objectToFollow;
     ref<sceneObject> surfaceDetecetedOnObjectThrown;

@@ -40,7 +40,7 @@ void grabbedObjectMeleeAttackSystem::setPressUpState() {
 // Asked for
 
 void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
-    if (!prepareAttack()) return;
+    if (!canStartAttack()) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess
             && now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack)
@@ -67,7 +67,7 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     if (!useAttackTypes) setNextAttackIndex();
 }
 
-bool grabbedObjectMeleeAttackSystem::prepareAttack() {
+bool grabbedObjectMeleeAttackSystem::canStartAttack() {
     if (!grabbedObjectMeleeAttackActive || objectThrown || cuttingModeActive) return false;
     if (attacksPaused() || playerIsBusy()) return false;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
@@ -151,15 +151,16 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     }
     if (mainPlayerController)
         mainPlayerController->hold(playerController::held::animatedOffscreen, this);  // or the blade would stay where it was last seen
-    moveToTarget(*attack);
+    approachTarget(*attack);
     surfaces.beginAttack();
     checkEventsOnAttack(true);
     if (attack->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, attack->remoteEventNameList);
     if (attack->useCustomAction && mainPlayerController && attackInProcess) {
         mainPlayerController->activateCustomAction(attack->customActionName);
         logDebug("attack activated :" + mainPlayerController->getCurrentActionName());
-        const auto acts = mainPlayerController->mainPlayerActionSystem;
-        while (acts && acts->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();  // until he has rolled
+        const auto playerActions = mainPlayerController->mainPlayerActionSystem;
+        while (playerActions && playerActions->isCustomActionWaiting(attack->customActionName))
+            co_await nextFrame();  // until he has rolled
     }
     if (attackInProcess) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
     co_await seconds(attack->duration());
@@ -173,7 +174,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     if (blockActivePreviously && !blockInputPaused) setBlockActiveState(true);
 }
 
-void grabbedObjectMeleeAttackSystem::moveToTarget(const attackInfo& attack) {
+void grabbedObjectMeleeAttackSystem::approachTarget(const attackInfo& attack) {
     if (!useMatchTargetSystemOnAttack || !mainMatchPlayerToTargetSystem) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     if (attack.useMatchPositionSystem) mainMatchPlayerToTargetSystem->activateMatchPosition(attack.matchPositionOffset);
@@ -214,10 +215,10 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) {
 // Paused for a while
 
 void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) {
-    attackPauseRoutine = pauseAttackRoutine(pauseDuration);
+    attackPauseRoutine = pauseAttacksFor(pauseDuration);
 }
 
-routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
+routine grabbedObjectMeleeAttackSystem::pauseAttacksFor(float pauseDuration) {
     const scopedFlag paused(timedAttackPauseActive, attackPauseRoutine);
     co_await seconds(pauseDuration);
 }

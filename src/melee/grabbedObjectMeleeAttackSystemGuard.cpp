@@ -111,15 +111,15 @@ void grabbedObjectMeleeAttackSystem::enterBlockStance(bool strafes) {
     if (!currentBlockAction.empty()) mainPlayerController->activateCustomAction(currentBlockAction);
     if (!currentGrabbedWeaponInfo) return;
     const int stance = currentGrabbedWeaponInfo->strafeMovementBlockShieldID;
-    if (!blocksWithShield()) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
-    else if (strafes && stance > 0) mainPlayerController->holdAt(held::strafeID, this, stance);
+    if (!blocksWithShield()) mainPlayerController->holdWithValue(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
+    else if (strafes && stance > 0) mainPlayerController->holdWithValue(held::strafeID, this, stance);
 }
 
 void grabbedObjectMeleeAttackSystem::leaveBlockStance() {
     const std::string action = std::exchange(currentBlockAction, {});
     if (!mainPlayerController) return;
     if (!action.empty()) mainPlayerController->stopCustomAction(action);
-    if (currentGrabbedWeaponInfo) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
+    if (currentGrabbedWeaponInfo) mainPlayerController->holdWithValue(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
 }
 
 void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {

@@ -26,9 +26,9 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         if (resetsStrafe) controller.deactivateStrafeMode();
         if (strafes || resetsStrafe) setStrafing(strafes);
         if (weaponInfo->toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
-        controller.holdAt(held::strafeID, this, weaponInfo->strafeIDUsed);
-        if (weaponInfo->setNewCrouchID) controller.holdAt(held::crouchID, this, weaponInfo->crouchIDUsed);
-        if (weaponInfo->setNewMovementID) controller.holdAt(held::playerStatusID, this, weaponInfo->movementIDUsed);
+        controller.holdWithValue(held::strafeID, this, weaponInfo->strafeIDUsed);
+        if (weaponInfo->setNewCrouchID) controller.holdWithValue(held::crouchID, this, weaponInfo->crouchIDUsed);
+        if (weaponInfo->setNewMovementID) controller.holdWithValue(held::playerStatusID, this, weaponInfo->movementIDUsed);
         else controller.letGo(held::playerStatusID, this);  // held as if unarmed while the weapon flew
         if (weaponInfo->setSprintEnabledStateWithWeapon) {
             if (!weaponInfo->sprintEnabledStateWithWeapon && controller.isPlayerRunning()) controller.stopSprint();
@@ -64,7 +64,7 @@ void grabbedObjectMeleeAttackSystem::callDropEvents(const grabbedWeaponInfo& wea
 
 void grabbedObjectMeleeAttackSystem::setStrafing(bool state) {
     if (mainPlayerController)
-        state ? mainPlayerController->holdAt(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
+        state ? mainPlayerController->holdWithValue(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
     setStrafeModeOnAISystemState(state);
 }
 
@@ -84,8 +84,8 @@ void grabbedObjectMeleeAttackSystem::checkLookAtTargetActiveState() {
     if (!carryingObject || !weaponInfo || !mainPlayerController) return;
     const playerController& controller = *mainPlayerController;
     const bool looksAtTarget = controller.isPlayerLookingAtTarget(),
-               isFree = !controller.isLockedCameraStateActive() || controller.istargetToLookLocated();
-    if (weaponInfo->activateStrafeModeOnLockOnTargetActive && (isFree || looksAtTarget)) setStrafing(isFree && looksAtTarget);
+               canFaceTarget = !controller.isLockedCameraStateActive() || controller.istargetToLookLocated();
+    if (weaponInfo->activateStrafeModeOnLockOnTargetActive && (canFaceTarget || looksAtTarget)) setStrafing(canFaceTarget && looksAtTarget);
     updateBlockShieldState();
 }
 
@@ -99,8 +99,8 @@ void grabbedObjectMeleeAttackSystem::checkLookAtTargetDeactivateState() {
 void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID) {
     if (!mainPlayerController) return;
     if (currentGrabbedWeaponInfo) {
-        mainPlayerController->holdAt(held::strafeMode, this, state);
-        mainPlayerController->holdAt(held::strafeID, this, strafeID);
+        mainPlayerController->holdWithValue(held::strafeMode, this, state);
+        mainPlayerController->holdWithValue(held::strafeID, this, strafeID);
     } else {
         mainPlayerController->activateOrDeactivateStrafeMode(state);
         mainPlayerController->setCurrentStrafeIDValue(strafeID);
@@ -109,7 +109,7 @@ void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID
 
 void grabbedObjectMeleeAttackSystem::setCurrentCrouchIDValue(int crouchID) {
     if (!mainPlayerController) return;
-    currentGrabbedWeaponInfo ? mainPlayerController->holdAt(held::crouchID, this, crouchID)
+    currentGrabbedWeaponInfo ? mainPlayerController->holdWithValue(held::crouchID, this, crouchID)
                              : mainPlayerController->setCurrentCrouchIDValue(crouchID);
 }
 

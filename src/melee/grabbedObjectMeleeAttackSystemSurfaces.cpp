@@ -98,7 +98,7 @@ void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, me
 bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const {
     const vector3 direction = point - from;
     if (direction == vector3::zero) return false;
-    return castShot({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance,
+    return castShotRay({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance,
             currentHitCombat ? currentHitCombat->layerMask : raycastLayers);
 }
 

@@ -103,7 +103,7 @@ void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     rayHit aimed;
     if (mainPlayerController && mainPlayerController->isPlayerLookingAtTarget())
         objectToFollow = mainPlayerController->getCurrentTargetToLook();
-    else if (castShot(throwRay(), playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck))
+    else if (castShotRay(throwRay(), playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck))
         if (const auto marked = getFrom<objectToFollowOnThrowMeleeWeapon>(aimed.object)) objectToFollow = marked->getMainObjectToFollow();
 }
 
@@ -139,7 +139,7 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     const ref<transform> attachReference = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
     easedMove ease(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
     while (surfaceDetecetedOnObjectThrown && surfaceDetecetedOnObjectThrown->isActiveInScene()) {
-        if (isOnBone && attachReference && !ease.hasTimedOut(0)) {
+        if (isStuckInLimb && attachReference && !ease.hasTimedOut(0)) {
             const float fraction = ease.nextLerpFactor();
             transform& weapon = *currentGrabbedObjectTransform;
             weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), fraction),
@@ -158,7 +158,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     turnToAim();  // he may have walked on
     const ray view = throwRay();
     rayHit aimed;
-    const bool found = castShot(view, playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck);
+    const bool found = castShotRay(view, playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck);
     const vector3 from = weaponTransform->position();
     throwDirection = found ? normalized(aimed.point - from) : view.direction;
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
@@ -191,7 +191,7 @@ void grabbedObjectMeleeAttackSystem::resetThrowerMovement() {
     using held = playerController::held;
     if (currentGrabbedWeaponInfo->setPreviousStrafeModeOnDropObject) mainPlayerController->letGo(held::strafeMode, this);
     mainPlayerController->hold({held::facingRunDirection, held::strafeID}, this, false);
-    mainPlayerController->holdAt(held::playerStatusID, this, 0);
+    mainPlayerController->holdWithValue(held::playerStatusID, this, 0);
 }
 
 float grabbedObjectMeleeAttackSystem::maxFlightTime() const {
@@ -236,7 +236,7 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 movement) {
     rayHit ahead;
     if (!weapon.throwObjectWithRotation) turnTo(launchRotation, 10);
     else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(movement) > 0
-            && castShot({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
+            && castShotRay({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
@@ -255,7 +255,7 @@ bool grabbedObjectMeleeAttackSystem::cut() {
 void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     surfaceDetecetedOnObjectThrown = hit ? hit->object : nullptr;
-    isAttachedToSurface = surfaceDetectedIsDead = isOnBone = false;
+    isAttachedToSurface = surfaceDetectedIsDead = isStuckInLimb = false;
     setThrownState(states::landed);
     if (hit) turnTipForward();
     movePivotRotationToWeapon();
@@ -330,11 +330,11 @@ void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& hit, bool couldBeDama
                          tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     if (currentObjectRigidbody) currentObjectRigidbody->setKinematic(true);
     if (couldBeDamaged)
-        isOnBone = applyDamage::attachObjectToSurfaceFound(&hit.object->transform, weaponTransform,
+        isStuckInLimb = applyDamage::attachObjectToSurfaceFound(&hit.object->transform, weaponTransform,
                 tip ? tip->position() : weaponTransform->position(), false);
-    if (!isOnBone && (hit.body || hit.object->tag() == movingObjectsTag))
+    if (!isStuckInLimb && (hit.body || hit.object->tag() == movingObjectsTag))
         applyDamage::checkParentToAssign(weaponTransform, &hit.object->transform);
-    if (isOnBone && tip)
+    if (isStuckInLimb && tip)
         weaponTransform->move((weaponTransform->parent()->position() - tip->position())
                 * 0.5f);  // it has met the capsule around him, not him
     weaponTransform->setOutlivesParent(true);
@@ -375,7 +375,7 @@ void grabbedObjectMeleeAttackSystem::abandonWeapon() {
     const ref<rigidBody> body = currentObjectRigidbody;
     const ref<grabPhysicalObjectSystem> grabbable = currentGrabPhysicalObjectSystem;
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    const bool wasStuck = isAttachedToSurface, isPermanent = !weapon->canReUseObjectIfNotReturnActive;
+    const bool wasStuck = isAttachedToSurface, isLostForGood = !weapon->canReUseObjectIfNotReturnActive;
     const vector3 position = weaponTransform->position();
     const rotation orientation = weaponTransform->rotation();
     if (mainGrabObjects) mainGrabObjects->checkIfDropObject(&weaponTransform->object());
@@ -388,7 +388,7 @@ void grabbedObjectMeleeAttackSystem::abandonWeapon() {
         if (stuckIn && weapon) weapon->setMainObjectColliderEnabledState(false);  // or it would push away what it hangs on
         logDebug("is fixed on surface");
     }
-    if (!isPermanent || !grabbable) return;
+    if (!isLostForGood || !grabbable) return;
     if (grabbable->grabObjectTrigger) grabbable->grabObjectTrigger->setEnabled(false);
     if (mainGrabObjects) mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(&weaponTransform->object());
     logDebug("disabling grabbing properties");

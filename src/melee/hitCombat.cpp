@@ -13,7 +13,7 @@ void hitCombat::created() {
     assignMainCollider();
     if (!mainBoxCollider) mainBoxCollider = object().get<boxCollider>();
     if (!mainSphereCollider && !mainBoxCollider) mainSphereCollider = object().get<sphereCollider>();
-    applyState();
+    updateEnabledState();
 }
 
 void hitCombat::switchedOff() {
@@ -30,18 +30,18 @@ void hitCombat::setCurrentState(bool value) {
     if (value) allowNewHits(&object());
     isSweeping = false;
     lastOverlaps.clear();
-    applyState();
+    updateEnabledState();
 }
 
 /// Off it gets no steps, and costs nothing.
-void hitCombat::applyState() {
+void hitCombat::updateEnabledState() {
     const bool on = currentlyEnabled && colliderEnabled;
     setEnabled(on);
     if (!on || isSweeping) return;
     isSweeping = true;
     lastPose = {object().transform.position(), object().transform.rotation()};
     // A fist comes from the body: it may be through a pane already when it begins to hurt.
-    if (mainSphereCollider && isHeld())
+    if (mainSphereCollider && isOnOwner())
         lastPose.position -= projectOnPlane(lastPose.position - currentPlayer->transform.position(), currentPlayer->transform.up());
     lastParent = object().transform.parent();
     ownBody = object().getAbove<rigidBody>();
@@ -54,7 +54,7 @@ void hitCombat::setMainColliderEnabledState(bool state) {
         isSweeping = false;
         lastOverlaps.clear();  // who stands there when it comes back is met anew
     }
-    applyState();
+    updateEnabledState();
 }
 
 void hitCombat::getOwner(ref<sceneObject> ownerObject) {
@@ -167,7 +167,7 @@ void hitCombat::setUseCastAllDamageDetectionState(bool state) {
 void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!currentlyEnabled || !isEnter || !col) return;
     if (showDebugPrint) logInformation("possible object to process " + col->object().name, this);
-    if (isHeld() && isBehindWall(currentPlayer->transform, col->box(), applyDamage::ownerOrSelf(&col->object())->transform)) return;
+    if (isOnOwner() && isBehindWall(currentPlayer->transform, col->box(), applyDamage::ownerOrSelf(&col->object())->transform)) return;
     checkObjectDetected(&col->object(), col->isTrigger);
 }
 
@@ -209,7 +209,7 @@ bool hitCombat::activateDamage(ref<sceneObject> objectToDamage) {
     hit.damageConstant = configureDamageAsConstant;
     hit.searchClosestWeakSpot = true;
     hit.damageCanBeBlocked = damageCanBeBlocked;
-    return applyDamage::checkCanBeDamaged(objectToDamage, configureHit(hit));
+    return applyDamage::checkCanBeDamaged(objectToDamage, configuredHit(hit));
 }
 
 void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
@@ -230,7 +230,7 @@ void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     if (launchNumber(&object()) == attackNumber) {
         if (!storeDetectedObjectOnList && currentlyEnabled) {
             currentlyEnabled = false;
-            applyState();
+            updateEnabledState();
         }
         damageAppliedInLastAttack = true;
     }

@@ -139,11 +139,11 @@ private:
     bool processOverlapsAt(const shape&, const pose&);  // false: that was the end of it
 
     // a thrown blade flies by itself
-    bool isHeld() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }
+    bool isOnOwner() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }
 
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
 
-    void applyState();
+    void updateEnabledState();
     bool colliderEnabled = true, isSweeping = false;
     pose lastPose;                  // where the last step has left it
     std::optional<pose> poseAtHit;  // where it was when it met what is being hit

@@ -147,7 +147,7 @@ routine matchPlayerToTargetSystem::turnToFoesRoutine() {
 static constexpr float slopeLimitCosine = 0.64f;  // of 50 degrees: what is flatter one walks up
 
 /// To what is solid there. The target and its weapons are not in the way, nor is what the character touches already, as the ground.
-float matchPlayerToTargetSystem::clearDistance(vector3 movement, const ref<transform>& target) const {
+float matchPlayerToTargetSystem::freeDistance(vector3 movement, const ref<transform>& target) const {
     transform& character = ownTransform();
     const auto body = character.object().get<capsuleCollider>();
     const float fullDistance = length(movement);
@@ -176,7 +176,7 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
     if (offset == 0 || ignoreCustomPositionOffset)
         offset = useDistancePercentageAsOffset ? targetDistance * positionOffsetPercentage : positionOffset;
     const vector3 movement = direction * std::min(targetDistance - offset, length(horizontal));  // not past somebody who stands higher
-    vector3 remaining = normalized(movement) * clearDistance(movement, targetToUse);  // from wherever he is: what he stands on may move
+    vector3 remaining = normalized(movement) * freeDistance(movement, targetToUse);  // from wherever he is: what he stands on may move
     const rotation targetRotation = rotation::about(up, angle) * character.rotation();
     const ref<transform> self = &character;
     movementActive = true;

@@ -68,6 +68,6 @@ private:
     vector3 directionToFoes();
     routine turnToFoesRoutine();
     bool isNearScreenCenter(vector3 position) const;
-    float clearDistance(vector3 movement, const ref<transform>& target) const;
+    float freeDistance(vector3 movement, const ref<transform>& target) const;
     routineSlot moveRoutine;
 };

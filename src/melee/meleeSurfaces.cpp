@@ -29,9 +29,9 @@ bool meleeSurfaces::playAndCheckStop(const surfaceList& list, const std::string&
     if (sounds > 0) {
         const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds
                                                      : randomIntBelow(0, sounds);
-        if (lastSoundIndex != index || lastSoundTime.hasElapsed(0.5)) {
+        if (lastSurfaceIndex != index || lastSoundTime.hasElapsed(0.5)) {
             if (source && !hit.ignoreSound) source->playOnce(entry->soundsList[next]);
-            lastSoundIndex = index;
+            lastSurfaceIndex = index;
             lastSoundTime.setToNow();
         }
     }

@@ -28,12 +28,12 @@ public:
         bool ignoreBounceEvent = false, ignoreSound = false;
     };
 
-    void beginAttack() { lastSoundIndex = -1; }  ///< What it meets first is heard, however short ago something was.
+    void beginAttack() { lastSurfaceIndex = -1; }  ///< What it meets first is heard, however short ago something was.
 
     bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&,
             ref<soundSource>);  ///< True: the blow ends there.
 
 private:
-    int lastSoundIndex = -1;  // whose sound was heard, and when
+    int lastSurfaceIndex = -1;  // whose sound was heard, and when
     timestamp lastSoundTime;
 };

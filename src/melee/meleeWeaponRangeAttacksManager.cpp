@@ -104,12 +104,12 @@ void meleeWeaponRangeAttacksManager::setFiringStance(bool firing) {
         if (firing && info.useStrafeMode && info.previousStrafeID < 0) {
             info.previousStrafeMode = shooter.isStrafeModeActive();
             info.previousStrafeID = shooter.getCurrentStrafeIDValue();
-            shooter.holdAt(held::strafeMode, this, true);
-            shooter.holdAt(held::strafeID, this, info.strafeIDUsed);
+            shooter.holdWithValue(held::strafeMode, this, true);
+            shooter.holdWithValue(held::strafeID, this, info.strafeIDUsed);
         }
         if (firing && info.setNewCrouchID && info.previousCrouchID < 0) {
             info.previousCrouchID = shooter.getCurrentCrouchIDValue();
-            shooter.holdAt(held::crouchID, this, info.crouchIDUsed);
+            shooter.holdWithValue(held::crouchID, this, info.crouchIDUsed);
         }
         if (!firing) {
             shooter.letGoAll(this);

@@ -42,8 +42,8 @@ void meleeWeaponTransformInfoSystem::copyTransformValuesToBuffer() {
         mainMeleeWeaponHandTransformData->mainObjectTransformInfo.copyFrom(*held);
         mainMeleeWeaponHandTransformData->meleeWeaponName = mainGrabbedObjectMeleeAttackSystem->getCurrentMeleeWeaponTypeName();
     }
-    if (const auto meshCopy = wornMesh(); meshCopy && mainMeleeWeaponMeshTransformData) {
-        mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.copyFrom(meshCopy->transform);
+    if (const auto worn = wornMesh(); worn && mainMeleeWeaponMeshTransformData) {
+        mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.copyFrom(worn->transform);
         mainMeleeWeaponMeshTransformData->meleeWeaponName = mainMeleeWeaponsGrabbedManager->getCurrentWeaponActiveName();
     }
 }

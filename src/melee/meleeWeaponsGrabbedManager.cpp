@@ -44,9 +44,9 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
     if (currentNumberInput < 0 || currentNumberInput >= static_cast<int>(meleeWeaponGrabbedInfoList.size()) || !mainGrabObjects) return;
     const ownedWeapon entry = meleeWeaponGrabbedInfoList[currentNumberInput];
     if (!entry->isCurrentWeapon) {
-        const bool wasOther = putAwayCurrent();
+        const bool hadOtherWeapon = putAwayCurrent();
         makeCurrent(entry);
-        if (!wasOther && !storeEachGrabbedWeapon && isHoldingWeapon()) {
+        if (!hadOtherWeapon && !storeEachGrabbedWeapon && isHoldingWeapon()) {
             mainGrabObjects->checkIfDropObject(mainGrabObjects->getGrabbedObject());
             mainGrabObjects->clearPhysicalObjectToGrabFoundList();
         }
@@ -63,7 +63,7 @@ void meleeWeaponsGrabbedManager::makeCurrent(const ownedWeapon& entry) {
 }
 
 bool meleeWeaponsGrabbedManager::ensureSpawned(const ownedWeapon& entry) {
-    if (entry->weaponStored) return showMesh(entry, false), true;
+    if (entry->weaponStored) return setMeshShown(entry, false), true;
     if (entry->weaponInstantiated && !entry->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
     const auto original = getWeaponTemplateByName(entry->Name);
     if (!original) return warnOfMissingTemplate(entry->Name), false;
@@ -150,7 +150,7 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
         mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(owned->weaponStored);
         if (owned->weaponStored) owned->weaponStored->setActive(false);
     }
-    showMesh(owned, true);
+    setMeshShown(owned, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
 }
 
@@ -216,7 +216,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
 
 // Its mesh on the body
 
-void meleeWeaponsGrabbedManager::showMesh(const ownedWeapon& entry, bool state) {
+void meleeWeaponsGrabbedManager::setMeshShown(const ownedWeapon& entry, bool state) {
     if (!entry->hideWeaponMeshWhenNotUsed) checkObjectMeshToEnableOrDisable(state, entry);
 }
 

@@ -119,9 +119,9 @@ public:
         if (isHoldingWeapon()) notedWeapon = getCurrentWeaponName();
     }
 
-    void drawNotedWeapon();                                     ///< Once he is up again, or done with it.
-    bool isDrawnOrNoted(const std::string& weaponName);         ///< In the hand, or will be again.
-    bool holsterOrRecallWeapon(const std::string& weaponName);  ///< What the key of its slot does while it is in use; false when it is not.
+    void drawNotedWeapon();                                 ///< Once he is up again, or done with it.
+    bool isDrawnOrNoted(const std::string& weaponName);     ///< In the hand, or will be again.
+    bool putAwayOrCallBack(const std::string& weaponName);  ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);
     void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);
@@ -168,11 +168,11 @@ private:
     void putAway(const ownedWeapon& entry, bool callsEvent);
     bool hasLanded(const ownedWeapon& entry) const;
     bool putAwayCurrent();  // false: there was none
-    void showMesh(const ownedWeapon& entry, bool state);
+    void setMeshShown(const ownedWeapon& entry, bool state);
     void makeCurrent(const ownedWeapon& entry);
     void warnOfMissingTemplate(const std::string& weaponName) const;
-    ownedWeapon add(const std::string& weaponName, const ref<sceneObject>& weaponObject);
-    void remove(const ownedWeapon& entry);
+    ownedWeapon addOwned(const std::string& weaponName, const ref<sceneObject>& weaponObject);
+    void removeOwned(const ownedWeapon& entry);
     void dropInFront(const ownedWeapon& entry);
 
     bool usesInventory() const { return storePickedWeaponsOnInventory && mainInventoryManager; }

@@ -9,7 +9,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const std::string& weaponName,
+meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::addOwned(const std::string& weaponName,
         const ref<sceneObject>& weaponObject) {
     const ownedWeapon entry = std::make_shared<meleeWeaponGrabbedInfo>();
     entry->Name = weaponName;
@@ -22,7 +22,7 @@ meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const st
     return entry;
 }
 
-void meleeWeaponsGrabbedManager::remove(const ownedWeapon& entry) {
+void meleeWeaponsGrabbedManager::removeOwned(const ownedWeapon& entry) {
     const ownedWeapon owned = entry;
     if (owned->weaponMesh) world().destroy(owned->weaponMesh);
     std::erase(meleeWeaponGrabbedInfoList, owned);
@@ -52,14 +52,14 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
         return;
     }
     if (!getWeaponTemplateByName(weaponName)) return warnOfMissingTemplate(weaponName);
-    const ownedWeapon entry = add(weaponName, weaponSceneObject);
+    const ownedWeapon entry = addOwned(weaponName, weaponSceneObject);
     makeCurrent(entry);
     if (storeOnlyOneWeapon)
         for (const ownedWeapon& other : std::vector(meleeWeaponGrabbedInfoList)) {
             if (other == entry) continue;
             const std::string name = other->Name;
             dropInFront(other);
-            remove(other);
+            removeOwned(other);
             if (usesInventory()) mainInventoryManager->dropEquipByName(name, 1, false);  // it lies there itself
         }
     if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
@@ -80,7 +80,7 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
     const bool isThrown = data && data->objectThrown, becomesPickup = usesInventory() && weaponObject && !isThrown;
     if (becomesPickup) weaponObject->setActive(false);
     if (entry->isCurrentWeapon || meleeWeaponGrabbedInfoList.size() == 1) currentMeleeWeaponSheathedOrCarried = false;
-    remove(entry);
+    removeOwned(entry);
     if (!usesInventory() || !weaponObject) return;
     const int heldAmount = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
     if (showDebugPrint)
@@ -112,7 +112,7 @@ bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameT
         const ref<sceneObject> spawned = original ? spawn(original->weaponTemplate) : nullptr;
         if (!spawned) return false;
         spawned->setActive(false);
-        showMesh(add(weaponNameToSearch, spawned), true);
+        setMeshShown(addOwned(weaponNameToSearch, spawned), true);
     }
     updateQuickAccesSlotOnInventory(weaponNameToSearch);
     return true;
@@ -126,7 +126,7 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     if (dropWeaponObject) dropInFront(entry);
     else if (entry->weaponStored) world().destroy(entry->weaponStored);
     currentMeleeWeaponSheathedOrCarried = isHoldingWeapon();
-    remove(entry);
+    removeOwned(entry);
     return true;
 }
 
@@ -147,7 +147,7 @@ void meleeWeaponsGrabbedManager::drawNotedWeapon() {
     if (!weaponName.empty() && meleeWeaponsGrabbedManagerActive && !isHoldingWeapon()) checkWeaponToSelectOnQuickAccessSlots(weaponName);
 }
 
-bool meleeWeaponsGrabbedManager::holsterOrRecallWeapon(const std::string& weaponName) {
+bool meleeWeaponsGrabbedManager::putAwayOrCallBack(const std::string& weaponName) {
     if (!isHoldingWeapon() || getCurrentWeaponName() != weaponName) return false;
     if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
     else drawOrKeepMeleeWeapon(true);

@@ -72,7 +72,7 @@ routine AdvertsManager::keepLoading(kind advert) {
     this->*advert.loading = false;
 }
 
-bool AdvertsManager::ensureLoaded(const kind& advert) {
+bool AdvertsManager::requestAdvert(const kind& advert) {
     if (this->*advert.ready) return true;
     if (!std::exchange(this->*advert.loading, true)) run(keepLoading(advert));
     return false;
@@ -99,19 +99,19 @@ void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string&
 // Showing
 
 void AdvertsManager::ShowGenericBannerAd() {
-    if (ensureLoaded(banner)) adverts().showBanner(_genericBannerAdUnitId);
+    if (requestAdvert(banner)) adverts().showBanner(_genericBannerAdUnitId);
 }
 
 void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
 
 void AdvertsManager::ShowGenericInterstitialAd() {
-    if (ensureLoaded(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
+    if (requestAdvert(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
 }
 
 void AdvertsManager::showRewarded(bool notify) {
     if (isShowingRewarded) return;
     notifyFSM = notify;
-    if (!ensureLoaded(rewarded)) return;
+    if (!requestAdvert(rewarded)) return;
     isShowingRewarded = true;
     adverts().show(_genericRewardedAdUnitId, *this);
 }
@@ -135,7 +135,7 @@ routine AdvertsManager::showRewardedLater(float delay) {
     showRewarded(false);
 }
 
-routine AdvertsManager::showWhenLoaded() {
+routine AdvertsManager::showInterstitialWhenLoaded() {
     while (!genericInsterstitialReady) {
         LoadGenericInsterstitialAd();
         co_await realSeconds(0.5);

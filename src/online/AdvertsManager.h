@@ -26,7 +26,7 @@ public:
     void HideMainMenuBannerAd();
     void ShowGenericInterstitialAd();
 
-    void ShowGenericInterstitialAdRoutine() { run(showWhenLoaded()); }  ///< Waits until it is loaded.
+    void ShowGenericInterstitialAdRoutine() { run(showInterstitialWhenLoaded()); }  ///< Waits until it is loaded.
 
     void ShowGenericInterstitialAdWithDelay(float delay) { run(showInterstitialLater(delay)); }
 
@@ -60,13 +60,13 @@ private:
     };
 
     static const kind banner, interstitial, rewarded;
-    bool ensureLoaded(const kind&);
+    bool requestAdvert(const kind&);
     void showRewarded(bool notify);
     bool isShowingRewarded = false;  // one reward at a time
     void reload(const std::string& unit);
     routine loadAll();
     routine keepLoading(kind);
-    routine showWhenLoaded();
+    routine showInterstitialWhenLoaded();
     routine showInterstitialLater(float delay);
     routine showRewardedLater(float delay);
 };

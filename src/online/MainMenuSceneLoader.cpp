@@ -5,12 +5,12 @@
 
 routine MainMenuSceneLoader::load() {
     co_await realSeconds(0.2);  // from a pause, too
-    const int scene = sceneNamed(sceneToLoad);
-    if (scene < 0) {
+    const int sceneIndex = sceneIndexNamed(sceneToLoad);
+    if (sceneIndex < 0) {
         logError("there is no scene named " + sceneToLoad, this);
         co_return;
     }
-    loadSceneInBackground(scene);
+    loadSceneInBackground(sceneIndex);
     while (true) {
         const float progress = clamp01(loadingProgress() / 0.9f);
         if (loadingBar) loadingBar->setValue(progress);

@@ -21,7 +21,7 @@ void MoneyManager::UpdateMoney() {
 
 routine MoneyManager::pollMoney() {
     while (true) {
-        if (const int now = readMoney(); now != moneyAmount) UpdateMoney();
+        if (const int currentMoney = readMoney(); currentMoney != moneyAmount) UpdateMoney();
         co_await realSeconds(2);  // shops pause the game's time
     }
 }

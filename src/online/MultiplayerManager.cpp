@@ -14,10 +14,10 @@ static bool isMultiplayerScene() {
     return check && check->isMultiplayer;
 }
 
-static std::string missingSpawnPoints(const MultiplayerManager& room) {
-    const int count = static_cast<int>(room.playerPositions.size());
-    return count >= room.maxPlayersPerRoom ? ""
-                                           : "of " + std::to_string(room.maxPlayersPerRoom) + " players only " + std::to_string(count)
+static std::string missingSpawnPoints(const MultiplayerManager& manager) {
+    const int count = static_cast<int>(manager.playerPositions.size());
+    return count >= manager.maxPlayersPerRoom ? ""
+                                              : "of " + std::to_string(manager.maxPlayersPerRoom) + " players only " + std::to_string(count)
                     + " of them have a place: say more playerPositions, or a smaller maxPlayersPerRoom";
 }
 
@@ -56,12 +56,12 @@ void MultiplayerManager::Connect() {
     showPanel(panels::connecting);
     if (room::isConnected()) return room::joinRandom();
     room::connect();
-    isConnecting = room::isOnline();
+    isConnecting = room::isConnectingOrConnected();
     room::setVersion(gameVersion);
 }
 
 void MultiplayerManager::MineDisconnect() {
-    isLeaving = room::isOnline();
+    isLeaving = room::isConnectingOrConnected();
     room::disconnect();
 }
 

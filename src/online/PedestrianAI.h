@@ -28,7 +28,7 @@ protected:
     void created() override;
 
 private:
-    bool updateArrival();
+    bool hasArrived();
     routine walk();
     routine despawnWhenFar();
     routineSlot walkRoutine, despawnRoutine;

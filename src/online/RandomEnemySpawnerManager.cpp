@@ -105,7 +105,7 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
 routine RandomEnemySpawnerManager::spawnOne() {
     if (!hasAuthority() || !prepareSpawn()) co_return;
     const int templateIndex = randomTemplate();
-    const bool hasSpace = makeSpace(), wasFull = isHistoryFull();
+    const bool hasSpace = makeSpace(), wasHistoryFull = isHistoryFull();
     if (!hasSpace) {  // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
         for (const auto& enemy : std::vector(spawnedObj)) {
@@ -124,7 +124,7 @@ routine RandomEnemySpawnerManager::spawnOne() {
     }
     ref<transform> point;
     while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
-    forgetOldestPointIf(wasFull);
+    forgetOldestPointIf(wasHistoryFull);
     if (!hasSpace || !makeSpace()) co_return;
     if (const auto enemy = create(templateIndex, point->position())) enemy->transform.setParent(&object().transform);
     co_await seconds(0.1);
@@ -132,10 +132,10 @@ routine RandomEnemySpawnerManager::spawnOne() {
 
 routine RandomEnemySpawnerManager::spawnOrReuse() {
     if (const auto enemy = TryPoolObj()) {
-        const bool wasFull = isHistoryFull();
+        const bool wasHistoryFull = isHistoryFull();
         ref<transform> point;
         while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
-        forgetOldestPointIf(wasFull);
+        forgetOldestPointIf(wasHistoryFull);
         if (enemy) activateAt(enemy, point);
     }
     co_await seconds(0.1);
@@ -149,10 +149,10 @@ ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
 
 void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
     if (!prepareSpawn()) return;
-    const bool wasFull = isHistoryFull();
+    const bool wasHistoryFull = isHistoryFull();
     ref<transform> point = randomPoint();
     while (!isAvailable(point)) point = randomPoint();
-    forgetOldestPointIf(wasFull);
+    forgetOldestPointIf(wasHistoryFull);
     const int templateIndex = randomTemplate();
     if (makeSpace()) create(templateIndex, point->position());
     else if (const auto enemy = firstInactive()) activateAt(enemy, point);

@@ -12,7 +12,7 @@ void commonTask::frame() {
     beaten = clamp(beaten, 0, wanted);  // never trust a remote value
     const bool isDone = beaten >= wanted;
     if (isDone && hasAuthorityOver(object()) && !restarting.running()) restarting = restart();
-    if (std::exchange(lastShown, beaten) == beaten) return;
+    if (std::exchange(lastShownCount, beaten) == beaten) return;
     if (shown) shown->setText(isDone ? praise : title + " " + toText(beaten) + " of " + toText(wanted));
     if (const auto sound = object().get<soundSource>(); sound && isDone && !sound->isPlaying()) sound->play();
 }

@@ -13,7 +13,7 @@ public:
     float timeOfPraise = 15;  ///< Seconds; then it restarts.
 
     /// Called by the beaten enemy's owner.
-    void addBeaten() {
+    void count() {
         if (beaten < wanted) ++beaten;
     }
 
@@ -22,6 +22,6 @@ protected:
 
 private:
     routine restart();
-    int lastShown = -1;
+    int lastShownCount = -1;
     routineSlot restarting;
 };

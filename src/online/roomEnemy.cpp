@@ -35,7 +35,7 @@ int roomEnemy::reconcileHealth() {
     return reconciledHealth = healthAmount;
 }
 
-bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !filterRepeatedHit(hits, hit.projectile); }
+bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !filterRepeatedHit(recentHits, hit.projectile); }
 
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || reconcileHealth() <= 0) return;
@@ -49,12 +49,12 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
 void roomEnemy::hurtFighter() {
     const int lostHealth = fullHealth - healthAmount;
     const auto netView = object().get<sharedObject>();
-    if (lostHealth <= damageToFighter || healthAmount <= 0 || !netView) return;
+    if (lostHealth <= fighterLostHealth || healthAmount <= 0 || !netView) return;
     const auto body =
             netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
-    hit.damageAmount = static_cast<float>(lostHealth - std::exchange(damageToFighter, lostHealth));
+    hit.damageAmount = static_cast<float>(lostHealth - std::exchange(fighterLostHealth, lostHealth));
     hit.damagePosition = netView->moving->transform.position() + netView->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
@@ -69,9 +69,9 @@ void roomEnemy::sendDamageTaken() {
     const auto body = netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     const int lostHealth =
-            toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - damageToFighter;
+            toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - fighterLostHealth;
     if (lostHealth <= 0) return;
-    damageToFighter += lostHealth;
+    fighterLostHealth += lostHealth;
     netView->callEverywhere("RPCDamage", lostHealth);
 }
 
@@ -121,7 +121,7 @@ void roomEnemy::frame() {
     sendDamageTaken();
     if (healthAmount <= 0) {
         if (!std::exchange(counted, true))
-            if (const auto task = world().first<commonTask>()) task->addBeaten();
+            if (const auto task = world().first<commonTask>()) task->count();
         if (deathTime.hasElapsed(timeToLie)) object().setActive(false);
     } else if (const bool wasStriking = std::exchange(isStriking, fists && fists->hasActiveHitbox());
                isStriking && !wasStriking && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
@@ -142,7 +142,7 @@ void roomEnemy::updateFighterAndDoll() {
     netView->dollIsFree = !isAlive;  // or it would be moved back to the fighter's last pose
     netView->doll->setActive(needsDoll);
     const bool isFought = isAlive && needsDoll && object().isActiveInScene();  // inactive it has full health, but isn't there
-    showBar(isFought);
+    updateHealthBar(isFought);
     for (const auto& player : world().all<matchPlayerToTargetSystem>()) {  // NPCs notify players themselves
         const bool isAround = isFought && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
         isAround ? player->addCharacterAround(netView->doll) : player->removeCharacterAround(netView->doll);
@@ -154,7 +154,7 @@ void roomEnemy::updateFighterAndDoll() {
 }
 
 /// Gives the doll the fighter's health bar.
-void roomEnemy::showBar(bool state) {
+void roomEnemy::updateHealthBar(bool state) {
     const auto netView = object().get<sharedObject>();
     const auto fighterHealth = state && netView->moving ? netView->moving->get<health>() : ref<health>();
     if (!fighterHealth || !fighterHealth->settings.enemyHealthSlider) {
@@ -187,10 +187,10 @@ void roomEnemy::ResetAI() {
     if (netView && netView->moving) {
         netView->moving->send("quickGetUp");  // it may still be lying
         if (const auto body = netView->moving->get<healthManagement>())
-            body->setHealWithHealthManagement(static_cast<float>(damageToFighter));
+            body->setHealWithHealthManagement(static_cast<float>(fighterLostHealth));
         netView->moving->send("resetAITargets");
         netView->moving->transform.setLocalPosition(fighterStartPosition);
     }
-    damageToFighter = 0;
+    fighterLostHealth = 0;
     updateFighterAndDoll();
 }

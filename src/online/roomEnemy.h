@@ -31,17 +31,17 @@ protected:
     void created() override;
     void frame() override;
 
-    void removedFromScene() override { showBar(false); }
+    void removedFromScene() override { updateHealthBar(false); }
 
 private:
     int reconcileHealth();
     void hurtFighter();
     void sendDamageTaken();
     void updateFighterAndDoll();
-    void showBar(bool state);
+    void updateHealthBar(bool state);
     void showDollDamage();
     int fullHealth = 0, reconciledHealth = 0;  // only falls until respawn
-    int damageToFighter = 0;
+    int fighterLostHealth = 0;
     int shownHealth = 0;
     vector3 fighterStartPosition;
     ref<healthBarManagementSystem> healthBarManager;
@@ -57,5 +57,5 @@ private:
         double time = 0;
     };
 
-    std::vector<hitTaken> hits;  // recent ones
+    std::vector<hitTaken> recentHits;  // recent ones
 };

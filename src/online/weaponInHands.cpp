@@ -15,15 +15,15 @@ void weaponInHands::recordWeapon() {
     held = weapon ? weapon->weaponSettings.Name : std::string();
     aims = weapon && weapons->isAimingWeapons();
     const int rounds = weapon ? weapon->getWeaponClipSize() : 0;
-    if (held == previousWeapon && rounds < lastRounds) ++shots;
-    lastRounds = rounds;
+    if (held == previousWeapon && rounds < previousRounds) ++shots;
+    previousRounds = rounds;
 }
 
 void weaponInHands::updateDoll() {
     const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialized;  // not on joining
     isInitialized = true;
     if (hasNewShot) lastShot.setToNow();
-    const bool firedRecently = !lastShot.hasElapsed(timeRaisedAfterShot);
+    const bool firedRecently = !lastShot.hasElapsed(timeOfShot);
     const float blend = 1 - std::exp(-12 * frameTime());  // exponential smoothing, 12 per second: the same at any frame rate
     ref<transform> right, left;
     for (const modelInfo& m : models) {

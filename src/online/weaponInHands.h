@@ -26,7 +26,7 @@ public:
     ref<playerWeaponsManager> weapons;  ///< The local player's.
     std::vector<modelInfo> models;
     ref<limbReach> rightHand, leftHand;  ///< The doll's.
-    float timeRaisedAfterShot = 0.25f;   ///< Seconds for which it stays raised.
+    float timeOfShot = 0.25f;            ///< Seconds for which it stays raised.
 
 protected:
     void frame() override;
@@ -34,7 +34,7 @@ protected:
 private:
     void recordWeapon();
     void updateDoll();
-    int lastRounds = 0, shownShots = 0;
+    int previousRounds = 0, shownShots = 0;
     bool isInitialized = false;
     timestamp lastShot;
 };

@@ -9,7 +9,7 @@ static std::vector<logListener*>& listeners() {
     return l;
 }
 
-static std::string& currentFile() {
+static std::string& contextPrefix() {
     static auto& f = *new std::string;
     return f;
 }
@@ -32,7 +32,7 @@ static std::string printable(const std::string& text) {
 
 static void logText(severity level, std::string text, const objectBase* source) {
     static bool isNotifying = false;
-    const logLine line{level, std::move(text), source ? currentFile() + source->label() : ""};
+    const logLine line{level, std::move(text), source ? contextPrefix() + source->label() : ""};
     if (isPrinting) {
         const char* prefix = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
         std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.context).c_str(),
@@ -60,9 +60,9 @@ void logException(const objectBase* source) {
 
 void setLogPrinted(bool state) { isPrinting = state; }
 
-logContext::logContext(std::string name) : previousFile_(std::exchange(currentFile(), std::move(name) + ": ")) {}
+logContext::logContext(std::string name) : previousPrefix_(std::exchange(contextPrefix(), std::move(name) + ": ")) {}
 
-logContext::~logContext() { currentFile() = std::move(previousFile_); }
+logContext::~logContext() { contextPrefix() = std::move(previousPrefix_); }
 
 logListener::logListener() { listeners().push_back(this); }
 

@@ -33,7 +33,7 @@ public:
     logContext(const logContext&) = delete;
 
 private:
-    std::string previousFile_;
+    std::string previousPrefix_;
 };
 
 void setLogPrinted(bool);  ///< Whether lines go to the console; they do at first.

@@ -27,5 +27,5 @@ protected:
 private:
     routine enableColliderLater();
     routineSlot waitRoutine;
-    bool hasWaited = false;
+    bool waitStarted = false;
 };

@@ -56,7 +56,7 @@ void checkpointSystem::respawnPlayer(ref<sceneObject> player) {
 
 void checkpointSystem::disableCheckPoint(int checkpointID) {
     for (const auto& element : std::vector(checkPoinElementtList))
-        if (element) setVisible(&element->object(), element->checkpointID != checkpointID);
+        if (element) setActiveIfPresent(&element->object(), element->checkpointID != checkpointID);
 }
 
 // For tools
@@ -89,7 +89,7 @@ void checkpointSystem::removeAllCheckpoints() {
 // One of them
 
 void checkpointElement::switchedOn() {
-    if (mainCollider && !std::exchange(hasWaited, true)) waitRoutine = enableColliderLater();
+    if (mainCollider && !std::exchange(waitStarted, true)) waitRoutine = enableColliderLater();
 }
 
 void checkpointElement::switchedOff() {

@@ -30,7 +30,7 @@ void saveGameSystem::switchedOn() {
 
 void saveGameSystem::switchedOff() {
     if (usingSaveStation && !world().isClosing()) closeSaveStation();
-    setVisible(messagePanel, false);
+    setActiveIfPresent(messagePanel, false);
 }
 
 void saveGameSystem::removedFromScene() {
@@ -42,7 +42,7 @@ void saveGameSystem::startGameSystem() {
     findGameManager();
     buildSlots();
     if (scrollBar) scrollBar->setValue(1);
-    setVisible(saveMenu, false);
+    setActiveIfPresent(saveMenu, false);
     if (isPhysicalSaveStation) {
         assignMissing(object(), stationAnimation);
         rayHit ground;
@@ -51,7 +51,7 @@ void saveGameSystem::startGameSystem() {
             saveStationPosition->setPosition(ground.point + saveStationPosition->up() * 0.05f);
     }
     setSaveGameTransformInfo(saveStationPosition, true);
-    mainSaveStationInfo.saveStationScene = currentScene();
+    mainSaveStationInfo.saveStationScene = currentSceneIndex();
     if (loadButton) originalColor = loadButton->color;
     clearSelection();
     setPhotoCapturerState(false);
@@ -72,8 +72,8 @@ void saveGameSystem::buildSlots() {
     saveGameListElements.clear();
     const auto templateSlot = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
     slotTemplate = templateSlot ? ref<sceneObject>(&templateSlot->object()) : nullptr;
-    const int regular = std::max(gameManagerComponent ? gameManagerComponent->slotBySaveStation : 1, 1);
-    for (int i = 0; i < regular; ++i) addSlot(false, false);
+    const int regularSlotCount = std::max(gameManagerComponent ? gameManagerComponent->slotBySaveStation : 1, 1);
+    for (int i = 0; i < regularSlotCount; ++i) addSlot(false, false);
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
 }
@@ -81,7 +81,7 @@ void saveGameSystem::buildSlots() {
 /// Another menu may have saved into more slots. New ones come last, so that
 /// no index changes; at most `maxSlots`, since the file may be damaged.
 void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
-    const int autoLoadSlot = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    const int autoLoadSlot = lastSlotWith(&buttonInfo::usedForAutoLoadSave);
     if (autoLoadSlot >= 0 && entry.saveNumber == autoLoadSlot && !entry.usedForAutoLoadSave) {
         buttonInfo& slot = *saveGameListElements[autoLoadSlot];
         slot.isCheckpointSave = true, slot.usedForAutoLoadSave = false;
@@ -91,7 +91,7 @@ void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
 }
 
 /// -1: there is none.
-int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
+int saveGameSystem::lastSlotWith(bool buttonInfo::*kind) const {
     int slot = static_cast<int>(saveGameListElements.size()) - 1;
     while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
     return slot;
@@ -110,7 +110,7 @@ shared<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave
     if (!slot) slot = std::make_shared<buttonInfo>();
     slot->isCheckpointSave = isCheckpointSave;
     slot->usedForAutoLoadSave = usedForAutoLoadSave;
-    setVisible(slot->slotSceneObject, !isCheckpointSave && !usedForAutoLoadSave);
+    setActiveIfPresent(slot->slotSceneObject, !isCheckpointSave && !usedForAutoLoadSave);
     saveGameListElements.push_back(slot);
     screenshots.emplace_back();
     screenshotDates.push_back(-1);
@@ -157,7 +157,7 @@ void saveGameSystem::showSaveSlotInfo(record entry, int index) {
     logInformation("Id " + toText(entry->id));
     logInformation("Save Number " + toText(entry->saveNumber));
     logInformation("PlayTime " + toText(entry->playTime));
-    logInformation("Date " + dateText(entry->saveDate) + " " + hourText(entry->saveDate));
+    logInformation("Date " + dateText(entry->saveDate) + " " + timeText(entry->saveDate));
     const auto minutes = ticksOf(entry->saveDate) / 600'000'000;
     logInformation("Hour " + toText(static_cast<int>(minutes / 60 % 24)) + ":" + toText(static_cast<int>(minutes % 60)));
     logInformation("\n");
@@ -185,7 +185,7 @@ bool saveGameSystem::takeScreenshot(int slot) {
     if (!photoCamera || !isWindowOpen() || width < 1 || height < 1) return files.remove(screenshotFile(slot)), false;
     setPhotoCapturerState(true);
     const ref<texture> screenshot = asset::make<texture>("saved game"), previousTarget = photoCamera->target;
-    screenshot->makeTarget(width, height);
+    screenshot->makeRenderTarget(width, height);
     const camera::viewportRect previousViewport = std::exchange(photoCamera->viewport, {});
     photoCamera->target = screenshot;
     photoCamera->drawNow();

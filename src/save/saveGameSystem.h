@@ -151,8 +151,8 @@ public:
     bool activateAutoLoad();
     void cancelTravel();       ///< He was saved to change scenes, but stays.
     bool isOverAbyss() const;  ///< He has stood before, and there is nothing below him, however deep.
-    void returnToLastGround();
-    bool reloadScene();  ///< The present scene, from the slot in which it began.
+    void standWhereHeStood();
+    bool loadSceneAgain();  ///< The present scene, from the slot in which it began.
     void checkGameInfoToLoad(int lastSaveNumber, const std::string& currentSaveDataPath, const std::string& extraFileString);
     void checkComponentsToInitialize();
 
@@ -162,7 +162,7 @@ public:
     void openSaveGameMenu();
     void loadStates();
     void getSaveButtonSelected(ref<uiButton> buttonToCheck);
-    void changeButtonsColor(bool keepSelection, bool save, bool load, bool remove);
+    void changeButtonsColor(bool keepSelection, bool allowSave, bool load, bool remove);
     void updateSaveSlotContent(int slotIndex, shared<saveStationInfo> record);
     std::string convertSecondsIntoHours(float value) const;
     void setPhotoCapturerState(bool state);
@@ -204,15 +204,15 @@ private:
     }
 
     shared<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
-    int lastSlot(bool buttonInfo::*kind) const;
+    int lastSlotWith(bool buttonInfo::*kind) const;
     std::string screenshotFile(int slot) const;
     bool takeScreenshot(int slot);
     void showScreenshot(buttonInfo& slot, int index, std::int64_t date);
-    void showEmpty(int index);
+    void showSlotEmpty(int index);
 
     void clearSelection() { changeButtonsColor(false, false, false, false); }
 
-    void showStation(bool state);
+    void setStationOpen(bool state);
     void sortSlots();
 
     ref<sceneObject> user() const;

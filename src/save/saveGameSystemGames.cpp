@@ -34,15 +34,15 @@ std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const
 std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
     const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;
-    std::int64_t last = isNew ? localDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
-    std::int64_t id = isNew ? deriveGameId(last) : gameId(last);
+    std::int64_t lastDate = isNew ? localDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
+    std::int64_t id = isNew ? deriveGameId(lastDate) : gameId(lastDate);
     const bool isLoadedSaveListed =
             isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isFromThisScene(entry); });
-    const auto isOtherGame = [&, date = ticksOf(last), margin = cheapestSlot(list).cost](const record& entry) {
+    const auto isOtherGame = [&, date = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
         const bool isNear = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNew || (ticksOf(entry->saveDate) > date && !isNear));
     };
-    while (std::ranges::any_of(list, isOtherGame)) id = deriveGameId(last += id);
+    while (std::ranges::any_of(list, isOtherGame)) id = deriveGameId(lastDate += id);
     return id;
 }
 
@@ -77,7 +77,7 @@ void saveGameSystem::deleteGame() {
     const auto guard = files.lock();
     const record chosen = recordInSlot(index);
     auto list = refreshSavedGames();
-    const int autoLoadSlot = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    const int autoLoadSlot = lastSlotWith(&buttonInfo::usedForAutoLoadSave);
     std::erase_if(list, [&](const record& entry) {
         const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isFromThisScene(entry);  // else "Continue" goes on with it
         return entry->saveNumber == index || (isTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
@@ -87,8 +87,8 @@ void saveGameSystem::deleteGame() {
     if (!files.commit()) return showMessage("The disk refuses: nothing was deleted");
     gameManagerComponent->setSaveList(std::move(list));
     buttonInfo& slot = *saveGameListElements[index];
-    showEmpty(index);
-    if (slot.isCheckpointSave) setVisible(slot.slotSceneObject, false);
+    showSlotEmpty(index);
+    if (slot.isCheckpointSave) setActiveIfPresent(slot.slotSceneObject, false);
     if (showDebugInfo) showSaveList(refreshSavedGames());
     clearSelection();
 }
@@ -100,7 +100,7 @@ bool saveGameSystem::isFromThisScene(const record& entry, bool onlySavedHere) co
 }
 
 bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {
-    return entry.isCheckpointSave && entry.saveNumber != lastSlot(&buttonInfo::usedForAutoLoadSave);
+    return entry.isCheckpointSave && entry.saveNumber != lastSlotWith(&buttonInfo::usedForAutoLoadSave);
 }
 
 /// Another window may have saved there since: then it is the slot of this game's newest save.

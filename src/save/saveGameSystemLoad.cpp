@@ -35,7 +35,7 @@ bool saveGameSystem::loadSlot(int index) {
 
 bool saveGameSystem::activateAutoLoad() {
     startGameSystem();
-    return loadSlot(lastSlot(&buttonInfo::usedForAutoLoadSave));
+    return loadSlot(lastSlotWith(&buttonInfo::usedForAutoLoadSave));
 }
 
 /// A save made for a change of scene loads in this scene from now on, or a dead player would arrive in the next one.
@@ -45,7 +45,7 @@ void saveGameSystem::cancelTravel() {
     const auto& list = refreshSavedGames();
     for (const record& entry : list) {
         if (!entry->savingGameToChangeScene || !isFromThisScene(entry, true)) continue;
-        entry->saveStationScene = currentScene();
+        entry->saveStationScene = currentSceneIndex();
         entry->savingGameToChangeScene = entry->isPlayerDriving = false;  // what he drove stands here
         entry->checkpointID = 0;
     }
@@ -61,7 +61,7 @@ bool saveGameSystem::reloadLastCheckpoint() {
     return saved && loadSlot(saved->saveNumber);
 }
 
-bool saveGameSystem::reloadScene() {
+bool saveGameSystem::loadSceneAgain() {
     cancelTravel();
     if (!findGameManager() || gameManagerComponent->lastSaveNumber < 0) return false;
     record startRecord = recordInSlot(slotAtSceneStart());

@@ -22,16 +22,16 @@
 
 void saveGameSystem::activateSaveStation() {
     const bool state = isPhysicalSaveStation
-            && adapterStateOrToggled(object(),
+            && isInUseOrToggled(object(),
                     usingSaveStation);  // the pause's menu would show nothing, and a phone has no key to close it
-    if (state != usingSaveStation) showStation(state);
+    if (state != usingSaveStation) setStationOpen(state);
 }
 
 void saveGameSystem::closeSaveStation() {
-    if (!leaveDevice(&object(), user()) && usingSaveStation) showStation(false);
+    if (!leaveDevice(&object(), user()) && usingSaveStation) setStationOpen(false);
 }
 
-void saveGameSystem::showStation(bool state) {
+void saveGameSystem::setStationOpen(bool state) {
     usingSaveStation = state;
     if (state) {
         startGameSystem();
@@ -42,7 +42,7 @@ void saveGameSystem::showStation(bool state) {
     if (mainPlayerController) mainPlayerController->hold({playerController::held::usingDevice}, this, state);
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
     if (menus) menus->openOrCloseIngameMenu("Save Station", state, saveMenu ? &saveMenu->transform : nullptr, false, true);
-    else setVisible(saveMenu, state);
+    else setActiveIfPresent(saveMenu, state);
     if (state) sortSlots();
     if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, state);
     clearSelection();
@@ -100,8 +100,8 @@ void saveGameSystem::loadStates() {
             updateSaveSlotContent(entry->saveNumber, entry);
             slot.infoAdded = true;
         }
-        if (!slot.infoAdded) showEmpty(static_cast<int>(i));
-        if (slot.isCheckpointSave) setVisible(slot.slotSceneObject, slot.infoAdded);
+        if (!slot.infoAdded) showSlotEmpty(static_cast<int>(i));
+        if (slot.isCheckpointSave) setActiveIfPresent(slot.slotSceneObject, slot.infoAdded);
     }
 }
 
@@ -111,7 +111,7 @@ static void writeSlot(const saveGameSystem::buttonInfo& slot, bool hasGame, cons
     for (std::size_t i = 0; i < texts.size(); ++i) writeText(lines[i], texts[i]);
     for (const auto& [name, state] : {std::pair("game", hasGame), std::pair("empty", !hasGame)})
         if (const auto part = slot.slotSceneObject ? slot.slotSceneObject->transform.find(name) : nullptr)
-            setVisible(&part->object(), state);
+            setActiveIfPresent(&part->object(), state);
 }
 
 void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> entry) {
@@ -119,7 +119,7 @@ void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo
     if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showScreenshot(slot, slotIndex, entry->saveDate);
     writeSlot(slot, true,
             {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime),
-                    dateText(entry->saveDate), hourText(entry->saveDate)});
+                    dateText(entry->saveDate), timeText(entry->saveDate)});
 }
 
 void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t date) {
@@ -127,26 +127,26 @@ void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t da
     const auto file = saveFolder::of(currentSaveDataPath).read(screenshotFile(index));
     constexpr std::size_t maxPixels = 4'000'000;
     auto image = file ? decodeImage({file->begin(), file->end()}, maxPixels) : std::nullopt;
-    setVisible(&slot.icon->object(), bool(image));
+    setActiveIfPresent(&slot.icon->object(), bool(image));
     if (!image) return;
     if (!screenshots[index]) screenshots[index] = asset::make<texture>("saved game");
     screenshots[index]->setImage(std::move(*image));
     slot.icon->setTexture(screenshots[index]);
 }
 
-void saveGameSystem::showEmpty(int index) {
+void saveGameSystem::showSlotEmpty(int index) {
     buttonInfo& slot = *saveGameListElements[index];
     screenshotDates[index] = -1;
     slot.infoAdded = false;
-    if (slot.icon) setVisible(&slot.icon->object(), false);
+    if (slot.icon) setActiveIfPresent(&slot.icon->object(), false);
     writeSlot(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
 }
 
 // Choosing
 
 void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
-    loadStates();                                    // another window may have saved there
-    setVisible(systemOfUser().messagePanel, false);  // that was about another one
+    loadStates();                                            // another window may have saved there
+    setActiveIfPresent(systemOfUser().messagePanel, false);  // that was about another one
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         const buttonInfo& slot = *saveGameListElements[i];
         if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;
@@ -167,15 +167,15 @@ void saveGameSystem::pressDelete() {
     if (canDelete && pendingConfirmation.askOrConfirm(deleteButton)) deleteGame();
 }
 
-void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
+void saveGameSystem::changeButtonsColor(bool keepSelection, bool allowSave, bool load, bool remove) {
     const auto paint = [this](const ref<uiImage>& button, bool usable) {
         if (button) button->setColor(usable ? originalColor : disableButtonsColor);
     };
     pendingConfirmation.reset();
-    paint(saveButton, save);
+    paint(saveButton, allowSave);
     paint(loadButton, load);
     paint(deleteButton, remove);
-    canSave = save;
+    canSave = allowSave;
     canLoad = load;
     canDelete = remove;
     if (!keepSelection) {
@@ -183,7 +183,7 @@ void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load
         currentButtonIndex = -1;
     }
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i)
-        setVisible(saveGameListElements[i]->pressedIcon, static_cast<int>(i) == currentButtonIndex);
+        setActiveIfPresent(saveGameListElements[i]->pressedIcon, static_cast<int>(i) == currentButtonIndex);
 }
 
 // What the player must know
@@ -200,7 +200,7 @@ void saveGameSystem::showNotice(const std::string& message) {
 }
 
 routine saveGameSystem::showMessagePanel() {
-    setVisible(messagePanel, true);
+    setActiveIfPresent(messagePanel, true);
     co_await realSeconds(messageDuration);
-    setVisible(messagePanel, false);
+    setActiveIfPresent(messagePanel, false);
 }

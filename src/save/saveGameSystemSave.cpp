@@ -88,7 +88,7 @@ bool saveGameSystem::isOverAbyss() const {
     return hasLastGround && mainPlayerController && !hasGround(*mainPlayerController, groundKind::any, endless);
 }
 
-void saveGameSystem::returnToLastGround() {
+void saveGameSystem::standWhereHeStood() {
     gameManager::placeCharacter(playerControllerSceneObject, lastGroundPosition, lastGroundRotation);
 }
 
@@ -135,7 +135,7 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
     startGameSystem();
     getPlayerComponents();
     const auto guard = saveFolder::of(currentSaveDataPath).lock();  // no other window may change the slots until it is saved
-    const int slot = savingGameToChangeScene ? lastSlot(&buttonInfo::usedForAutoLoadSave) : autosaveSlot();
+    const int slot = savingGameToChangeScene ? lastSlotWith(&buttonInfo::usedForAutoLoadSave) : autosaveSlot();
     if (slot < 0) return false;
     if (!overwriteThisCheckpointActive) {
         const auto& list = gameManagerComponent->getCurrentSaveList();
@@ -223,18 +223,18 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         newRecords.back()->usedForAutoLoadSave = false;
     }
     game.savedDates.push_back(entry.saveDate);
-    for (const record& one : newRecords) {
-        const auto replaced = std::ranges::find(list, one->saveNumber, &saveStationInfo::saveNumber);
-        if (replaced == list.end() || !isFromThisScene(*replaced, true)) initializeSlot(one->saveNumber);
-        if (replaced != list.end()) *replaced = one;
-        else list.emplace_back(one);
+    for (const record& newRecord : newRecords) {
+        const auto replaced = std::ranges::find(list, newRecord->saveNumber, &saveStationInfo::saveNumber);
+        if (replaced == list.end() || !isFromThisScene(*replaced, true)) initializeSlot(newRecord->saveNumber);
+        if (replaced != list.end()) *replaced = newRecord;
+        else list.emplace_back(newRecord);
     }
     if (showDebugInfo) showSaveList(list);
 
-    for (const record& one : newRecords) {
-        if (game.saveCameraCapture) takeScreenshot(one->saveNumber);
-        if (game.charactersManager) game.charactersManager->saveEverybody(one->saveNumber, this);
-        else systemOfUser().saveParts(one->saveNumber);
+    for (const record& newRecord : newRecords) {
+        if (game.saveCameraCapture) takeScreenshot(newRecord->saveNumber);
+        if (game.charactersManager) game.charactersManager->saveEverybody(newRecord->saveNumber, this);
+        else systemOfUser().saveParts(newRecord->saveNumber);
     }
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     const bool isWritten =

@@ -21,21 +21,21 @@ void sceneLoadSystem::start() {
         if (parts->sceneImage) parts->sceneImage->setTexture(scene.sceneImage);
         scene.sceneButton = parts->sceneButton;
     }
-    setVisible(sceneSlotTemplate, false);
+    setActiveIfPresent(sceneSlotTemplate, false);
     run(scrollToStart());
 }
 
 /// Its list has no height before it has been drawn once.
 routine sceneLoadSystem::scrollToStart() {
     co_await endOfFrame();
-    setVisible(sceneLoadMenu, true);
+    setActiveIfPresent(sceneLoadMenu, true);
     if (mainScrollRect) mainScrollRect->setVerticalPosition(0), mainScrollRect->setHorizontalPosition(0.5f);
     if (mainScrollbar) mainScrollbar->setValue(0);
-    setVisible(sceneLoadMenu, false);
+    setActiveIfPresent(sceneLoadMenu, false);
 }
 
 void sceneLoadSystem::loadScene(ref<uiButton> buttonToCheck) {
-    setVisible(mainMenuContent, false);
+    setActiveIfPresent(mainMenuContent, false);
     for (const auto& scene : sceneInfoList)
         if (buttonToCheck && scene->sceneButton == buttonToCheck) ::loadScene(scene->sceneNumber);
 }

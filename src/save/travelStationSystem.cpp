@@ -12,9 +12,9 @@ void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
 }
 
-void travelStationSystem::activateTravelStation() { setUsed(adapterStateOrToggled(object(), usingTravelStation)); }
+void travelStationSystem::activateTravelStation() { setInUse(isInUseOrToggled(object(), usingTravelStation)); }
 
-void travelStationSystem::setUsed(bool state) {
+void travelStationSystem::setInUse(bool state) {
     if (state == usingTravelStation) return;
     usingTravelStation = state;
     if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController))
@@ -25,5 +25,5 @@ void travelStationSystem::setUsed(bool state) {
 void travelStationSystem::switchedOff() {
     if (!usingTravelStation || world().isClosing()) return;
     setDeviceUnused(&object());
-    setUsed(false);
+    setInUse(false);
 }

@@ -34,5 +34,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void setUsed(bool state);
+    void setInUse(bool state);
 };

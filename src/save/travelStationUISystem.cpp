@@ -18,11 +18,11 @@ bool travelStationUISystem::addFound(int sceneNumber, int levelManagerID) {
     return true;
 }
 
-void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSystem> station, bool settingPhysicalStation) {
+void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSystem> station, bool isAtStation) {
     currentTravelStationSystem = station;
     if (!station) return currentTravelStationInfoList.clear();
     currentTravelStationInfoList = station->getTravelStationInfoList();
-    const bool isNew = settingPhysicalStation && addFound(station->sceneNumberToLoad, station->levelManagerIDToLoad);
+    const bool isNew = isAtStation && addFound(station->sceneNumberToLoad, station->levelManagerIDToLoad);
     if (isNew) logInformation("new station");
     const bool isUnlocked = station->allStationsUnlocked || allStationsUnlocked;
     for (const auto& entry : currentTravelStationInfoList) {
@@ -35,9 +35,9 @@ void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSyste
 
 routine travelStationUISystem::announce(std::string name) {
     ::writeText(travelStationFoundPanelText, name + " " + travelStationFoundExtraMessage);
-    setVisible(travelStationFoundPanel, true);
+    setActiveIfPresent(travelStationFoundPanel, true);
     co_await seconds(showTraveStationPanelDuration);
-    setVisible(travelStationFoundPanel, false);
+    setActiveIfPresent(travelStationFoundPanel, false);
 }
 
 // The menu
@@ -48,7 +48,7 @@ void travelStationUISystem::openOrCloseTravelStationMenu(bool state) {
     if (pauseManager)
         pauseManager->openOrCloseIngameMenu("Travel Station System", state, travelStationMenu ? &travelStationMenu->transform : nullptr,
                 useBlurUIPanel, true, false);
-    else setVisible(travelStationMenu, state);
+    else setActiveIfPresent(travelStationMenu, state);
     if (!state) return;
     setTravelStationInfoList();
     if (travelStationPanelInfoList.empty()) return;
@@ -65,7 +65,7 @@ void travelStationUISystem::setTravelStationInfoList() {
     currentTravelStationPanelInfo = nullptr;
     if (!currentTravelStationSystem || currentTravelStationInfoList.empty())
         if (const auto first = world().first<travelStationSystem>()) setCurrentTravelStationSystem(first, false);
-    setVisible(travelStationPanelTemplate, false);
+    setActiveIfPresent(travelStationPanelTemplate, false);
     for (std::size_t i = 0; i < currentTravelStationInfoList.size(); ++i) {
         if (!currentTravelStationInfoList[i]->zoneFound || !travelStationPanelParent) continue;
         const ref<sceneObject> panelObject = copyTemplate(travelStationPanelTemplate, &travelStationPanelParent->object());
@@ -80,10 +80,10 @@ void travelStationUISystem::setTravelStationInfoList() {
 }
 
 void travelStationUISystem::checkPressedButton(ref<sceneObject> panel) {
-    if (currentTravelStationPanelInfo) setVisible(currentTravelStationPanelInfo->pressedPanelIcon, false);
+    if (currentTravelStationPanelInfo) setActiveIfPresent(currentTravelStationPanelInfo->pressedPanelIcon, false);
     for (const auto& entry : travelStationPanelInfoList) {
         if (!panel || !(entry->panelSceneObject == panel)) continue;
-        setVisible(entry->pressedPanelIcon, true);
+        setActiveIfPresent(entry->pressedPanelIcon, true);
         currentTravelStationPanelInfo = entry;
     }
 }
@@ -120,7 +120,7 @@ void travelStationUISystem::oopenOrCloseTravelStationMenuByButton() {
 }
 
 void travelStationUISystem::switchedOff() {
-    setVisible(travelStationFoundPanel, false);
+    setActiveIfPresent(travelStationFoundPanel, false);
     if (!menuOpened || world().isClosing()) return;
     oopenOrCloseTravelStationMenuByButton();
     openOrCloseTravelStationMenu(false);

@@ -45,7 +45,7 @@ public:
     std::vector<shared<travelStationPanelInfo>> travelStationPanelInfoList;
     shared<travelStationPanelInfo> currentTravelStationPanelInfo;
 
-    void setCurrentTravelStationSystem(ref<travelStationSystem> station, bool settingPhysicalStation);
+    void setCurrentTravelStationSystem(ref<travelStationSystem> station, bool isAtStation);
     bool addFound(int sceneNumber, int levelManagerID);  ///< False: he knows it.
     void openOrCloseTravelStationMenu(bool state);
     void openOrCloseTravelStationMenuFromTouch();

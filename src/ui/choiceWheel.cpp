@@ -30,7 +30,7 @@ routine choiceWheel::animateScale(ref<transform> slotTransform, vector3 size) {
 
 void choiceWheel::openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
         bool stopsMovement) {
-    setVisible(wheel, state);
+    setActiveIfPresent(wheel, state);
     if (wheel) wheel->transform.setLocalRotation({});
     if (pauseManager) pauseManager->openOrCloseIngameMenu(name, state, menu, useBlurUIPanel, stopsMovement);
 }

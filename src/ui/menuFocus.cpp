@@ -12,13 +12,13 @@ void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int
     else selectElement({}, inputDevice);                   // a hidden one would be there again when its menu opens next
     const bool isKept = previousPage == page && selected;  // also in what has opened beside the page
     if (page && when == autoSelect::always ? !isKept && !isOnPage(selected) : previousPage != page && !isOnPage(chosen)) {
-        if (const auto last = lastOfPage[page]; isOnPage(last)) choose(last, inputDevice);
+        if (const auto last = chosenByPage[page]; isOnPage(last)) choose(last, inputDevice);
         else if (page && when != autoSelect::onKey && !selectFirst(*page))
             page = previousPage;  // nothing on it can be used yet: tried again in the next frame
-    } else lastOfPage[page] = isOnPage(chosen = selectedOrPointedElement(inputDevice)) ? chosen : nullptr;
+    } else chosenByPage[page] = isOnPage(chosen = selectedOrPointedElement(inputDevice)) ? chosen : nullptr;
     if (chosen) lastChosen = chosen;
     if (newPage) selectFirstOnKey(*newPage);
-    else std::erase_if(lastOfPage, [](const auto& entry) { return entry.first; });
+    else std::erase_if(chosenByPage, [](const auto& entry) { return entry.first; });
 }
 
 void menuFocus::selectLast() {

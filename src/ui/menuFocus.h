@@ -18,5 +18,5 @@ public:
 
 private:
     ref<sceneObject> page, chosen, lastChosen;
-    std::unordered_map<ref<sceneObject>, ref<sceneObject>> lastOfPage;  // each page, as long as one is open
+    std::unordered_map<ref<sceneObject>, ref<sceneObject>> chosenByPage;  // each page, as long as one is open
 };

@@ -30,10 +30,10 @@ constexpr std::string_view pauseReason = "pause";
 
 void menuPause::start() {
     if (blurUIPanelMaterial) {
-        ownBlur = makeMaterial(blurUIPanelMaterial->shader());
-        ownBlur->copyFrom(*blurUIPanelMaterial);
-        if (blurUIPanelImage) blurUIPanelImage->setMaterial(ownBlur);
-        blurUIPanelMaterial = ownBlur;
+        ownBlurMaterial = makeMaterial(blurUIPanelMaterial->shader());
+        ownBlurMaterial->copyFrom(*blurUIPanelMaterial);
+        if (blurUIPanelImage) blurUIPanelImage->setMaterial(ownBlurMaterial);
+        blurUIPanelMaterial = ownBlurMaterial;
     }
     bindClickSounds(object(), object());
     for (const auto& info : canvasInfoList)
@@ -43,11 +43,11 @@ void menuPause::start() {
 
 /// Without any player the cursor is for the scene's own menus.
 void menuPause::removedFromScene() {
-    asset::discard(ownBlur);
+    asset::discard(ownBlurMaterial);
     if (world().first<menuPause>()) return;
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
-    setMouseDetached(false);
+    setMouseIgnored(false);
 }
 
 /// The first frame of a scene, and again when the controls on the screen take over.
@@ -57,11 +57,11 @@ void menuPause::reloadStart() {
         playerControllerManager->playerCameraManager = playerCameraManager;  // through which the view is held
     if (!mainCanvasScaler) mainCanvasScaler = mainCanvas;
     if (!mainCanvasRectTransform && mainCanvas) mainCanvasRectTransform = mainCanvas->rect();
-    if (!isGamePaused()) pauseAllSounds(false);  // who joins comes into the pause of another
+    if (!isGamePaused()) setAllSoundsPaused(false);  // who joins comes into the pause of another
     if (mainGameManager && mainGameManager->isUsingTouchControls() && input) input->setKeyboardControls(false);
     if (editControlPositionManager) editControlPositionManager->getTouchButtons();
     if (touchPanel) touchPanel->setActive(useTouchControls);
-    holdGameTime(1, pauseReason);
+    setGameTimeScale(1, pauseReason);
     setTimeScale(1);
     setFadeOpacity(fadeScreenActive ? 1 : 0);
     fadeScreenDirection = -1;
@@ -73,26 +73,26 @@ void menuPause::reloadStart() {
     if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, 0);
 }
 
-static void toggleHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, bool& shown) {
+static void toggleHelpOnKey(bool enabled, keyCode key, const ref<sceneObject>& panel, bool& shown) {
     if (!enabled || !panel || !keyWentDown(key)) return;
     shown = !shown;
     panel->setActive(shown);
 }
 
 void menuPause::frame() {
-    if (holders.removeDestroyed()) applyAll();
+    if (holders.removeDestroyed()) applyAllHolds();
     updateScreenFade();
     pauseOnGamepadLoss();
     const bool isClick = keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1);
     if (isClick && !usingSubMenu && !mouseButtonPressPaused && inGameWindowOpened()) showOrHideCursor(false);
-    toggleHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
-    toggleHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
+    toggleHelpOnKey(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
+    toggleHelpOnKey(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }
 
 /// Whoever goes takes along what it held, for everybody.
 void menuPause::switchedOff() {
     if (world().isClosing()) {
-        if (gamePaused) pauseAllSounds(false);
+        if (gamePaused) setAllSoundsPaused(false);
         return letGoTimeScale(this);
     }
     closeAllIngameMenus();
@@ -138,7 +138,7 @@ void menuPause::inputLeaveMenu() {
 /// Only he can go on, so the others have no menu to press.
 ref<menuPause> menuPause::pausingPlayer() {
     for (const auto& menus : world().all<menuPause>())
-        if (menus->hasPaused()) return menus;
+        if (menus->isOwnPause()) return menus;
     return nullptr;
 }
 
@@ -167,15 +167,15 @@ void menuPause::pauseOnGamepadLoss() {
 
 /// Who paused goes on. When his gamepad is gone, another one does.
 void menuPause::inputPauseGame() {
-    static std::uint64_t endedFrame = 0;  // a frame: the other one's menu may hear the same press
-    if (endedFrame == gameTime().frame) return;
+    static std::uint64_t pauseEndFrame = 0;  // a frame: the other one's menu may hear the same press
+    if (pauseEndFrame == gameTime().frame) return;
     if (pauseGameInputPaused) return void(tryGoBack());  // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
         const auto pausingMenus = pausingPlayer();
         if (!pausingMenus || !pausingMenus->lacksGamepad() || !playerInput || lacksGamepad()) return;
         if (pausingMenus->subMenuActive) pausingMenus->pauseGame();
         pausingMenus->pauseGame();
-        endedFrame = gameTime().frame;
+        pauseEndFrame = gameTime().frame;
     } else if (gamePaused || playerMenuActive || !tryLeavePanel(playerControllerManager)) pauseGame();
 }
 
@@ -221,11 +221,11 @@ void menuPause::setPaused(bool state) {
         mainGameManager->setGamePauseState(state);
         if (!pauseCalledFromGameManager) mainGameManager->setCharactersManagerPauseState(state);
     }
-    if (pauseAudioListenerOnGamePaused) pauseAllSounds(state);
+    if (pauseAudioListenerOnGamePaused) setAllSoundsPaused(state);
     if (input) input->setPauseState(state);
     assignMissingFromScene(timeManager);
     if (state && timeManager) timeManager->disableTimeBullet();
-    holdGameTime(state ? 0 : 1, pauseReason);
+    setGameTimeScale(state ? 0 : 1, pauseReason);
     if (!state && timeManager) timeManager->reActivateTime();
     state ? showPauseMenu() : hidePauseMenu();
     updatePauseScreen();
@@ -238,7 +238,7 @@ void menuPause::leavePause() {
     if (!gamePaused) return;
     if (!pauseCalledFromGameManager) return setPaused(false);
     gamePaused = pauseCalledFromGameManager = false;
-    holdGameTime(1, pauseReason);
+    setGameTimeScale(1, pauseReason);
     hidePauseMenu();
     updatePauseScreen();
 }
@@ -270,7 +270,7 @@ void menuPause::setGameVolume(float newValue) { setMasterVolume(newValue); }
 
 // Time
 
-void menuPause::holdGameTime(float scale, std::string_view reason) {
+void menuPause::setGameTimeScale(float scale, std::string_view reason) {
     if (scale == 1) letGoTimeScale(this, reason);
     else holdTimeScale(scale, this, reason);
     updateRegularTimeScaleFlags();
@@ -283,7 +283,7 @@ void menuPause::updateRegularTimeScaleFlags() {
     for (const auto& menus : everybody) menus->regularTimeScaleActive = !isTimeHeld;
 }
 
-void menuPause::setTimeScale(float newValue) { holdGameTime(newValue, {}); }
+void menuPause::setTimeScale(float newValue) { setGameTimeScale(newValue, {}); }
 
 float menuPause::getDeltaTime() const { return regularTimeScaleActive ? frameTime() : realFrameTime(); }
 

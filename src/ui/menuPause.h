@@ -268,7 +268,7 @@ private:
     void setOwnHold(held what, bool state);
     void apply(held what);
     void applyIfChanged(held what);
-    void applyAll();
+    void applyAllHolds();
 
     bool tryGoBack();
 
@@ -276,7 +276,7 @@ private:
 
     void setPaused(bool state);
 
-    bool hasPaused() const { return gamePaused && !pauseCalledFromGameManager; }
+    bool isOwnPause() const { return gamePaused && !pauseCalledFromGameManager; }
 
     static ref<menuPause> pausingPlayer();
     void showPausingPlayer() const;
@@ -290,7 +290,7 @@ private:
     void pauseOnGamepadLoss();
     void endEditing();
     void leavePause();
-    void holdGameTime(float scale, std::string_view reason);
+    void setGameTimeScale(float scale, std::string_view reason);
     static void updateRegularTimeScaleFlags();
     void updateMenuHolds();
     int drawOrderOffset = 0;  // how far its canvas is drawn before those of other menus
@@ -300,7 +300,7 @@ private:
     enum class inputMode { nothing, world, buttons, pointer };
     inputMode currentInputMode() const;
     void placeDetachedMouse();
-    bool usedPointer = false;
+    bool wasPointing = false;
     ref<sceneObject> menuInFront() const;
     void updateFocus();
     menuFocus focus;
@@ -310,8 +310,8 @@ private:
 
     void setFadeOpacity(float opacity);
     void updateScreenFade();
-    routine fadePanel(shared<ingameMenuInfo> menu, bool fadingPanel);
-    void fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadingPanel);
+    routine fadePanel(shared<ingameMenuInfo> menu, bool fadesOut);
+    void fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadesOut);
     routine changeBlur(bool state);
     void endBlur();
 
@@ -319,7 +319,7 @@ private:
     float fadeScreenDirection = -1, fadeScreenTarget = 0;
     routineSlot blurRoutine;
     int blurSizeID = -1;
-    ref<material> ownBlur;                     // two players don't open their menus together
+    ref<material> ownBlurMaterial;             // two players don't open their menus together
     bool checkLockCursorBetweenMenus = false;  // they were open for a while, and leave the cursor free
     double lastTimeCursorDisabled = 0;         // or shown, for them: real seconds
 };

@@ -38,7 +38,7 @@ void menuPause::updateMenuHolds() {
 bool menuPause::needsFullScreen() const {
     const bool usesTouch = useTouchControls || usingTouchControlsPreviously;
     const bool isPanelOpen =
-            hasPaused() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
+            isOwnPause() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
     return isPanelOpen && usesTouch && isUsingScreenSpaceCamera();
 }
 
@@ -49,7 +49,7 @@ void menuPause::updateTouchLayout() {
             viewCamera && std::exchange(hadFullScreen, isFullScreen) != isFullScreen) {
         mainCanvasCamera->viewport = isFullScreen ? camera::viewportRect{} : viewCamera->viewport;
         mainCanvasCamera->drawOrder += isFullScreen ? 1 : -1;
-        holdGameTime(isFullScreen ? 0 : 1, "whole screen");  // the others see nothing
+        setGameTimeScale(isFullScreen ? 0 : 1, "whole screen");  // the others see nothing
         eventToShowOrHideOthers(!isFullScreen);
     }
     const bool isEditing = editControlPositionManager && editControlPositionManager->enableButtonEdit;
@@ -71,7 +71,7 @@ menuPause::inputMode menuPause::currentInputMode() const {
 }
 
 /// At the screen's edge, and beside the window, nobody tells whether it moves.
-static bool canUseMouse() {
+static bool mayBeUsingMouse() {
     const vector2 at = mousePosition(), toFarEdge = screenSize() - at;
     return keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1) || std::min({at.x, at.y, toFarEdge.x, toFarEdge.y}) < 4
             || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
@@ -90,16 +90,16 @@ void menuPause::beforeDrawing() {
         if (points) pointingPlayer = &menus, menus.checkLockCursorBetweenMenus = false;
         isCursorLeftFree |= menus.checkLockCursorBetweenMenus;
         looksByMouse |= mode == inputMode::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
-        if (std::exchange(menus.usedPointer, points) == points) return;
+        if (std::exchange(menus.wasPointing, points) == points) return;
         menus.showOrHideMouseCursorController(menus.playerInput, points, menus.isPauseScreenShown());
         if (!points) menus.focus.clearLast();
     });
     if (pointingPlayer) setCursorMode(cursorMode::free);
-    else if (!isCursorLeftFree || isGamepadPointing() || canUseMouse()) setCursorMode(cursorMode::locked);
+    else if (!isCursorLeftFree || isGamepadPointing() || mayBeUsingMouse()) setCursorMode(cursorMode::locked);
     setCursorVisible(!!pointingPlayer);
-    const bool wasDetached = isMouseDetached();
-    setMouseDetached(pointingPlayer && looksByMouse);
-    if (isMouseDetached() && !wasDetached) pointingPlayer->placeDetachedMouse();
+    const bool wasDetached = isMouseIgnored();
+    setMouseIgnored(pointingPlayer && looksByMouse);
+    if (isMouseIgnored() && !wasDetached) pointingPlayer->placeDetachedMouse();
     eachOf<menuPause>([](menuPause& menus) { menus.updateFocus(); });
 }
 

@@ -58,7 +58,7 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
         if (menu->Name != name) continue;
         menu->menuOpened = state;
         fadeInGameMenuPanel(menu, !state);
-        if (menu->setCustomTimeScale) holdGameTime(state ? menu->customTimeScale : 1, name);
+        if (menu->setCustomTimeScale) setGameTimeScale(state ? menu->customTimeScale : 1, name);
         if (menu->pauseAIWhenOpenMenu) MVX_Utils::pauseOrResumeAIOnScene(isAIPausedByMenu());
         if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
     }
@@ -83,7 +83,7 @@ void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) 
 /// What makes room on the screen for the first menu, and comes back after the last one.
 void menuPause::enterOrLeaveMenus(bool state) {
     const double previousTime = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
-    checkLockCursorBetweenMenus = !state && usedPointer && lastTimeCursorDisabled - previousTime >= timeToResetCursorAfterDisable;
+    checkLockCursorBetweenMenus = !state && wasPointing && lastTimeCursorDisabled - previousTime >= timeToResetCursorAfterDisable;
     checkTouchControlsWithoutDisableThem(!state);
     usingSubMenuState(state);
     if (!ignoreChangeHUDElements) {
@@ -96,20 +96,20 @@ void menuPause::enterOrLeaveMenus(bool state) {
 
 // A panel fades
 
-void menuPause::fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadingPanel) {
-    if (useCanvasGroup && menu->useMenuCanvasGroup && menu->menuCanvasGroup) menu->menuCanvasGroupRoutine = fadePanel(menu, fadingPanel);
+void menuPause::fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadesOut) {
+    if (useCanvasGroup && menu->useMenuCanvasGroup && menu->menuCanvasGroup) menu->menuCanvasGroupRoutine = fadePanel(menu, fadesOut);
 }
 
-routine menuPause::fadePanel(shared<ingameMenuInfo> menu, bool fadingPanel) {
+routine menuPause::fadePanel(shared<ingameMenuInfo> menu, bool fadesOut) {
     const auto panel = menu->menuCanvasGroup;
-    const float target = fadingPanel ? 0.f : 1.f, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
-    if (!fadingPanel && panel->alpha() == 1) panel->setAlpha(0);
-    if (fadingPanel && panel->alpha() > 0 && menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(true);
+    const float target = fadesOut ? 0.f : 1.f, speed = fadesOut ? fadeOnPanelSpeed : fadeOffPanelSpeed;
+    if (!fadesOut && panel->alpha() == 1) panel->setAlpha(0);
+    if (fadesOut && panel->alpha() > 0 && menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(true);
     while (panel && panel->alpha() != target) {
         panel->setAlpha(speed > 0 ? moveToward(panel->alpha(), target, getDeltaTime() * speed) : target);
         co_await nextFrame();
     }
-    if (fadingPanel && menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);
+    if (fadesOut && menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);
 }
 
 // Leafing
@@ -174,7 +174,7 @@ void menuPause::openPlayerOpenMenuByName(const std::string& menuName) {
 
 void menuPause::closePlayerMenuByName(const std::string& menuName) {
     if (openOrClosePlayerOpenMenuByNamePaused) return;
-    if (const auto menu = firstNamed(onlyEnabled(playerMenuInfoList, &playerMenuInfo::menuCanBeUsed), menuName)) menu->currentMenuEvent();
+    if (const auto menu = firstNamed(onlyWhere(playerMenuInfoList, &playerMenuInfo::menuCanBeUsed), menuName)) menu->currentMenuEvent();
 }
 
 void menuPause::setMenuCanBeUsedState(const std::string& menuNameToSearch, bool state) {

@@ -150,7 +150,7 @@ void menuPause::applyIfChanged(held what) {
     if (std::exchange(appliedHolds[static_cast<std::size_t>(what)], on) != on) apply(what);
 }
 
-void menuPause::applyAll() {
+void menuPause::applyAllHolds() {
     for (int i = 0; i < static_cast<int>(held::count); ++i) applyIfChanged(static_cast<held>(i));
 }
 
@@ -260,7 +260,7 @@ void menuPause::restart() {
     if (mainGameManager) mainGameManager->handOffPlayerCount();
     const auto saves =
             playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
-    if (!saves || !saves->reloadScene()) loadScene(currentScene());
+    if (!saves || !saves->loadSceneAgain()) loadScene(currentSceneIndex());
 }
 
 /// First revives the dead and gets everybody up, since nobody is saved lying down. False: saving failed, and a message says why;
@@ -293,7 +293,7 @@ void menuPause::confirmExit() {
     if (trySaveOnLeaving(*this)) quitGame();
 }
 
-int menuPause::getCurrentActiveScene() const { return currentScene(); }
+int menuPause::getCurrentActiveScene() const { return currentSceneIndex(); }
 
 bool menuPause::isLoadGameEnabled() const { return mainGameManager && mainGameManager->isLoadGameEnabled(); }
 

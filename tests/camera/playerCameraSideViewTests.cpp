@@ -172,11 +172,11 @@ TEST_F(sideAndAboveTest, theViewLooksAheadOfWhoStandsOrWalks) {
     view->horizontalOffsetOnFaceSideSpeed = 0.1f;
     const auto settled = [&] {
         vector3 ahead;
-        for (int i = 0; i < 60; ++i) frames(1), ahead = rig->addSideOffsets({});
+        for (int i = 0; i < 60; ++i) frames(1), ahead = rig->addLookAhead({});
         return ahead;
     };
     frames(1);
-    EXPECT_LT(rig->addSideOffsets({}).x, 0.5f);  // it glides there
+    EXPECT_LT(rig->addLookAhead({}).x, 0.5f);  // it glides there
     EXPECT_NEAR(settled().x, 1, 0.01f);
     rig->playerControllerSceneObject->transform.setEulerAngles({0, -90, 0});
     EXPECT_NEAR(settled().x, -1, 0.01f);
@@ -184,7 +184,7 @@ TEST_F(sideAndAboveTest, theViewLooksAheadOfWhoStandsOrWalks) {
     EXPECT_NEAR(settled().x, -3, 0.01f);
     rig->settleSideView();
     rig->using2_5ViewActive = false;
-    EXPECT_EQ(rig->addSideOffsets({}), vector3());
+    EXPECT_EQ(rig->addLookAhead({}), vector3());
 }
 
 /// With a blade in hand and no target the mouse turns the picture, for as long as one strafes.

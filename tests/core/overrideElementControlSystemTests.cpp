@@ -154,7 +154,7 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     for (const auto& thing : {ref<sceneObject>(), floor, crate, box})
         EXPECT_FALSE(control->overrideElementControl(thing));  // the box is another player's
     EXPECT_TRUE(!isCarried(crate) && isCarried(box) && control->playerControllerManager->canMove);
-    second->stopOverrideAtOnce();
+    second->letGo();
     expectAllIsBack();
 
     crate->get<objectToOverrideSystem>()->canBeOverriden = true;
@@ -176,7 +176,7 @@ TEST_F(remoteControl, aSecurityCameraIsSeenThroughItsOwnLens) {
     hands.moveMouse({200, 0});
     play(0.5f);
     EXPECT_GT(eye().forward().x, 0.1f);
-    control->stopOverrideAtOnce();
+    control->letGo();
     expectAllIsBack();
 }
 
@@ -352,7 +352,7 @@ TEST_F(remoteControl, aThingKeepsItsOwnMarkForRiders) {
     crate->add<parentAssignedSystem>()->assignParent(box);
     for (const auto& thing : {crate, box}) {
         control->overrideElementControl(thing);
-        control->stopOverrideAtOnce();
+        control->letGo();
     }
     EXPECT_FALSE(box->get<parentAssignedSystem>());
     ASSERT_TRUE(crate->get<parentAssignedSystem>());
@@ -368,7 +368,7 @@ TEST_F(remoteControl, onlyWhatWasSteeredIsUsedUp) {
         if (!input->destroyObjectOnStopOverride) input->eventToDestroy.bind(heard, "hearNothing");
         input->destroyObjectOnStopOverride = true;
         play(after);
-        control->stopOverrideAtOnce();
+        control->letGo();
         EXPECT_EQ(heard->take(), after > 1 ? "-" : "");
     }
 }

@@ -51,7 +51,7 @@ TEST_F(players, aSecondOneSplitsTheScreen) {
     EXPECT_EQ(first.playerCameraManager->cameraList[0]->viewport.y, 0.5f);
     EXPECT_EQ(second.playerCameraManager->cameraList[0]->viewport.y, 0);
     for (const char* seen : {"flesh", "hat", "hat/brim"})
-        EXPECT_EQ(second.playerControllerSceneObject->transform.find(seen)->object().layer(), layerNamed("Player 2")) << seen;
+        EXPECT_EQ(second.playerControllerSceneObject->transform.find(seen)->object().layer(), layerIndexNamed("Player 2")) << seen;
     const auto hud = second.pauseManager->mainCanvas;
     EXPECT_TRUE(hud->isDrawnByCamera() && hud->referenceResolution() == (vector2{2560, 1440})
             && second.pauseManager->mainCanvasCamera->object().isActive());

@@ -218,7 +218,7 @@ TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
             {"is dead", [&] { body->get<health>()->killByButton(); }},
             {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }},
             {"carries something heavy",
-                    [&] { body->get<playerController>()->holdAt(playerController::held::walkSpeed, body->get<health>(), 0.1f); }},
+                    [&] { body->get<playerController>()->holdWithValue(playerController::held::walkSpeed, body->get<health>(), 0.1f); }},
             {"carries a crate",
                     [&] {
                         build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })"), seconds(0.5f),

@@ -8,7 +8,7 @@
 class AdvertsManagerTests : public testScene {
 protected:
     void SetUp() override {
-        useAdverts(provider);
+        setAdvertProvider(provider);
         build(R"([ { "name": "adverts", "AdvertsManager": { "_genericBannerAdUnitIdAndroid": "B", "_genericInterstitialAdUnitIdAndroid": "I", "_genericRewardedAdUnitIdAndroid": "R", "warningsManagerTag": "warnings" } },
           { "name": "warnings", "tag": "warnings", "eventMachine": { "states": [ { "Name": "quiet" }, { "Name": "warned" } ], "fromAnywhere": [ { "event": "ShowWarningAdsNotReady", "to": "warned" } ] } },
           { "name": "reward", "eventMachine": { "states": [ { "Name": "open" }, { "Name": "AdSuccess" }, { "Name": "AdError" } ],
@@ -19,7 +19,7 @@ protected:
 
     void TearDown() override {
         world().clear(true);
-        useAdverts(nullptr);
+        setAdvertProvider(nullptr);
         testScene::TearDown();
     }
 
@@ -105,7 +105,7 @@ TEST_F(AdvertsManagerTests, rewardsWhoeverSawItDespiteFurtherPresses) {
 
 TEST_F(AdvertsManagerTests, localOnesShowTheWholeWay) {
     world().clear(true);
-    useAdverts(nullptr);
+    setAdvertProvider(nullptr);
     build(R"({ "name": "adverts", "AdsInitializer": {}, "AdvertsManager": {} })");
     manager = world().find("adverts")->get<AdvertsManager>();
     seconds(3);

@@ -46,7 +46,7 @@ class roomIsland : public testScene {
 protected:
     void SetUp() override {
         setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(server.port())).c_str(), 1);
-        loadScene(sceneNamed("room"));
+        loadScene(sceneIndexNamed("room"));
         play(0.2f);
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
@@ -115,7 +115,7 @@ protected:
 
     /// The other one is master of a room in which there is one thing, and the player comes to him.
     void visitOther(const std::string& thing, vector3 place) {
-        loadScene(sceneNamed("home"));
+        loadScene(sceneIndexNamed("home"));
         ASSERT_TRUE(until([&] { return server.guestCount() == 0; }, 100));
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
@@ -128,7 +128,7 @@ protected:
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
         play(0.2f);
-        loadScene(sceneNamed("room"));
+        loadScene(sceneIndexNamed("room"));
         play(0.2f);
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
@@ -361,9 +361,9 @@ TEST_F(roomIsland, letsNobodyWalkWhoHadPausedBeforeOthersCame) {
 TEST_F(roomIsland, isPlayedByFingers) {
     scriptedInput hands;
     hands.setTouchPlatform(true);
-    loadScene(sceneNamed("home"));
+    loadScene(sceneIndexNamed("home"));
     play(0.1f);
-    loadScene(sceneNamed("room"));
+    loadScene(sceneIndexNamed("room"));
     play(0.2f);
     manager()->Connect();
     for (int life = 0; life < 2; ++life) {
@@ -674,10 +674,10 @@ TEST_F(roomIsland, usesAnEnemyAgain) {
 
 TEST_F(roomIsland, isLeftAndEnteredAgain) {
     for (int round = 0; round < 3; ++round) {
-        loadScene(sceneNamed("home"));
+        loadScene(sceneIndexNamed("home"));
         EXPECT_TRUE(until([&] { return server.guestCount() == 0; }, 100));  // he says goodbye: nobody sees a statue
         EXPECT_EQ(server.objectCount(), 0);
-        loadScene(sceneNamed("room"));
+        loadScene(sceneIndexNamed("room"));
         play(0.2f);
         manager()->playerPositions[0]->setPosition({0, 0.05f, 0});  // where the room's own things are made, too
         manager()->Connect();

@@ -64,7 +64,7 @@ protected:
     void arrive() {
         frames(2);
         present = -1;
-        if (currentScene() == 0) return;
+        if (currentSceneIndex() == 0) return;
         for (const auto& its : saves()->loadFile())
             if (its->saveNumber == game()->lastSaveNumber) present = std::stoi(its->chapterNumberAndName);
         play(0);
@@ -81,8 +81,8 @@ protected:
     void goToOtherWindow() {
         gameManager* its = &*game();
         const window here{
-                present, currentScene(), its->lastSaveNumber, its->lastSaveDate, its->savedDates, its->playTimeBefore, its->playTime};
-        if (other.scene != currentScene()) loadScene(other.scene), frames(2), its = &*game();
+                present, currentSceneIndex(), its->lastSaveNumber, its->lastSaveDate, its->savedDates, its->playTimeBefore, its->playTime};
+        if (other.scene != currentSceneIndex()) loadScene(other.scene), frames(2), its = &*game();
         present = other.present, its->chapterInfo = toText(present);
         its->lastSaveNumber = other.slot, its->lastSaveDate = other.lastDate, its->savedDates = other.dates,
         its->playTimeBefore = other.before, its->playTime = other.time;
@@ -132,7 +132,7 @@ protected:
         else if (what < 11) saves()->saveGameWhenReturningHomeMenu(), goTo(0);
         else if (what == 11) goTo(0);  // the window was closed
         else if (what == 12) saves()->saveGameCheckpoint(nullptr, 1, scene, true, true), saves()->activateAutoLoad(), arrive();
-        else if (what == 13) saves()->reloadScene() ? arrive() : goTo(currentScene());
+        else if (what == 13) saves()->loadSceneAgain() ? arrive() : goTo(currentSceneIndex());
         else if (what == 14 && saves()->reloadLastCheckpoint()) arrive();
         else if (what == 15) return saves()->saveCurrentGame(slot, false, false, -1, -1, false), slot;
         else if (what == 16) return remove(slot), slot;

@@ -87,7 +87,7 @@ TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     EXPECT_TRUE(saves->reloadLastCheckpoint());
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 4);
     game->lastSaveNumber = 3;
-    EXPECT_TRUE(saves->reloadScene()) << "where he began lies another game";
+    EXPECT_TRUE(saves->loadSceneAgain()) << "where he began lies another game";
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 4);
     frames(2);  // he goes on there
 }
@@ -241,13 +241,13 @@ TEST_F(saveMenus, goOnWithTheNewestGame) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) {
         return l.text == "WARNING: the game hasn't been saved previously, so there is no game to continue yet";
     }));
-    const int there = sceneNamed("boxes");
+    const int there = sceneIndexNamed("boxes");
     saves->mainSaveStationInfo.saveStationScene = there;
     save(2), save(0), save(1);
     saves->continueGame();
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 1);
     frames(2);
-    EXPECT_EQ(currentScene(), there);
+    EXPECT_EQ(currentSceneIndex(), there);
 
     begin();
     auto list = saves->loadFile();
@@ -283,10 +283,10 @@ TEST_F(saveMenus, leaveTheOldGameWhenTheDiskRefuses) {
     EXPECT_EQ(saves->loadFile().size(), 1u);
     EXPECT_GE(game->playTime, 100) << "it counts for the next save";
     EXPECT_EQ(shown(1), "Chapter -|Save -|--:--:--");
-    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, sceneNamed("boxes"), true, true)) << "nobody is locked in";
+    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, sceneIndexNamed("boxes"), true, true)) << "nobody is locked in";
     EXPECT_TRUE(saves->activateAutoLoad());
     frames(2);
-    EXPECT_EQ(currentScene(), sceneNamed("boxes"));
+    EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("boxes"));
 }
 
 TEST_F(saveMenus, setADamagedFileAside) {

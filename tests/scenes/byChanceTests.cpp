@@ -52,7 +52,7 @@ protected:
 
     void leaveVehicles() {
         for (const char* it : {"car/body", "bike/body"})
-            if (world().find(it)) world().find(it)->get<vehicleHUDManager>()->removePassenger(body);
+            if (world().find(it)) world().find(it)->get<vehicleHUDManager>()->putOut(body);
     }
 
     void use(const char* it) {
@@ -91,7 +91,7 @@ protected:
                 {"has seen it", [this] { film().resetCameraPosition(); }},
                 {"is sent away", [this] { world().find("to")->get<teleportationPlatform>()->sendObject(body); }},
                 {"is taught", [this] { of<playerTutorialSystem>().activateTutorialByName("Map"); }},
-                {"chooses his shield", [this] { of<playerAbilitiesSystem>().trySetCurrentAbility("Shield"); }},
+                {"chooses his shield", [this] { of<playerAbilitiesSystem>().chooseToUse("Shield"); }},
                 {"chooses powers", [this] { of<playerStatesManager>().setPlayerModeByName("Powers"); }},
                 {"weighs nothing", [this] { of<gravitySystem>().setZeroGravityModeOnState(true); }},
                 {"has his weight", [this] { of<gravitySystem>().setZeroGravityModeOnState(false); }},
@@ -126,7 +126,7 @@ protected:
         for (int i = 0; i < 3 && of<menuPause>().gamePaused; ++i) hands.tap(keyCode::Escape), seconds(0.5f);
         of<playerTutorialSystem>().closeTutorial();
         leaveVehicles();
-        of<playerStatesManager>().cancelAllActivities();
+        of<playerStatesManager>().letGoOfEverything();
         of<gravitySystem>().setZeroGravityModeOnState(false), of<gravitySystem>().stopGravityPower();
         const auto goAside = [this] {
             body->transform.setPose({0, 0.05f, -20}, {}), of<playerController>().setPlayerVelocityToZero(), seconds(3);

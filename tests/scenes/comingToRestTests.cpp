@@ -111,7 +111,7 @@ protected:
                             const auto bike = world().find("bike/body")->get<vehicleHUDManager>();
                             bike->setCurrentPassenger(body), bike->activateDevice(), seconds(0.5f), hands.press(keyCode::W);
                         },
-                        [&] { hands.release(keyCode::W), world().find("bike/body")->get<vehicleHUDManager>()->removePassenger(body); }},
+                        [&] { hands.release(keyCode::W), world().find("bike/body")->get<vehicleHUDManager>()->putOut(body); }},
                 {"rolls as a ball", [&] { of<playerSphereModeSystem>().setSphereModeActiveState(true); },
                         [&] { of<playerSphereModeSystem>().setSphereModeActiveState(false); }},
                 {"stands on a key pad",
@@ -271,7 +271,7 @@ protected:
 
     static void list(const dataNode& part, std::string& path, fields& to) {
         if (part.kind != dataNode::object && part.kind != dataNode::list)
-            to.insert_or_assign(std::hash<std::string>()(path), value{path, part.isNumber() ? toText(part.value(), 1) : asWritten(part)});
+            to.insert_or_assign(std::hash<std::string>()(path), value{path, part.isNumber() ? toText(part.value(), 1) : excerptOf(part)});
         const std::size_t length = path.size();
         int i = 0;
         for (const dataNode& p : part) {

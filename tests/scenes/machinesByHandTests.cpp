@@ -104,7 +104,7 @@ TEST_P(machinesByHand, aCrateHoldsTheDoorOpen) {
 
 TEST_P(machinesByHand, lightIsThrownOnFromAShield) {
     body().setPose({0.5f, 0.05f, 9.6f}, {}), play(0.5f);
-    body().object().get<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");
+    body().object().get<playerAbilitiesSystem>()->chooseToUse("Shield");
     body().object().get<playerStatesManager>()->setPlayerModeByName("Powers");
     play(0.5f);
     const refractionCube& cube = *thing("beams/cube").get<refractionCube>();

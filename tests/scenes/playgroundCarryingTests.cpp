@@ -162,7 +162,7 @@ TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
 TEST_F(carryingPlace, aKeyOrAnAbilityLiftsAllAroundAndHurlsThem) {
     for (const keyCode key : {keyCode::End, keyCode::B}) {
         standAt({-2, 0.05f, 1.5f});
-        ASSERT_TRUE(hands().object().get<playerAbilitiesSystem>()->trySetCurrentAbility("Lift"));
+        ASSERT_TRUE(hands().object().get<playerAbilitiesSystem>()->chooseToUse("Lift"));
         const auto power = hands().object().get<grabObjectsPowerSystem>();
         const ref<sceneObject> crate = &thing("tower/c");
         keys.tap(key), seconds(2);

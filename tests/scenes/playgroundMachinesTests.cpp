@@ -96,7 +96,7 @@ TEST_F(machineRooms, nobodyTakesTheCrateThroughTheWall) {
 TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     standAt({0.5f, 0.05f, 9.6f});
     const refractionCube& cube = *thing("beams/cube").get<refractionCube>();
-    body->get<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");
+    body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
     body->get<playerStatesManager>()->setPlayerModeByName("Powers");
     seconds(0.5f);
     const auto throwAt = [&](const char* goal) {
@@ -121,7 +121,7 @@ TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
 
 TEST_F(machineRooms, whoLiesInABeamHoldsNoShield) {
     standAt({0.5f, 0.05f, 9.6f});
-    body->get<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");
+    body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
     seconds(0.5f);
     const auto shield = body->getBelow<playerShieldSystem>(true);
     ASSERT_TRUE(shield->laserActive);

@@ -55,7 +55,7 @@ TEST_F(placeOfPowers, theHookLeadsOnToTheTower) {
 
 TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
     standAt({4.4f, 0.05f, 5.6f});
-    ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Drain"));
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
     lookAt(placeOf("pupils/strong") + vector3::up * 1.2f);
     tap(keyCode::B);
     EXPECT_TRUE(part<drainStatSystem>()->drainActive);
@@ -64,7 +64,7 @@ TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
 /// Nobody has sights for it.
 TEST_F(placeOfPowers, strengthIsTakenFromWhoeverStandsNextToWhereOneLooks) {
     standAt({4.4f, 0.05f, 5.6f});
-    ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Drain"));
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
     const auto takesBeside = [&](float side) {
         lookAt(placeOf("pupils/strong") + vector3(side, 1.2f, 0));
         tap(keyCode::B);
@@ -76,7 +76,7 @@ TEST_F(placeOfPowers, strengthIsTakenFromWhoeverStandsNextToWhereOneLooks) {
 
 TEST_F(placeOfPowers, whoStrikesAPupilDownFromAboveLearnsFromIt) {
     standAt({4.4f, 0.05f, 0});
-    ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Plunge"));
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Plunge"));
     const vector3 over = placeOf("pupils/a") + vector3(0.9f, 3, 0);
     for (int i = 0; i < 3; ++i) {
         body->transform.setPosition(over);
@@ -197,7 +197,7 @@ TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
                 for (int i = 0; i < 250 && body->transform.position().y < 2.5f; ++i)
                     hands.press(keyCode::W), hands.press(keyCode::LeftShift), frames(1);
             },
-            [&] { part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield"), tap(keyCode::B); },
+            [&] { part<playerAbilitiesSystem>()->chooseToUse("Shield"), tap(keyCode::B); },
             [&] { hands.press(keyCode::Mouse1), seconds(0.5f); }};
     for (const auto& act : acts) {
         SCOPED_TRACE(&act - acts);
@@ -222,7 +222,7 @@ TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
         hands.press(keyCode::Mouse1), seconds(0.5f);
         EXPECT_TRUE(its->isAimingPower());
         hands.release(keyCode::Mouse1), seconds(0.5f);
-        part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield"), tap(keyCode::B);
+        part<playerAbilitiesSystem>()->chooseToUse("Shield"), tap(keyCode::B);
         EXPECT_TRUE(part<playerShieldSystem>()->shieldActive);
         body->transform.setPose({0, 0.05f, 0}, {});  // away from the wall
         seconds(0.5f);

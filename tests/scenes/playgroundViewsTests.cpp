@@ -160,7 +160,7 @@ TEST_F(viewsPlace, whoAimsInsideLeadsTheSights) {
         SCOPED_TRACE(toText(x) + layer);
         beginHere(50);
         for (const auto& its : world().find("yard")->allBelow<collider>())
-            if (its->object().layer() == 0 && !its->isTrigger && !its->body()) its->object().setLayer(layerNamed(layer));
+            if (its->object().layer() == 0 && !its->isTrigger && !its->body()) its->object().setLayer(layerIndexNamed(layer));
         body().setPosition(world().find("yard/views")->transform.position() + vector3{x, 0.1f, z});
         play(2);
         player().object().get<playerWeaponsManager>()->drawOrKeepWeapon(true);

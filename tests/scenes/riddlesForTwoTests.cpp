@@ -17,7 +17,7 @@ class riddlesForTwo : public testScene {
 protected:
     void SetUp() override {
         hands.connectGamepad();
-        loadScene(sceneNamed("playgroundForTwo"));
+        loadScene(sceneIndexNamed("playgroundForTwo"));
         seconds(0.5f);
         first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
         rooms = world().find("yard/riddles");
@@ -131,24 +131,24 @@ TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
     EXPECT_FALSE(keyIsDown(keyCode::Mouse0)) << "he strikes for nobody";
     hands.release(gamepadButton(1, 0)), frames(3);
     click(second, find("keypad/panel/plate/screen/terminal/keys/leave"));
-    EXPECT_FALSE(uses(second, panel) || isMouseDetached());
+    EXPECT_FALSE(uses(second, panel) || isMouseIgnored());
     useSecond(), hands.press(gamepadButton(1, 0)), frames(3);
     second->get<usingDevicesSystem>()->letGo(), seconds(0.5f);
     hands.release(gamepadButton(1, 0)), frames(3);
     useSecond(), click(second, find("keypad/panel/plate/screen/terminal/keys/9"));
     EXPECT_EQ(typed(), "9") << "a button held while the use ended is up again";
-    EXPECT_TRUE(isMouseDetached());
+    EXPECT_TRUE(isMouseIgnored());
     for (const keyCode menu : {keyCode::I, keyCode::Escape}) {
         press(menu, 0.5f);
-        EXPECT_FALSE(isMouseDetached()) << "now the first one needs his mouse";
+        EXPECT_FALSE(isMouseIgnored()) << "now the first one needs his mouse";
         hands.placeMouse({200, 600}), press(menu, 1.5f);
-        EXPECT_TRUE(isMouseDetached());
+        EXPECT_TRUE(isMouseIgnored());
         EXPECT_EQ(selectedOrPointedElement(1), find("keypad/panel/plate/screen/terminal/keys/9")) << "where he was before";
     }
     click(second, find("keypad/panel/plate/screen/terminal/keys/6"));
     EXPECT_EQ(typed(), "96");
     world().clear(true);
-    EXPECT_FALSE(isMouseDetached()) << "the next scene begins anew";
+    EXPECT_FALSE(isMouseIgnored()) << "the next scene begins anew";
 }
 
 TEST_F(riddlesForTwo, eachThingIsUsedAndLeftByTheSecondOne) {

@@ -35,7 +35,7 @@ protected:
 
     void start(bool useTouchControls = false, const char* scene = "playground") {
         setScreenSize(1280, 720);
-        loadScene(sceneNamed(scene));
+        loadScene(sceneIndexNamed(scene));
         frames(1);
         world().first<gameManager>()->useTouchControls = useTouchControls;
         seconds(1);
@@ -157,7 +157,7 @@ TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
     hands.setTouchPlatform(true);
     for (const char* scene : {"playground", "arena", "valley", "island"}) {
         start(false, scene);
-        ASSERT_TRUE(player("body")->get<playerAbilitiesSystem>()->trySetCurrentAbility("Slow Motion"));
+        ASSERT_TRUE(player("body")->get<playerAbilitiesSystem>()->chooseToUse("Slow Motion"));
         const vector3 ability = player("controls/panel/actions/Ability")->transform.position();
         for (const bool slow : {true, false}) {
             hands.touchAt({ability.x, ability.y}), frames(5), hands.liftTouch(), frames(5);

@@ -127,7 +127,7 @@ TEST_F(cars, fallOverTheEdgeOfAHill) {
 TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
     const std::pair<const char*, std::function<void()>> ends[] = {{"the car blows up", [&] { hub->destroyVehicle(); }},
             {"it is gone at once", [&] { hub->destroyVehicleAtOnce(); }}, {"it is switched off", [&] { car->setActive(false); }},
-            {"it throws him out", [&] { hub->ejectFromVehicle(); }}, {"somebody says so", [&] { hub->removePassenger(body); }}};
+            {"it throws him out", [&] { hub->ejectFromVehicle(); }}, {"somebody says so", [&] { hub->putOut(body); }}};
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         makeCar();
@@ -152,7 +152,7 @@ TEST_F(cars, letNobodyOutWhereThereIsNoRoomButPutThemOutAnyway) {
     seconds(0.3f);
     getIn();
     EXPECT_TRUE(body->get<playerController>()->isPlayerDriving());
-    hub->removePassenger(body);
+    hub->putOut(body);
     seconds(0.2f);
     EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
     EXPECT_GT(body->transform.position().y, 0.5f);  // on top of it
@@ -194,7 +194,7 @@ TEST_F(cars, putNobodyOutBehindTheNetAroundTheWorld) {
         getIn();
         car->get<rigidBody>()->setKinematic(true);
         car->transform.setPosition(c.place);
-        hub->removePassenger(body);
+        hub->putOut(body);
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
         EXPECT_TRUE(c.room.has(body->transform.position())) << body->transform.position().y << " " << body->transform.position().z;
         world().clear(true);
@@ -216,7 +216,7 @@ TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
     EXPECT_TRUE(part<playerHUDManager>()->vehicleHUD->isActive());
     him.setUsedByAIState(true);
     seconds(0.2f);
-    hub->removePassenger(body);
+    hub->putOut(body);
     him.setUsedByAIState(false);
     seconds(1);
     expectFree();
@@ -342,7 +342,7 @@ TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     const transform& eye = her->get<playerController>()->getPlayerCameraManager()->mainCamera->object().transform;
     EXPECT_LT(eye.up().y, -0.9f);
     EXPECT_GT(distance(eye.position(), car->transform.position()), 4);  // outside, not pressed into it by the ceiling
-    hub->removePassenger(her);
+    hub->putOut(her);
     seconds(1);
     EXPECT_LT(her->transform.up().y, -0.99f);
     EXPECT_LT(eye.up().y, -0.9f);

@@ -256,7 +256,7 @@ TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
     guns->shootWeapon(true);
     frames(2);
     ASSERT_TRUE(guns->launchingProjectile);
-    hub->removePassenger(body);
+    hub->putOut(body);
     seconds(2);
     const int before = guns->getCurrentWeaponClipSize();
     getIn();

@@ -20,7 +20,7 @@ TEST_F(tyres, fallSilentWhenTheDriverHasJumpedOffASkid) {
         hands.press(keyCode::Space), hands.press(keyCode::D);
         seconds(0.3f);
         EXPECT_GT(skid->volume, 0.1f);
-        hub->removePassenger(body);
+        hub->putOut(body);
         hands.release(keyCode::Space), hands.release(keyCode::D);
         seconds(2);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 1);  // it rolls, and slides no more

@@ -25,7 +25,7 @@ void abilityInfo::switchedOff() {
     deactivateAbility();
 }
 
-bool abilityInfo::isPlayerBusy() const { return mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->playerCurrentlyBusy; }
+bool abilityInfo::wasBusyAtPress() const { return mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->playerCurrentlyBusy; }
 
 void abilityInfo::activateUpdateAbility() {
     updateAbilityRoutine.stop();

@@ -131,7 +131,7 @@ public:
 
 protected:
     void switchedOff() override;
-    bool isPlayerBusy() const;  ///< At the last press.
+    bool wasBusyAtPress() const;  ///< At the last press.
 
 private:
     routine runUpdates();

@@ -19,7 +19,7 @@ public:
 
     void stopActivateAirAttackToLandRoutine() { attackRoutine.stop(); }
 
-    void cancel() override { stopActivateAirAttackToLandRoutine(); }
+    void letGo() override { stopActivateAirAttackToLandRoutine(); }
 
     bool movesBody() const override { return true; }
 

@@ -15,12 +15,12 @@ void dashSystem::start() {
 }
 
 void dashSystem::switchedOff() {
-    if (!world().isClosing()) cancel();
+    if (!world().isClosing()) letGo();
 }
 
 void dashSystem::setDashEnabledState(bool state) {
     dashEnabled = state;
-    if (!state) cancel();
+    if (!state) letGo();
 }
 
 // Profiles
@@ -41,7 +41,7 @@ void dashSystem::setDashInfoOnThirdPersonPausedState(bool state, const std::stri
 }
 
 void dashSystem::setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName) {
-    if (const auto dash = firstNamed(onlyEnabled(dashInfoList, &dashInfo::useStamina), dashInfoName)) dash->dashOnThirdPersonPaused = state;
+    if (const auto dash = firstNamed(onlyWhere(dashInfoList, &dashInfo::useStamina), dashInfoName)) dash->dashOnThirdPersonPaused = state;
 }
 
 void dashSystem::setDashOnThirdPersonInTransitionState(bool state) {
@@ -150,8 +150,8 @@ void dashSystem::enableDashState() {
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();
-    dashRedirection.start(inputDirection());
-    dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, travelled = {};
+    dashDirectionGrace.start(inputDirection());
+    dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, elapsedDash = {};
     if (!dashActivatedOnFirstPerson) return dashInThirdPerson();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
     mainPlayerController->hold(held::cameraZoom, this);
@@ -167,9 +167,9 @@ void dashSystem::enableDashState() {
 
 void dashSystem::redirectDash() {
     const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
-    if (!canRedirect || !dashRedirection.pollChange(inputDirection())) return;
-    travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
-    dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;  // minus what he has dashed already
+    if (!canRedirect || !dashDirectionGrace.pollChange(inputDirection())) return;
+    elapsedDash += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
+    dashMovementDirection = normalized(inputDirection()) * dashDuration - elapsedDash;  // minus what he has dashed already
     lastTimeRedirected.setToNow();
     dashActivatedOnFirstPerson ? redirectVelocity() : callDashEvent();
 }
@@ -225,7 +225,7 @@ void dashSystem::dashInThirdPerson() {
 void dashSystem::callDashEvent() {
     const auto dash = currentDashInfo;
     if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
-        thirdPersonStrafeDashDirectionResult = sectorOf(customDashDirection.value_or(inputDirection()));
+        thirdPersonStrafeDashDirectionResult = dashDirectionOf(customDashDirection.value_or(inputDirection()));
         const event<>* const events[] = {&dash->eventOnDashOnThirdPersonForward, &dash->eventOnDashOnThirdPersonBackward,
                 &dash->eventOnDashOnThirdPersonRight, &dash->eventOnDashOnThirdPersonLeft, &dash->eventOnDashOnThirdPersonForwardRight,
                 &dash->eventOnDashOnThirdPersonForwardLeft, &dash->eventOnDashOnThirdPersonBackwardRight,
@@ -248,7 +248,7 @@ void dashSystem::turnToInput() {
 }
 
 /// To which side of the character that leads. On the very edge of two sectors it is backward.
-direction dashSystem::sectorOf(vector2 input) const {
+direction dashSystem::dashDirectionOf(vector2 input) const {
     if (input == vector2()) return direction::forward;
     float angle = signedAngle(input, vector2(0, 1));
     if (mainPlayerController->isLockedCameraStateActive() && mainPlayerCamera && mainPlayerCamera->getCurrentLockedCameraTransform()) {

@@ -97,7 +97,7 @@ public:
         setDashInfoOnThirdPersonPausedByStaminaState(false, dashInfoName);
     }
 
-    void cancel() override { disableDashState(); }
+    void letGo() override { disableDashState(); }
 
     bool movesBody() const override { return true; }
 
@@ -122,10 +122,10 @@ private:
     void dashInThirdPerson();
     void callDashEvent();
     void turnToInput();
-    thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
+    thirdPersonStrafeDashDirection dashDirectionOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, travelled, bufferedDirection;  // the first two: their length is a time in seconds
-    directionGrace dashRedirection;
+    vector2 dashMovementDirection, elapsedDash, bufferedDirection;  // the first two: their length is a time in seconds
+    directionGrace dashDirectionGrace;
     std::optional<vector2> customDashDirection;
     timestamp lastTimeDashActive, lastTimeRedirected, lastTimeBuffered;
     float originalNoAnimatorSpeedValue = 1;

@@ -98,7 +98,7 @@ void playerAbilitiesSystem::setCurrentAbilityByNameWithoutChecks(const std::stri
     }
 }
 
-bool playerAbilitiesSystem::trySetCurrentAbility(const std::string& abilityName) {
+bool playerAbilitiesSystem::chooseToUse(const std::string& abilityName) {
     setCurrentAbilityByName(abilityName);
     return currentAbilityInfo && currentAbilityInfo->Name == abilityName;
 }

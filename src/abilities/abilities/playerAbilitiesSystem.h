@@ -31,7 +31,7 @@ public:
     // Choosing
     void setCurrentAbilityByName(const std::string& abilityName);  ///< Not while the present one forbids others.
     void setCurrentAbilityByNameWithoutChecks(const std::string& abilityName);
-    bool trySetCurrentAbility(const std::string& abilityName);  ///< The same; false: refused, so the press must not reach the current one.
+    bool chooseToUse(const std::string& abilityName);  ///< The same; false: refused, so the press must not reach the current one.
     ref<abilityInfo> getAbilityByName(const std::string& abilityName) const;
     int indexOfEnabled(const std::string& abilityName) const;  ///< -1: there is none, or he can't use it.
     int getCurrentAbilityIndex() const;
@@ -124,7 +124,7 @@ private:
     bool isInputSuspended() const;
     bool isBlockedByTimer(const abilityInfo&) const;
     void releaseKey();
-    void rememberPrevious();
+    void rememberPreviousAbility();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);
     bool wasInputSuspended = false;   // since the last press

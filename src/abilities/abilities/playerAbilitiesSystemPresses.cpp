@@ -144,7 +144,7 @@ void playerAbilitiesSystem::releaseKey() {
 void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
     if (!state) releaseKey();
     abilitiesSystemEnabled = state;
-    if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsActive(*this, state);
+    if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsFor(*this, state);
 }
 
 /// Then the ability key is ignored: the two would toggle each other's press.
@@ -165,14 +165,14 @@ void playerAbilitiesSystem::inputPressUpUseCurrentAbility() {
 }
 
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbility(const std::string& abilityName) {
-    const bool isChosen = trySetCurrentAbility(abilityName);
+    const bool isChosen = chooseToUse(abilityName);
     abilityInputInUse = true;
     if (isChosen) pressDownUseCurrentAbility();
     else cancelPressAbility();  // its release must not meet the present one either
 }
 
 /// With two keys held, only the first stores what was chosen before.
-void playerAbilitiesSystem::rememberPrevious() {
+void playerAbilitiesSystem::rememberPreviousAbility() {
     if (currentAbilityInfo && previousAbilityActiveName.empty()) previousAbilityActiveName = currentAbilityInfo->Name;
 }
 
@@ -181,7 +181,7 @@ void playerAbilitiesSystem::checkPreviousAbilityActive() {
 }
 
 void playerAbilitiesSystem::inputSelectAndPressDownNewSeparatedAbility(const std::string& abilityName) {
-    rememberPrevious();
+    rememberPreviousAbility();
     inputSelectAndPressDownNewAbility(abilityName);
 }
 
@@ -193,8 +193,8 @@ void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
 /// A used item has no key release.
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated) {
     if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);
-    rememberPrevious();
-    if (trySetCurrentAbility(abilityName)) pressDownUseCurrentAbility();
+    rememberPreviousAbility();
+    if (chooseToUse(abilityName)) pressDownUseCurrentAbility();
     resetKeyState();
     checkPreviousAbilityActive();
 }

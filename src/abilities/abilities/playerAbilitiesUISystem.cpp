@@ -25,7 +25,7 @@ void playerAbilitiesUISystem::start() {
     assignParts(completeAbilityWheel);
     assignMissing(object(), mainPlayerAbilitiesSystem, playerInput);
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
-    setVisible(abilityListElement, false);
+    setActiveIfPresent(abilityListElement, false);
     if (abilityListManagerEnabled) setDpadIconsInfo();
     if (dpadPanel && (!abilityListManagerEnabled || !useDpadPanel))
         for (transform* each : dpadPanel->transform.children())
@@ -92,7 +92,7 @@ void playerAbilitiesUISystem::layOutSlots() {
     const int numberOfCurrentAbilities = mainPlayerAbilitiesSystem->getNumberOfAbilitiesAvailable();
     for (const auto& slot : abilitySlotInfoList) {
         slot->slotActive = false;
-        setVisible(slot->slot, false);
+        setActiveIfPresent(slot->slot, false);
     }
     std::size_t used = 0;
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
@@ -112,7 +112,7 @@ void playerAbilitiesUISystem::layOutSlots() {
             slot.abilityIcon->object().transform.setRotation(upright);
         }
         slot.slotActive = true;
-        setVisible(slot.slot, true);
+        setActiveIfPresent(slot.slot, true);
         ++used;
     }
     if (useSlotsChangeScale && static_cast<int>(used) >= numberOfSlotsToChangeScale)
@@ -133,7 +133,7 @@ void playerAbilitiesUISystem::layOutSlots() {
 
 void playerAbilitiesUISystem::markSelected(int abilityIndex) {
     for (const auto& slot : abilitySlotInfoList)
-        setVisible(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
+        setActiveIfPresent(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
 }
 
 // Pointed at
@@ -193,7 +193,7 @@ void playerAbilitiesUISystem::hoverSlot(const shared<abilitySlotInfo>& slot) {
 }
 
 void playerAbilitiesUISystem::selectAbility(shared<abilitySlotInfo> slotInfo) {
-    if (slotInfo && mainPlayerAbilitiesSystem->trySetCurrentAbility(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
+    if (slotInfo && mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
 }
 
 void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {

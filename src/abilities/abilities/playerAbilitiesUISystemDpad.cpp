@@ -40,7 +40,7 @@ void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconIn
     icon.abilityIndex = isAssigned ? currentAbilityIndex : -1;
     icon.iconActive = icon.dpadIconAssigned = isAssigned;
     icon.abilityName = isAssigned ? abilities[currentAbilityIndex]->Name : "";
-    setVisible(icon.iconActiveSceneObject, isAssigned);
+    setActiveIfPresent(icon.iconActiveSceneObject, isAssigned);
     icon.coolDownRoutine.stop();
     stopActivateAbilityLimit(newDpadIconInfo);
     if (isAssigned) {
@@ -50,7 +50,7 @@ void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconIn
             icon.icon->setPicture(ability.abilitySprite ? ability.abilitySprite : ability.abilityTexture);
             icon.icon->setFillAmount(1);
         }
-        if (newDpadIconInfo == currentAbilityIcon) setVisible(icon.dpadIconSceneObject, true);
+        if (newDpadIconInfo == currentAbilityIcon) setActiveIfPresent(icon.dpadIconSceneObject, true);
         if (ability.coolDownInProcess)
             icon.coolDownRoutine = showCoolDown(newDpadIconInfo, ability.coolDownDuration, ability.timeInProcess());
         if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(newDpadIconInfo, ability.timeLimit, ability.timeInProcess());
@@ -61,7 +61,7 @@ void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconIn
 /// A gamepad has no buttons for them.
 void playerAbilitiesUISystem::updateDirectKeyVisibility() {
     const bool byGamepad = playerInput && playerInput->showsGamepadButtons();
-    for (const auto& each : dpadIconInfoList) setVisible(each->dpadIconSceneObject, each->dpadIconAssigned && !byGamepad);
+    for (const auto& each : dpadIconInfoList) setActiveIfPresent(each->dpadIconSceneObject, each->dpadIconAssigned && !byGamepad);
 }
 
 int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const {
@@ -79,7 +79,7 @@ void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
         abilitySlotInfo& slot = *abilitySlotInfoList[i];
         if (!slot.slotActive) continue;
         const int index = getDpadIconInfoListIndexByAbilityIndex(slot.abilityIndex);
-        setVisible(slot.dpadIcon, index >= 0);
+        setActiveIfPresent(slot.dpadIcon, index >= 0);
         if (index < 0) continue;
         dpadIconInfo& icon = *dpadIconInfoList[index];
         icon.abilitySlotIndex = static_cast<int>(i);
@@ -87,7 +87,7 @@ void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
         if (slot.dpadIcon) slot.dpadIcon->transform.setRotation(abilitySlotsWheel->rotation());
         const ref<sceneObject> directionIcons[] = {slot.upDpadIcon, slot.downDpadIcon, slot.leftDpadIcon, slot.rightDpadIcon};
         for (int direction = 0; direction < 4; ++direction)
-            setVisible(directionIcons[direction], direction == static_cast<int>(slot.currentDpadDirection));
+            setActiveIfPresent(directionIcons[direction], direction == static_cast<int>(slot.currentDpadDirection));
     }
 }
 
@@ -144,7 +144,7 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
         return updateDpadIconsOnWheelMenu();
     }
     if (!isFreeForMenu(playerControllerManager.get(), pauseManager.get())) return;  // these keys also type a lock's digits
-    if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->trySetCurrentAbility(icon->abilityName)) return;
+    if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->chooseToUse(icon->abilityName)) return;
     currentAbilityPressedIndex = dpadIndex;
     mainPlayerAbilitiesSystem->pressDownUseCurrentAbility();
 }
@@ -206,16 +206,16 @@ void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityNam
 
 void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> currentDpadIconInfo) {
     currentDpadIconInfo->limitRoutine.stop();
-    setVisible(currentDpadIconInfo->limitTextSceneObject, false);
+    setActiveIfPresent(currentDpadIconInfo->limitTextSceneObject, false);
 }
 
 routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float elapsed) {
-    setVisible(icon->limitTextSceneObject, true);
+    setActiveIfPresent(icon->limitTextSceneObject, true);
     for (; elapsed < duration; elapsed += frameTime()) {
         writeText(icon->limitText, oneDecimalText(duration - elapsed));
         co_await nextFrame();
     }
-    setVisible(icon->limitTextSceneObject, false);
+    setActiveIfPresent(icon->limitTextSceneObject, false);
 }
 
 void playerAbilitiesUISystem::updateEnergySlider() {

@@ -7,7 +7,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-bool playerShieldSystem::isShown() const { return shield && shield->isActive(); }
+bool playerShieldSystem::isShieldShown() const { return shield && shield->isActive(); }
 
 // Up and down
 
@@ -24,8 +24,8 @@ void playerShieldSystem::setShieldState(bool state) {
     const bool canRaise = shieldEnabled && mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->canMoveNow();
     if (state == shieldActive || laserActive || (state && !canRaise)) return;
     shieldActive = abilityCurrentlyActiveFromPressDown = state;
-    if (state) turnShield();
-    setVisible(shield, state);
+    if (state) alignShieldToView();
+    setActiveIfPresent(shield, state);
     if (!state && armorSurfaceManager) armorSurfaceManager->removeProjectilesStored();
 }
 
@@ -42,7 +42,7 @@ void playerShieldSystem::disableAbility() {
 // Each step
 
 /// Looking up it leans with the view, looking down it stays upright.
-void playerShieldSystem::turnShield() {
+void playerShieldSystem::alignShieldToView() {
     if (!shield || !pivotCameraTransform || !playerCameraTransform) return;
     shield->transform.setRotation(pivotCameraTransform->localRotation().x < 0 ? pivotCameraTransform->rotation()
                                                                               : playerCameraTransform->rotation());
@@ -50,22 +50,22 @@ void playerShieldSystem::turnShield() {
 
 void playerShieldSystem::updateAbilityState() {
     if (laserActive && !(currentLaser && currentLaser->isActiveInScene())) deactivateLaserForceField();
-    if (isShown() && laserActive) {
+    if (isShieldShown() && laserActive) {
         const vector3 direction = currentLaser->transform.position() - shield->transform.position();
         shield->transform.setRotation(slerp(shield->transform.rotation(), rotation::looking(direction, object().transform.up()),
                 frameTime() * 10));
-    } else if (isShown() && shieldActive) {
-        turnShield();
+    } else if (isShieldShown() && shieldActive) {
+        alignShieldToView();
         mainPlayerAbilitiesSystem->checkAbilityUseEnergyInUpdate();
     }
-    setVisible(playerLaserSceneObject, laserActive && mainOtherPowers && mainOtherPowers->isAimingPower());
+    setActiveIfPresent(playerLaserSceneObject, laserActive && mainOtherPowers && mainOtherPowers->isAimingPower());
 }
 
 // Thrown back
 
 void playerShieldSystem::returnEnemyProjectiles() {
     if (!armorSurfaceManager || !mainCameraTransform) return;
-    if (!shieldActive || laserActive || !isShown() || isPlayerBusy()) return;
+    if (!shieldActive || laserActive || !isShieldShown() || wasBusyAtPress()) return;
     const transform& eye = *mainCameraTransform;
     rayHit aimHit;
     const ref<transform> own = playerCollider ? &playerCollider->object().transform : nullptr;
@@ -90,7 +90,7 @@ void playerShieldSystem::activateLaserForceField(vector3 pos) {
     shieldActive = false;
     laserActive = true;
     disableAbilityCurrentActiveFromPressState();
-    setVisible(shield, true);
+    setActiveIfPresent(shield, true);
     laserPosition = pos;
     if (playerLaserSceneObject && playerLaserSceneObject->isActive() && laserPlayerManager)
         laserPlayerManager->setLaserInfo(lasertype, currentLaser, laserPosition);
@@ -98,8 +98,8 @@ void playerShieldSystem::activateLaserForceField(vector3 pos) {
 
 void playerShieldSystem::deactivateLaserForceField() {
     laserActive = false;
-    if (!shieldActive) setVisible(shield, false);
-    setVisible(playerLaserSceneObject, false);
+    if (!shieldActive) setActiveIfPresent(shield, false);
+    setActiveIfPresent(playerLaserSceneObject, false);
     if (laserPlayerManager) laserPlayerManager->removeLaserInfo();
 }
 

@@ -37,7 +37,7 @@ public:
     void useAbilityPressDown() override;
 
     void setActiveShieldState(bool state) {
-        if (!isPlayerBusy()) setShieldState(state);
+        if (!wasBusyAtPress()) setShieldState(state);
     }
 
     void setShieldState(bool state);  ///< Lowering is never refused.
@@ -55,6 +55,6 @@ public:
     void setLaserRefractionLimit(int value) override;
 
 private:
-    bool isShown() const;
-    void turnShield();
+    bool isShieldShown() const;
+    void alignShieldToView();
 };

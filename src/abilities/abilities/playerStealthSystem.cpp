@@ -12,7 +12,7 @@ void playerStealthSystem::disableAbility() {
 }
 
 void playerStealthSystem::useAbilityPressDown() {
-    if (isPlayerBusy()) return;
+    if (wasBusyAtPress()) return;
     setStealthModeState(!stealthModeActive);
     checkUseEventOnUseAbility();
 }

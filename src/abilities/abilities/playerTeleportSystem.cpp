@@ -14,8 +14,8 @@ void playerTeleportSystem::start() {
 }
 
 void playerTeleportSystem::hideMarks() const {
-    setVisible(teleportMark, false);
-    setVisible(nowhereMark, false);
+    setActiveIfPresent(teleportMark, false);
+    setActiveIfPresent(nowhereMark, false);
 }
 
 bool playerTeleportSystem::isForbidden() const {
@@ -43,13 +43,13 @@ void playerTeleportSystem::useAbilityPressUp() {
 }
 
 void playerTeleportSystem::holdTeleport() {
-    if (isPlayerBusy() || isForbidden() || (stopTeleportIfMoving && hasMovementInput())) return;
+    if (wasBusyAtPress() || isForbidden() || (stopTeleportIfMoving && hasMovementInput())) return;
     searchingForTeleport = true;
     lastTimeTeleportButtonPressed.setToNow();
 }
 
 void playerTeleportSystem::releaseTeleport() {
-    if (isPlayerBusy() || isForbidden()) return stopTeleportInProcess();
+    if (wasBusyAtPress() || isForbidden()) return stopTeleportInProcess();
     const bool canTeleport = teleportCanBeExecuted && (useTeleportIfSurfaceNotFound || teleportSurfaceFound);
     endAim();
     if (canTeleport)
@@ -64,12 +64,12 @@ void playerTeleportSystem::enableAbility() {
 }
 
 void playerTeleportSystem::disableAbility() {
-    cancel();
+    letGo();
     wasTeleportingEnabled |= std::exchange(teleportingEnabled, false);
 }
 
 /// Without the force of `addForceIfTeleportStops`.
-void playerTeleportSystem::cancel() {
+void playerTeleportSystem::letGo() {
     endAim();
     endFlight();
 }
@@ -82,7 +82,8 @@ void playerTeleportSystem::updateAbilityState() {
         if (!teleportCanBeExecuted && (teleportInProcess || lastTimeTeleportButtonPressed.hasElapsed(holdButtonTimeToActivateTeleport)))
             beginAim();
         if (teleportCanBeExecuted) aim();
-        if (isPlayerBusy() || !abilityCurrentlyActiveFromPressDown || (stopTeleportIfMoving && hasMovementInput())) stopTeleportInProcess();
+        if (wasBusyAtPress() || !abilityCurrentlyActiveFromPressDown || (stopTeleportIfMoving && hasMovementInput()))
+            stopTeleportInProcess();
     }
     if (!teleportInProcess || !stopTeleportIfMoving || !hasMovementInput()) return;
     endFlight();
@@ -129,14 +130,14 @@ void playerTeleportSystem::showMarks(vector3 position) const {
         teleportMark->transform.setLocalScale(vector3::one * std::max(distance(eye.position(), position) / 7, 1.f));
     }
     if (nowhereMark) nowhereMark->transform.setPose(position, eye.rotation());
-    setVisible(teleportMark, canTeleport);
-    setVisible(nowhereMark, !canTeleport);
+    setActiveIfPresent(teleportMark, canTeleport);
+    setActiveIfPresent(nowhereMark, !canTeleport);
 }
 
 // The flight
 
 void playerTeleportSystem::setPlayerControlState(bool state) {
-    if (!mainPlayerController || std::exchange(hasBodyControl, !state) != state) return;
+    if (!mainPlayerController || std::exchange(hasTakenControl, !state) != state) return;
     playerController& body = *mainPlayerController;
     using held = playerController::held;
     for (const held what : {held::movement, held::gravity, held::groundCheck, held::fallDamage, held::friction})

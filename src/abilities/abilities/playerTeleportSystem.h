@@ -54,7 +54,7 @@ public:
     void disableAbility() override;
     void enableAbility() override;
 
-    void deactivateAbility() override { cancel(); }
+    void deactivateAbility() override { letGo(); }
 
     void useAbilityPressDown() override;
     void useAbilityPressUp() override;
@@ -74,7 +74,7 @@ public:
     void stopTeleporting();
 
     void stopTeleportInProcess() {
-        if (teleportInProcess || searchingForTeleport) cancel();
+        if (teleportInProcess || searchingForTeleport) letGo();
     }
 
     void setTeleportEndState();
@@ -89,7 +89,7 @@ public:
 
     bool getTeleportCanBeExecutedState() const { return teleportCanBeExecuted; }
 
-    void cancel() override;
+    void letGo() override;
 
     bool movesBody() const override { return true; }
 
@@ -116,5 +116,5 @@ private:
     routine fly(flight course);
     routineSlot teleportRoutine;
     timestamp lastTimeTeleportButtonPressed;
-    bool hasBodyControl = false, wasTeleportingEnabled = false;
+    bool hasTakenControl = false, wasTeleportingEnabled = false;
 };

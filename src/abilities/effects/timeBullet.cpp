@@ -5,11 +5,11 @@
 #include "platform/network/room.h"
 
 /// A pause locks it, but its own standstill can be ended. In multiplayer it never starts.
-bool timeBullet::isTimeLocked() const {
+bool timeBullet::isToggleBlocked() const {
     return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::playerCount() > 1;
 }
 
-void timeBullet::apply(bool state, float timeScale) {
+void timeBullet::applyTimeScale(bool state, float timeScale) {
     timeBulletActivated = state;
     timeBulletTime = timeScale;
     if (timeScale == 1) letGoTimeScale(this);
@@ -17,7 +17,7 @@ void timeBullet::apply(bool state, float timeScale) {
 }
 
 void timeBullet::setToggled(bool state) {
-    if (std::exchange(isToggled, state) != state) eventOnToggled(state);
+    if (std::exchange(isToggledOn, state) != state) eventOnToggled(state);
 }
 
 void timeBullet::switchedOff() {
@@ -25,7 +25,7 @@ void timeBullet::switchedOff() {
     timedActivation.stop();
     previouslyActivated = false;
     requesters.clear();
-    apply(false, 1);
+    applyTimeScale(false, 1);
     if (!world().isClosing()) setToggled(false);
 }
 
@@ -37,15 +37,15 @@ void timeBullet::inputActivateBulletTime() {
 }
 
 void timeBullet::activateTime() {
-    if (!timeBulletEnabled || isTimeLocked()) return;
-    apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
+    if (!timeBulletEnabled || isToggleBlocked()) return;
+    applyTimeScale(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
     setToggled(timeBulletActivated);
     if (!timeBulletActivated) changeAudioPitch();
 }
 
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
 void timeBullet::setBulletTimeState(bool state, float timeScale) {
-    if (!state || !isTimeLocked()) setTimeValues(state, timeScale);
+    if (!state || !isToggleBlocked()) setTimeValues(state, timeScale);
 }
 
 /// It ends with the last request.
@@ -59,7 +59,7 @@ void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!timeBulletEnabled) return;
     if (!state) previouslyActivated = false;  // what ends in a pause does not come back after it
     reactivation.stop();
-    apply(state, timeScale);
+    applyTimeScale(state, timeScale);
     if (!state) setToggled(false);
     changeAudioPitch();
 }

@@ -43,10 +43,10 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isTimeLocked() const;
-    void apply(bool state, float timeScale);
+    bool isToggleBlocked() const;
+    void applyTimeScale(bool state, float timeScale);
     void setToggled(bool state);
-    bool isToggled = false;
+    bool isToggledOn = false;
     routine activateAgain();
     routine activateFor(float duration, float timeScale, bool inRealTime);
     routineSlot reactivation, timedActivation;

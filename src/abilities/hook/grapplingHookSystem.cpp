@@ -18,7 +18,7 @@ void grapplingHookSystem::start() {
 }
 
 void grapplingHookSystem::switchedOff() {
-    if (!world().isClosing()) cancel();
+    if (!world().isClosing()) letGo();
 }
 
 vector3 grapplingHookSystem::chestPosition() const { return playerControllerTransform->position() + playerControllerTransform->up(); }
@@ -86,7 +86,7 @@ void grapplingHookSystem::throwHook() {
     currentForceToApply = {};
     if (attractObjectsEnabled && tryAttract(caughtObject)) {
         if (!grapplingHookActive) return;
-        callEvents(true);
+        callActivationEvents(true);
     } else {
         cancelOtherBodyPowers(*this);
         mainPlayerController->disableExternalControllers();
@@ -127,10 +127,10 @@ void grapplingHookSystem::removeGrapplingHook() {
 
 void grapplingHookSystem::setGrapplingHookEnabledState(bool state) {
     grapplingHookEnabled = state;
-    if (!state) cancel();
+    if (!state) letGo();
 }
 
-void grapplingHookSystem::cancel() {
+void grapplingHookSystem::letGo() {
     stopThrowHookAnimationRoutine();
     currentForceToApply = {};  // nothing pushes him on
     removeHook();
@@ -144,7 +144,7 @@ void grapplingHookSystem::removeHook() {
     const bool wasAttracting = std::exchange(attractingObjectActive, false);
     if (wasAttracting) {
         stopGrapplingHookRoutine();
-        callEvents(false);
+        callActivationEvents(false);
     } else pauseOrResumePlayerState(false);
     increaseSpeedActive = false;
     const auto attractable = std::exchange(currentobjectToAttractWithGrapplingHook, nullptr);

@@ -100,7 +100,7 @@ public:
     void stopGrapplingHookRoutine() { hookRoutine.stop(); }
 
     void stopThrowHookAnimationRoutine();
-    void cancel() override;
+    void letGo() override;
 
     bool movesBody() const override { return grapplingHookActive && !attractingObjectActive; }
 
@@ -128,7 +128,7 @@ private:
     void restoreCameraState();
     void playAction(int id, const std::string& state);
 
-    void callEvents(bool state) const {
+    void callActivationEvents(bool state) const {
         if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)();
     }
 

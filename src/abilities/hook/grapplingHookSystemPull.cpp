@@ -114,7 +114,7 @@ void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     if (mainGravitySystem) mainGravitySystem->setCameraShakeCanBeUsedState(!state);
     controller.setJumpLegExternallyActiveState(state);
     controller.setIgnoreExternalActionsActiveState(state);
-    callEvents(state);
+    callActivationEvents(state);
     setCameraState(state);
     if (mainPlayerCamera && changeFovOnHookActive) {
         if (state) mainPlayerCamera->setMainCameraFov(regulaFov, changeFovSpeed);

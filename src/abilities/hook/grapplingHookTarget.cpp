@@ -7,7 +7,7 @@
 static const faults hooks[] = {
         {[](const grapplingHookTarget& target) { return target.tagsToCheck.empty(); }, "it is for nobody: say tagsToCheck"}};
 
-static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) {
+static ref<grapplingHookTargetsSystem> targetsSystemOf(const ref<sceneObject>& character) {
     return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem);
 }
 
@@ -15,7 +15,7 @@ void grapplingHookTarget::triggerEntered(ref<collider> other) {
     const ref<sceneObject> character = &other->object();
     const bool isValid = grapplingHookTargetEnabled && layermaskToCheck.has(character->layer()) && contains(tagsToCheck, character->tag());
     if (!isValid || !zoneOccupants.enter(other, character)) return;
-    if (const auto targets = targetsOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
+    if (const auto targets = targetsSystemOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
 }
 
 /// Without checks: his layer or tag may have changed inside.
@@ -31,5 +31,5 @@ void grapplingHookTarget::switchedOff() {
 
 void grapplingHookTarget::removeAsTargetOf(const std::vector<ref<sceneObject>>& characters) {
     for (const auto& character : characters)
-        if (const auto targets = targetsOf(character)) targets->removeNewGrapplingHookTarget(&object().transform);
+        if (const auto targets = targetsSystemOf(character)) targets->removeNewGrapplingHookTarget(&object().transform);
 }

@@ -32,22 +32,22 @@ void grapplingHookTargetsSystem::removeNewGrapplingHookTarget(ref<transform> tar
     if (grapplingHookTargetInfoList.empty()) setChosenTarget(nullptr);
 }
 
-void grapplingHookTargetsSystem::showIcon(grapplingHookTargetInfo& info, bool state) const {
+void grapplingHookTargetsSystem::setIconShown(grapplingHookTargetInfo& info, bool state) const {
     info.iconCurrentlyEnabled = state;
     if (info.targetRectTransform) info.targetRectTransform->object().setActive(state);
 }
 
 void grapplingHookTargetsSystem::setChosenTarget(const shared<grapplingHookTargetInfo>& info) {
     if (info == chosenTarget) return;
-    if (chosenTarget) showIcon(*chosenTarget, false);
+    if (chosenTarget) setIconShown(*chosenTarget, false);
     chosenTarget = info;
     closestTarget = chosenTarget ? chosenTarget->targetTransform : nullptr;
-    if (chosenTarget) showIcon(*chosenTarget, true);
+    if (chosenTarget) setIconShown(*chosenTarget, true);
     for (const auto& hook : grapplingHookSystemList)
         if (hook) hook->setGrapplingHookTarget(closestTarget);
 }
 
-bool grapplingHookTargetsSystem::isHidden(const grapplingHookTargetInfo& info) const {
+bool grapplingHookTargetsSystem::isObstructed(const grapplingHookTargetInfo& info) const {
     if (!checkObstaclesToGrapplingHookTargets || !mainCameraTransform) return false;
     const vector3 from = info.targetTransform->position() + info.positionOffset, toCamera = mainCameraTransform->position() - from;
     rayHit obstacle;
@@ -67,7 +67,7 @@ void grapplingHookTargetsSystem::beforeDrawing() {
     for (const auto& info : grapplingHookTargetInfoList) {
         currentGrapplingHookTargetInfo = info;
         const screenPoint iconPlace(info->targetTransform->position() + info->positionOffset, mainCamera, rootCanvas);
-        info->targetVisible = info->targetCanBeShown && iconPlace.isOnScreen && !isHidden(*info);
+        info->targetVisible = info->targetCanBeShown && iconPlace.isOnScreen && !isObstructed(*info);
         if (!info->targetVisible) continue;
         const screenPoint targetPlace(info->targetTransform->position(), mainCamera, {});
         const float centerDistance = length(vector3{(targetPlace.viewportPosition.x - 0.5f) * size.x,
@@ -81,7 +81,7 @@ void grapplingHookTargetsSystem::beforeDrawing() {
 }
 
 void grapplingHookTargetsSystem::setCurrentGrapplingHookTargetState(bool state) {
-    if (currentGrapplingHookTargetInfo) showIcon(*currentGrapplingHookTargetInfo, state);
+    if (currentGrapplingHookTargetInfo) setIconShown(*currentGrapplingHookTargetInfo, state);
 }
 
 /// One that is switched off leaves the list; switched on again it comes back by its zone.

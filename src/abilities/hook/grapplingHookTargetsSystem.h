@@ -48,8 +48,8 @@ protected:
     void switchedOff() override { setChosenTarget(nullptr); }
 
 private:
-    bool isHidden(const grapplingHookTargetInfo&) const;
-    void showIcon(grapplingHookTargetInfo&, bool state) const;
+    bool isObstructed(const grapplingHookTargetInfo&) const;
+    void setIconShown(grapplingHookTargetInfo&, bool state) const;
     void setChosenTarget(const shared<grapplingHookTargetInfo>&);
     shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;  // the second one: checked last
     std::vector<ref<transform>> disabledTargets;

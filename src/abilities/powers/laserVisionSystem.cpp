@@ -6,14 +6,14 @@
 
 void laserVisionSystem::setLaserVisionActiveState(bool state) {
     laserVisionActive = state;
-    setVisible(laserSceneObject, state);
+    setActiveIfPresent(laserSceneObject, state);
     lastTimeSliceActive.reset();
     hasLaserPosition = false;
     (state ? eventOnLaserVisionEnabled : eventOnLaserVisionDisabled)();
 }
 
 void laserVisionSystem::switchedOff() {
-    if (!world().isClosing()) cancel();
+    if (!world().isClosing()) letGo();
 }
 
 void laserVisionSystem::frame() {

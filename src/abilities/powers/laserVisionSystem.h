@@ -28,7 +28,7 @@ public:
 
     void toggleLaserVisionActiveState() { setLaserVisionActiveState(!laserVisionActive); }
 
-    void cancel() override {
+    void letGo() override {
         if (laserVisionActive) setLaserVisionActiveState(false);
     }
 

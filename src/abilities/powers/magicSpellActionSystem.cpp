@@ -101,7 +101,7 @@ void magicSpellActionSystem::resumeState() {
     checkEventsOnAttack(false);
 }
 
-void magicSpellActionSystem::cancel() {
+void magicSpellActionSystem::letGo() {
     stopActivateMagicSpellEvent();
     if (!magicRoutine.running()) return;
     stopActivateMagicSpellAction();
@@ -128,9 +128,9 @@ void magicSpellActionSystem::checkMagicStateAtStart() {
     previousStrafeMode = useStrafeMode && controller.isStrafeModeActive();
     previousStrafeID = useStrafeMode ? controller.getCurrentStrafeIDValue() : -1;
     if (!useStrafeMode) logDebug("checking strafe mode when returning thrown weapon");
-    controller.holdAt(held::strafeMode, this, useStrafeMode);
-    controller.holdAt(held::strafeID, this, strafeIDUsed);
-    if (setNewCrouchID) controller.holdAt(held::crouchID, this, crouchIDUsed);
+    controller.holdWithValue(held::strafeMode, this, useStrafeMode);
+    controller.holdWithValue(held::strafeID, this, strafeIDUsed);
+    if (setNewCrouchID) controller.holdWithValue(held::crouchID, this, crouchIDUsed);
     if (toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
 }
 
@@ -145,10 +145,10 @@ void magicSpellActionSystem::checkMagicStateAtEnd() {
 
 void magicSpellActionSystem::checkLookAtTargetActiveState() {
     if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController)
-        mainPlayerController->holdAt(held::strafeMode, this, mainPlayerController->isPlayerLookingAtTarget());
+        mainPlayerController->holdWithValue(held::strafeMode, this, mainPlayerController->isPlayerLookingAtTarget());
 }
 
 void magicSpellActionSystem::checkLookAtTargetDeactivateState() {
     if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController)
-        mainPlayerController->holdAt(held::strafeMode, this, false);
+        mainPlayerController->holdWithValue(held::strafeMode, this, false);
 }

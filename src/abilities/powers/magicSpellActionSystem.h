@@ -79,13 +79,13 @@ public:
 
     void checkMagicStateAtStart();
     void checkMagicStateAtEnd();
-    void cancel() override;  ///< Ends the spell, not the mode.
+    void letGo() override;  ///< Ends the spell, not the mode.
 
 protected:
     void start() override;
 
     void switchedOff() override {
-        if (!world().isClosing()) cancel();
+        if (!world().isClosing()) letGo();
     }
 
 private:

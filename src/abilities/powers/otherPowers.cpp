@@ -58,8 +58,8 @@ bool otherPowers::isControlledByAI() const {
 bool otherPowers::usesTouchControls() const { return playerInput && playerInput->isUsingTouchControls(); }
 
 void otherPowers::reportNothingDone(const std::string& reason) {
-    if (reason == lastReported && !lastTimeReported.hasElapsed(2)) return;
-    lastReported = reason;
+    if (reason == lastReportedReason && !lastTimeReported.hasElapsed(2)) return;
+    lastReportedReason = reason;
     lastTimeReported.setToNow();
     eventOnNothingDone(reason);
 }
@@ -70,7 +70,7 @@ void otherPowers::setPowersModeState(bool state) {
     powersModeActive = state;
     if (!state && startInitialized) {
         releaseHeldPower();
-        cancel();
+        letGo();
     }
     updateFirstPersonAim();
     checkEventsOnStateChange(state);
@@ -81,13 +81,13 @@ void otherPowers::checkEventsOnStateChange(bool state) {
     if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)();
 }
 
-void otherPowers::enableOrDisablePowersInfoPanel(bool state) { setVisible(powersInfoPanel, state); }
+void otherPowers::enableOrDisablePowersInfoPanel(bool state) { setActiveIfPresent(powersInfoPanel, state); }
 
 void otherPowers::setRunEnabledState(bool state) {
     if (playerControllerManager) playerControllerManager->setSprintEnabledState(state);
 }
 
-void otherPowers::cancel() {
+void otherPowers::letGo() {
     ++cancelCount;
     releaseHeldPower();
     setTriggerState(triggerState::free);
@@ -96,13 +96,13 @@ void otherPowers::cancel() {
 }
 
 void otherPowers::switchedOff() {
-    if (!world().isClosing()) cancel();
+    if (!world().isClosing()) letGo();
 }
 
 void otherPowers::death(bool state) {
     playerIsDead = state;
     if (!state) return;
-    cancel();
+    letGo();
     if (playerControllerManager && playerControllerManager->isCrouching()) playerControllerManager->crouch();
     leaveWall();
     stopRun();

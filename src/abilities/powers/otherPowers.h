@@ -45,7 +45,7 @@ public:
     void enableOrDisablePowersInfoPanel(bool state);
     bool playerIsBusy() const;
     void death(bool state);
-    void cancel();  ///< Ends trigger and aim at once; fires nothing, releases what was held.
+    void letGo();  ///< Ends trigger and aim at once; fires nothing, releases what was held.
 
     void setUsedByAIState(bool state) { usedByAI = state; }
 
@@ -243,7 +243,7 @@ private:
     void regenerate();
     timestamp lastTimeUsed;
     timestamp lastTimeReported;
-    std::string lastReported;
+    std::string lastReportedReason;
 
     void setCurrentPower(int index);                                // however it was chosen: icons, reticle, arc and marks follow
     void changePowerTo(int index);                                  // by a key or a name
@@ -267,7 +267,7 @@ private:
     void enterFreeFire();
     void updateFreeFire();
     aimState aim = aimState::none;
-    bool armIsUp = false, isCameraAiming = false, startedToRun = false;  // what the aim has taken
+    bool armIsUp = false, isCameraAiming = false, runStartedByAim = false;  // what the aim has taken
 
     enum class triggerState { free, burst, marking };  // changed by `setTriggerState` alone
     void setTriggerState(triggerState next);
@@ -296,7 +296,7 @@ private:
     void rotateGravityTo(vector3 normal);
     void setRunEffects(bool state);
     void fadeTrails();
-    std::vector<ref<material>> auxMats;                      // of the body before the run
-    bool changedMaterials = false, checkRunGravity = false;  // the second: gravity turns back, and he hasn't stood again yet
+    std::vector<ref<material>> auxMats;                     // of the body before the run
+    bool hasRunMaterials = false, checkRunGravity = false;  // the second: gravity turns back, and he hasn't stood again yet
     float buttonTimer = 0, lastTimeRun = 0, lastTimeMoving = 0;
 };

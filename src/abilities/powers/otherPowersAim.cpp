@@ -43,7 +43,7 @@ void otherPowers::raiseArm(aimState newState) {
     activateAimMode();
     if (!startsAiming || newState != aimState::manual || !runWhenAimingPowerInThirdPerson || running) return;
     playerControllerManager->checkIfCanRun();
-    startedToRun = running;
+    runStartedByAim = running;
 }
 
 void otherPowers::useAimMode() {
@@ -109,7 +109,7 @@ void otherPowers::deactivateAimMode() {
     setBodyAim(false);
     setAimAssist(false);
     if (useLowerRotationSpeedAimedThirdPerson && playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
-    if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning) stopRun();
+    if (std::exchange(runStartedByAim, false) && stopRunIfPreviouslyNotRunning) stopRun();
     if (playerControllerManager) playerControllerManager->crouchAfterAim();
 }
 
@@ -174,7 +174,7 @@ void otherPowers::disableFreeFireModeState() {
 
 void otherPowers::resetPowerFiringAndAimingIfPlayerDisabled() {
     if (!powersModeActive) return;
-    cancel();
+    letGo();
     if (IKSystemManager) IKSystemManager->disableArmsState();
 }
 
@@ -233,8 +233,8 @@ void otherPowers::enableOrDisablePowerCursor(bool state) {
 void otherPowers::checkCustomReticle() {
     if (!settings.cursor || !currentPower) return;
     const bool usesCustomReticle = currentPower->useCustomReticle;
-    setVisible(settings.customReticle, usesCustomReticle);
-    setVisible(settings.regularReticle, !usesCustomReticle);
+    setActiveIfPresent(settings.customReticle, usesCustomReticle);
+    setActiveIfPresent(settings.regularReticle, !usesCustomReticle);
     if (usesCustomReticle && settings.customReticleImage) settings.customReticleImage->setTexture(currentPower->customReticle);
 }
 

@@ -133,8 +133,8 @@ void otherPowers::choosePreviousPower() {
 }
 
 void otherPowers::choosePowerNextTo(int key, int direction) {
-    const int last = shootsettings.powersSlotsAmount;
-    const auto next = [&](int from) { return direction > 0 ? (from + 1 > last ? 1 : from + 1) : from >= 2 ? from - 1 : last; };
+    const int lastKey = shootsettings.powersSlotsAmount;
+    const auto next = [&](int from) { return direction > 0 ? (from + 1 > lastKey ? 1 : from + 1) : from >= 2 ? from - 1 : lastKey; };
     const auto& powers = shootsettings.powersList;
     for (int pass = 0; pass <= 100; ++pass) {
         key = next(key);

@@ -123,8 +123,8 @@ void otherPowers::setRunEffects(bool state) {
             }
         trailTimer = -1;
     } else if (settings.trailsActive && !state && !trails.empty()) trailTimer = 2;
-    if (!settings.changePlayerMaterialsOnWallRun || !playerRenderer || !settings.runMat || state == changedMaterials) return;
-    changedMaterials = state;
+    if (!settings.changePlayerMaterialsOnWallRun || !playerRenderer || !settings.runMat || state == hasRunMaterials) return;
+    hasRunMaterials = state;
     if (state) {
         auxMats = playerRenderer->materials;
         playerRenderer->setMaterials(std::vector(playerRenderer->partCount(), settings.runMat));

@@ -13,7 +13,7 @@ void powersListManager::start() {
     createSlots<powerSlotElement>(powerSlotInfoList, numberOfPowerSlots, "Power Slot ", powerListWheelElement, powersSlotsWheel);
     for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i)
         powerSlotInfoList[i]->numberKey = static_cast<int>(i) + 1, setIcon(powerSlotInfoList[i], nullptr);
-    ::setVisible(powerListWheelElement, false);
+    ::setActiveIfPresent(powerListWheelElement, false);
     if (powerListScrollBar) powerListScrollBar->setValue(1);
     updateSlotsInfo(false);
     initializingPowerSlots = false;
@@ -49,7 +49,7 @@ void powersListManager::setSlotPower(const sharedSlot& slot, const shared<Powers
     slot->powerTexture = power->texture;
     setIcon(slot, power->texture);
     const bool isCurrent = !power->Name.empty() && power->Name == powersManager->currentPowerName;
-    ::setVisible(slot->currentPowerSelectedIcon, isCurrent);
+    ::setActiveIfPresent(slot->currentPowerSelectedIcon, isCurrent);
     if (isCurrent) writeText(currentPowerNameText, power->Name);
 }
 
@@ -72,9 +72,9 @@ bool powersListManager::refreshSlots() {
     bool hasPowers = false;
     for (const auto& slot : powerSlotInfoList) {
         if (!slot->slotWithPowerAssigned) continue;
-        const int power = getPowerByNumberKeyIndex(slot->numberKey);
-        setSlotPower(slot, power < 0 ? std::make_shared<Powers>() : powersManager->shootsettings.powersList[power]);
-        hasPowers |= power >= 0;
+        const int powerIndex = getPowerByNumberKeyIndex(slot->numberKey);
+        setSlotPower(slot, powerIndex < 0 ? std::make_shared<Powers>() : powersManager->shootsettings.powersList[powerIndex]);
+        hasPowers |= powerIndex >= 0;
     }
     return hasPowers;
 }
@@ -97,7 +97,7 @@ void powersListManager::placeSlots(bool isEditing) {
         powerSlotInfo& slot = *powerSlotInfoList[i];
         slot.slotActive =
                 !adjustSlotNumberToAmountOfPowers || (isEditing ? static_cast<int>(i) < numberOfCurrentPowers : !slot.Name.empty());
-        ::setVisible(slot.slot, slot.slotActive);
+        ::setActiveIfPresent(slot.slot, slot.slotActive);
         if (!slot.slotActive) continue;
         slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / std::max(numberOfCurrentPowers, 1) * shown++});
         if (slot.powerNumberKeyIcon) slot.powerNumberKeyIcon->setRotation(upright);
@@ -137,7 +137,7 @@ void powersListManager::selectPowersSlots() {
     if (chosen && changeCurrentSlotSize) changeSlotSize(chosen, true, changeCurrentSlotMultiplier, false);
     setMenuOpen(selectingPower);
     if (slotArrow) slotArrow->transform.setLocalRotation({});
-    ::setVisible(slotArrow, false);
+    ::setActiveIfPresent(slotArrow, false);
     setSelecting(selectingPower);
     if (selectingPower) return updateSlotsInfo(false);  // the last: without any power it closes again
     if (chosen && selectPowerOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectPower(chosen);
@@ -184,5 +184,6 @@ void powersListManager::selectPower(shared<powerSlotInfo> slotInfo) {
 }
 
 void powersListManager::markCurrent(const std::string& powerName) {
-    for (const auto& slot : powerSlotInfoList) ::setVisible(slot->currentPowerSelectedIcon, !slot->Name.empty() && slot->Name == powerName);
+    for (const auto& slot : powerSlotInfoList)
+        ::setActiveIfPresent(slot->currentPowerSelectedIcon, !slot->Name.empty() && slot->Name == powerName);
 }

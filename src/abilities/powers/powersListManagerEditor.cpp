@@ -19,7 +19,7 @@ void powersListManager::makeListEntries() {
         entry->setActive(power->powerEnabled);
         numberOfEnabledPowers += power->powerEnabled;
     }
-    ::setVisible(powersListElement, false);
+    ::setActiveIfPresent(powersListElement, false);
 }
 
 void powersListManager::enableOrDisablePowerSlot(const std::string& powerName, bool state) {
@@ -39,8 +39,8 @@ void powersListManager::editPowersSlots() {
     endDrag();
     editingPowers = !editingPowers;
     setMenuOpen(editingPowers);
-    ::setVisible(completePowersList, editingPowers);
-    ::setVisible(slotArrow, false);
+    ::setActiveIfPresent(completePowersList, editingPowers);
+    ::setActiveIfPresent(slotArrow, false);
     writeText(currentPowerNameText, "");
     if (editingPowers) updateSlotsInfo(true);
 }
@@ -59,7 +59,7 @@ void powersListManager::assignPowerToSlot(shared<Powers> currentPowerToAssign, s
     setSlotPower(powerSlotToUse, currentPowerToAssign);
     writeText(slot.powerNumberKeyText, power.Name.empty() ? "" : toText(slot.numberKey));
     slot.slotActive = true;
-    ::setVisible(slot.slot, true);
+    ::setActiveIfPresent(slot.slot, true);
     slot.slotWithPowerAssigned = power.powerAssigned = slotWithPowerAssigned;
 }
 

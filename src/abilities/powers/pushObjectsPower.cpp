@@ -101,7 +101,7 @@ void pushObjectsPower::dealDamage(const ref<sceneObject>& target) {
     hit.damagePosition = object().transform.position();
     hit.attacker = hit.projectile = playerSceneObject;
     hit.searchClosestWeakSpot = true;
-    applyDamage::checkHealth(target, configureHit(hit));
+    applyDamage::checkHealth(target, configuredHit(hit));
 }
 
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {

@@ -24,7 +24,7 @@ void drainStatSystem::checkTargetToDrain() {
 }
 
 /// The character who owns what was hit, such as a shield.
-static ref<sceneObject> characterOf(const rayHit& hit) {
+static ref<sceneObject> characterWithStats(const rayHit& hit) {
     const auto registry = hit.object->getAbove<playerComponentsManager>();
     return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;
 }
@@ -39,7 +39,7 @@ static bool areFriends(const ref<sceneObject>& character, const ref<sceneObject>
 static bool findNearAim(vector3 from, vector3 direction, float maxDistance, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
     static constexpr float radius = 0.9f;  // the camera looks past his shoulder, that far aside
     for (const rayHit& candidate : castSphereAll(from, radius, direction, maxDistance, layers)) {
-        const auto character = candidate.collider->isTrigger ? nullptr : characterOf(candidate);
+        const auto character = candidate.collider->isTrigger ? nullptr : characterWithStats(candidate);
         if (!character || character == own || areFriends(own, character)) continue;
         hit = candidate;
         return true;
@@ -55,12 +55,12 @@ bool drainStatSystem::findTargets() {
     if (playerTransform)
         from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);  // who stands behind him is not aimed at
     bool hasHit = findSolid(from, direction, hit, maxDrainDistance, layerToCheck, {playerTransform});
-    if (!hasHit || !characterOf(hit))
+    if (!hasHit || !characterWithStats(hit))
         hasHit |= findNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck,
                 playerTransform ? &playerTransform->object() : nullptr, hit);
     if (!hasHit) return false;
     if (!useSphereCastAll) {
-        currentObjectDetected = characterOf(hit);
+        currentObjectDetected = characterWithStats(hit);
         statsSystemDetected = statsOf(currentObjectDetected);
         return bool(currentObjectDetected);
     }
@@ -83,21 +83,21 @@ std::vector<ref<sceneObject>> drainStatSystem::targets() const {
 
 routine drainStatSystem::activateDrainStatRoutine() {
     co_await seconds(startDrainDelay);
-    do { co_await seconds(drainStatRate); } while (!drainOnce());
-    cancel();
+    do { co_await seconds(drainStatRate); } while (!drainAndCheckDone());
+    letGo();
 }
 
 /// True when nobody has anything left of what one entry takes, or nobody is there any more.
-bool drainStatSystem::drainOnce() {
-    auto drained = targets();
-    std::erase_if(drained, [](const ref<sceneObject>& target) { return !target->isActiveInScene(); });
-    bool isFinished = drained.empty();
+bool drainStatSystem::drainAndCheckDone() {
+    auto activeTargets = targets();
+    std::erase_if(activeTargets, [](const ref<sceneObject>& target) { return !target->isActiveInScene(); });
+    bool isFinished = activeTargets.empty();
     for (const auto& entry : statsInfoList) {
-        if (drained.empty()) break;
+        if (activeTargets.empty()) break;
         if (mainPlayerStatsSystem) mainPlayerStatsSystem->addOrRemovePlayerStateAmount(entry->statToIncrease, entry->increaseStatAmount);
         bool isDepleted = !entry->statToDrainList.empty();
         for (const std::string& name : entry->statToDrainList)
-            for (const auto& target : drained)
+            for (const auto& target : activeTargets)
                 if (const auto stats = statsOf(target)) {
                     const auto targetHealth = partOf(target, &playerComponentsManager::mainHealth);
                     if (targetHealth)
@@ -115,12 +115,12 @@ void drainStatSystem::stopDrain() {
     if (drainEnabled && endDrain() && stopDrainDirectly) envetOnEndDrain();
 }
 
-void drainStatSystem::cancel() {
+void drainStatSystem::letGo() {
     if (endDrain()) envetOnEndDrain();
 }
 
 void drainStatSystem::switchedOff() {
-    if (!world().isClosing()) cancel();
+    if (!world().isClosing()) letGo();
 }
 
 /// False when none ran.

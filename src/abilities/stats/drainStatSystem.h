@@ -56,7 +56,7 @@ public:
 
     void checkRemoteEventOnStart();
     void checkRemoteEventOnEnd();
-    void cancel() override;
+    void letGo() override;
 
 protected:
     void switchedOff() override;
@@ -64,7 +64,7 @@ protected:
 private:
     bool findTargets();
     std::vector<ref<sceneObject>> targets() const;  ///< Those who are still there.
-    bool drainOnce();
+    bool drainAndCheckDone();
     void pullCloser(sceneObject& target) const;
     bool endDrain();
     routine activateDrainStatRoutine();

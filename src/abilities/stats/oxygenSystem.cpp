@@ -10,7 +10,7 @@
 void oxygenSystem::start() {
     assignMissing(object(), mainHealth);
     originalOxygenAmount = auxOxygenAmount = oxygenAmount;
-    setVisible(oxygenObject, false);
+    setActiveIfPresent(oxygenObject, false);
     oxygenSliderHidden = true;
     setOxygenStateByName(oxygenStateNameByDefault);
 }
@@ -34,7 +34,7 @@ void oxygenSystem::callEvents(event<> oxygenSystem::*systemEvent, event<> oxygen
 // Where there is no air
 
 void oxygenSystem::setOxygenStateByName(const std::string& oxygenStateName) {
-    const auto state = lastNamed(onlyEnabled(oxygenStateInfoList, &oxygenStateInfo::stateEnabled), oxygenStateName);
+    const auto state = lastNamed(onlyWhere(oxygenStateInfoList, &oxygenStateInfo::stateEnabled), oxygenStateName);
     if (state) currentOxygenStateInfo = state;
 }
 
@@ -76,7 +76,7 @@ void oxygenSystem::endUse() {
     lastTimeOxygenDepleted.reset();
     lastTimeOxygenStateDepleted.reset();
     usingOxygen = false;
-    setVisible(firstPersonOxygenPanel, false);
+    setActiveIfPresent(firstPersonOxygenPanel, false);
     callEvents(&oxygenSystem::eventOnOxygenDeactivate, &oxygenStateInfo::eventOnOxygenDeactivate);
 }
 
@@ -165,13 +165,13 @@ void oxygenSystem::showPanels() {
     showAmount(number);
     writeText(firstPersonOxygenAmountText, number);
     if (!usingOxygen) return;
-    setVisible(firstPersonOxygenPanel, useOxygenUIOnScreenOnAnyView || firstPersonActive);
-    if (!useOxygenUIOnScreenOnAnyView) setVisible(oxygenObject, !firstPersonActive);
+    setActiveIfPresent(firstPersonOxygenPanel, useOxygenUIOnScreenOnAnyView || firstPersonActive);
+    if (!useOxygenUIOnScreenOnAnyView) setActiveIfPresent(oxygenObject, !firstPersonActive);
     oxygenSliderHidden = false;
 }
 
 void oxygenSystem::hidePanelWhenFull() {
     if (!oxygenRefilled || oxygenSliderHidden || !lastTimeOxygenRefilled.hasElapsed(timeToDisableOxygenObject)) return;
-    setVisible(oxygenObject, false);
+    setActiveIfPresent(oxygenObject, false);
     oxygenSliderHidden = true;
 }

@@ -5,9 +5,9 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
-    run(initialize());  // it may be enabled later
+    run(finishInitialization());  // it may be enabled later
     if (!experienceSystemEnabled) {
-        setVisible(experienceSliderPanel, false);
+        setActiveIfPresent(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();
         return;
     }
@@ -22,7 +22,7 @@ void playerExperienceSystem::start() {
     initializeHUD();
 }
 
-routine playerExperienceSystem::initialize() {
+routine playerExperienceSystem::finishInitialization() {
     co_await seconds(0.3);
     startInitialized = true;
 }
@@ -106,7 +106,7 @@ void playerExperienceSystem::setExperienceMultiplier(float experienceMultiplierA
 routine playerExperienceSystem::runMultiplier(float amount, float duration) {
     currentExperienceMultiplier = amount;
     writeText(experienceMultiplerText, toText(amount));
-    setVisible(experienceMultiplierTextPanel, true);
+    setActiveIfPresent(experienceMultiplierTextPanel, true);
     eventOnExperienceMultiplerEnabled();
     co_await seconds(duration);
     endMultiplier();
@@ -114,7 +114,7 @@ routine playerExperienceSystem::runMultiplier(float amount, float duration) {
 
 void playerExperienceSystem::endMultiplier() {
     currentExperienceMultiplier = 1;
-    setVisible(experienceMultiplierTextPanel, false);
+    setActiveIfPresent(experienceMultiplierTextPanel, false);
     eventOnExperienceMultiplerDisabled();
 }
 

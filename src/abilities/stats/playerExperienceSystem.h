@@ -175,7 +175,7 @@ private:
     void updateStat(const std::string& stat, int value) const;
     void gainLevelsBelow();
     void giveReward(const statInfo&);
-    routine initialize();
+    routine finishInitialization();
     routine runMultiplier(float amount, float duration);
     void endMultiplier();
 

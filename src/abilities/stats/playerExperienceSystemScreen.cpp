@@ -13,7 +13,7 @@
 
 void playerExperienceSystem::initializeHUD() {
     updateExperienceInfo();
-    if (hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, false);
+    if (hideExperienceSliderAfterTime) setActiveIfPresent(experienceSliderPanel, false);
 }
 
 void playerExperienceSystem::updateExperienceInfo() {
@@ -28,8 +28,8 @@ void playerExperienceSystem::switchedOff() {
     if (world().isClosing() || object().isActiveInScene()) return;
     startInitialized |= !awaitsStart();  // `initialize` would not finish
     if (multiplierRoutine.running()) endMultiplier();
-    if (sliderRoutine.running()) setVisible(experienceSliderPanel, experienceMenuOpened);
-    if (levelUpRoutine.running()) setVisible(levelUpPanel, false);
+    if (sliderRoutine.running()) setActiveIfPresent(experienceSliderPanel, experienceMenuOpened);
+    if (levelUpRoutine.running()) setActiveIfPresent(levelUpPanel, false);
     for (const auto& number : std::exchange(flyingNumbers, {})) world().destroy(number);
 }
 
@@ -37,16 +37,16 @@ void playerExperienceSystem::switchedOff() {
 
 routine playerExperienceSystem::hideSliderLater() {
     co_await seconds(timeToHideExperienceSlider);
-    setVisible(experienceSliderPanel, experienceMenuOpened);
+    setActiveIfPresent(experienceSliderPanel, experienceMenuOpened);
 }
 
 void playerExperienceSystem::enableOrDisableHUD(bool state) {
-    if (!hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, state);
+    if (!hideExperienceSliderAfterTime) setActiveIfPresent(experienceSliderPanel, state);
 }
 
 void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText) {
     if (hideExperienceSliderAfterTime) {
-        setVisible(experienceSliderPanel, true);
+        setActiveIfPresent(experienceSliderPanel, true);
         showExperienceSlider();
     }
     const std::string text = toText(amount) + " XP";
@@ -94,10 +94,10 @@ routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> number) 
 
 routine playerExperienceSystem::showLevelUpPanelRoutine() {
     if (levelUpAudioSource && levelUpAudioClip) levelUpAudioSource->playOnce(levelUpAudioClip);
-    setVisible(levelUpPanel, true);
+    setActiveIfPresent(levelUpPanel, true);
     writeText(levelUpText, extraTextOnNewLevelNumber + toText(currentLevel));
     co_await seconds(timeToShowLevelUpPanel);
-    setVisible(levelUpPanel, false);
+    setActiveIfPresent(levelUpPanel, false);
 }
 
 // The menu
@@ -111,20 +111,20 @@ void playerExperienceSystem::openOrCloseExperienceMenu(bool state) {
     if (state == experienceMenuOpened) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     experienceMenuOpened = state;
-    setVisible(experienceMenuSceneObject, state);
+    setActiveIfPresent(experienceMenuSceneObject, state);
     const ref<transform> parent = state ? experienceSliderPanelPositionInsideMenu : experienceSliderPanelPositionOutsideMenu;
     if (experienceSliderPanel && parent) {
         experienceSliderPanel->transform.setParent(parent, false);
         experienceSliderPanel->transform.setLocalPosition({});
     }
-    if (hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, state);
+    if (hideExperienceSliderAfterTime) setActiveIfPresent(experienceSliderPanel, state);
     if (state) updateStatsInfo();
     const ref<transform> panel = experienceMenuSceneObject ? &experienceMenuSceneObject->transform : nullptr;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Experience System", state, panel, true, true);
     (state ? eventOnExperienceMenuOpened : eventOnExperienceMenuClosed)();
 }
 
-void playerExperienceSystem::enableOrDisableStatsMenuPanel(bool state) { setVisible(statsMenuPanel, state); }
+void playerExperienceSystem::enableOrDisableStatsMenuPanel(bool state) { setActiveIfPresent(statsMenuPanel, state); }
 
 void playerExperienceSystem::updateStatsInfo() {
     if (!playerStatsManager) return;

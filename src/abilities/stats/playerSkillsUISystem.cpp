@@ -28,7 +28,7 @@ static shared<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& ski
 
 void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
     skillsMenuOpened = state;
-    setVisible(skillsMenuPanel, state);
+    setActiveIfPresent(skillsMenuPanel, state);
     showBuyConfirmation(false);
     previousSkillUIInfo = nullptr;
     if (state && playerSkillsManager) {
@@ -65,9 +65,9 @@ void playerSkillsUISystem::updateSkillSlots() {
             const auto skill = playerSkillsManager->getSkillInfoByIndex(slot->categorySkillIndex, slot->skillIndex);
             if (!skill || !skill->skillUnlocked) continue;
             const skillSlotPanelInfo& panel = panelInfoOf(*slot);
-            setVisible(panel.slotLocked, false);
-            setVisible(panel.slotActive, skill->skillActive);
-            setVisible(panel.slotUnlocked, !skill->skillActive);
+            setActiveIfPresent(panel.slotLocked, false);
+            setActiveIfPresent(panel.slotActive, skill->skillActive);
+            setActiveIfPresent(panel.slotUnlocked, !skill->skillActive);
             if (skill->useSkillLevel) writeText(panel.slotSkillAmountText, levelCountText(*skill));
         }
 }
@@ -78,7 +78,7 @@ void playerSkillsUISystem::checkSkillCategoryPressed(ref<sceneObject> categorySl
     previousSkillUIInfo = nullptr;
     for (const auto& category : skillUICategoryInfoList) {
         const bool isChosen = category->categorySlot == categorySlot;
-        setVisible(category->categorySkillPanel, isChosen);
+        setActiveIfPresent(category->categorySkillPanel, isChosen);
         if (!isChosen) continue;
         currentSkillUICategoryInfo = category;
         if (!category->skillUIInfoList.empty()) selectSlot(category->skillUIInfoList.front());
@@ -93,13 +93,13 @@ void playerSkillsUISystem::checkSkillPressed(ref<sceneObject> skillSlot) {
 }
 
 void playerSkillsUISystem::selectSlot(const shared<skillUIInfo>& slot) {
-    if (currentSkillSlotPanelInfo) setVisible(currentSkillSlotPanelInfo->slotPressedIcon, false);
+    if (currentSkillSlotPanelInfo) setActiveIfPresent(currentSkillSlotPanelInfo->slotPressedIcon, false);
     currentSkillUIInfo = slot;
     currentSkillSlotPanelInfo = slot->mainSkillSlotPanel ? slot->mainSkillSlotPanel->mainSkillSlotPanelInfo : nullptr;
     updateCurrentSkillInfo();
     if (showDebugPrint) logInformation(slot->Name);
     const bool isSecondPress = std::exchange(previousSkillUIInfo, slot) == slot;
-    if (currentSkillSlotPanelInfo) setVisible(currentSkillSlotPanelInfo->slotPressedIcon, true);
+    if (currentSkillSlotPanelInfo) setActiveIfPresent(currentSkillSlotPanelInfo->slotPressedIcon, true);
     showBuyConfirmation(isSecondPress && currentSkillInfo && currentSkillInfo->skillUnlocked && !currentSkillInfo->skillComplete);
 }
 
@@ -180,8 +180,8 @@ void playerSkillsUISystem::unlockSkillSlot(int skillSlotIndex) {
 }
 
 void playerSkillsUISystem::unlock(const skillUIInfo& slot) {
-    setVisible(panelInfoOf(slot).slotLocked, false);
-    setVisible(panelInfoOf(slot).slotUnlocked, true);
+    setActiveIfPresent(panelInfoOf(slot).slotLocked, false);
+    setActiveIfPresent(panelInfoOf(slot).slotUnlocked, true);
     playerSkillsManager->unlockSkillSlotByName(slot.Name);
     if (showDebugPrint) logInformation("unlock " + slot.Name);
 }

@@ -12,7 +12,7 @@ static void callStatEvent(const statInfo& stat, const event<A...>& listeners, vo
     else if (stat.customStatType) ((*stat.customStatType).*customHandler)(value...);
 }
 
-statInfo* playerStatsSystem::at(int statIndex) const {
+statInfo* playerStatsSystem::statAt(int statIndex) const {
     return statIndex >= 0 && statIndex < static_cast<int>(statInfoList.size()) ? statInfoList[statIndex].get() : nullptr;
 }
 
@@ -21,14 +21,14 @@ statInfo* playerStatsSystem::at(int statIndex) const {
 int playerStatsSystem::getStatValueIndex(const std::string& statName) const { return indexNamed(statInfoList, statName); }
 
 float playerStatsSystem::getStatValueByIndex(int statIndex) const {
-    const statInfo* stat = at(statIndex);
+    const statInfo* stat = statAt(statIndex);
     return stat ? stat->currentValue : -1;
 }
 
 float playerStatsSystem::getStatValue(const std::string& statName) const { return getStatValueByIndex(getStatValueIndex(statName)); }
 
 bool playerStatsSystem::getBoolStatValue(const std::string& statName) const {
-    const statInfo* stat = at(getStatValueIndex(statName));
+    const statInfo* stat = statAt(getStatValueIndex(statName));
     return stat && stat->currentBoolState;
 }
 
@@ -40,17 +40,17 @@ float playerStatsSystem::maximumOf(const statInfo& stat) const {
 }
 
 float playerStatsSystem::getStatMaxAmountByIndex(int statIndex) const {
-    const statInfo* stat = at(statIndex);
+    const statInfo* stat = statAt(statIndex);
     return stat ? maximumOf(*stat) : -1;
 }
 
 float playerStatsSystem::getStatMaxAmountByName(const std::string& statName) const {
-    const statInfo* stat = at(getStatValueIndex(statName));
+    const statInfo* stat = statAt(getStatValueIndex(statName));
     return stat && stat->useMaxAmount ? maximumOf(*stat) : -1;
 }
 
 bool playerStatsSystem::isStatOnMaxAmount(const std::string& statName) const {
-    const statInfo* stat = at(getStatValueIndex(statName));
+    const statInfo* stat = statAt(getStatValueIndex(statName));
     return stat && stat->useMaxAmount && maximumOf(*stat) <= stat->currentValue;
 }
 
@@ -61,7 +61,7 @@ void playerStatsSystem::clampToLimits(statInfo& stat) const {
 }
 
 void playerStatsSystem::increasePlayerStat(const std::string& statName, float statExtraValue) {
-    statInfo* stat = at(getStatValueIndex(statName));
+    statInfo* stat = statAt(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentValue += statExtraValue;
     clampToLimits(*stat);
@@ -69,7 +69,7 @@ void playerStatsSystem::increasePlayerStat(const std::string& statName, float st
 }
 
 void playerStatsSystem::usePlayerStatByIndex(int statIndex, float statValueToUse) {
-    statInfo* stat = at(statIndex);
+    statInfo* stat = statAt(statIndex);
     if (!playerStatsActive || !stat) return;
     stat->currentValue = std::max(stat->currentValue - statValueToUse, 0.f);
     callStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, statValueToUse);
@@ -87,14 +87,14 @@ void playerStatsSystem::addOrRemovePlayerStateAmount(const std::string& statName
 }
 
 void playerStatsSystem::enableOrDisableBoolPlayerStat(const std::string& statName, bool boolStateValue) {
-    statInfo* stat = at(getStatValueIndex(statName));
+    statInfo* stat = statAt(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentBoolState = boolStateValue;
     callStatEvent(*stat, stat->eventToActivateBoolStat, &statType::eventToActivateBoolStat, boolStateValue);
 }
 
 void playerStatsSystem::updateStatValue(const std::string& statName, float newValue) {
-    statInfo* stat = at(getStatValueIndex(statName));
+    statInfo* stat = statAt(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentValue = newValue;
     clampToLimits(*stat);

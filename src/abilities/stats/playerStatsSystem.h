@@ -74,7 +74,7 @@ public:
     void loadSettingsFromTemplate(bool loadingFromEditor);
 
 private:
-    statInfo* at(int statIndex) const;
+    statInfo* statAt(int statIndex) const;
     float maximumOf(const statInfo&) const;
     void clampToLimits(statInfo&) const;
 };

@@ -9,7 +9,7 @@ void staminaSystem::start() {
     originalStaminaAmount = auxStaminaAmount = staminaAmount;
     if (!UIElementsAssigned) return;
     staminaSliderHidden = !staminaObjectAlwaysActive;
-    setVisible(staminaPanel, staminaObjectAlwaysActive);
+    setActiveIfPresent(staminaPanel, staminaObjectAlwaysActive);
     regularStaminaColor.a = closeToEmptyStaminaColor.a = enabledAlphaValue;
     if (regularStaminaSlider) regularStaminaSlider->setMaxValue(originalStaminaAmount);
     showAmount();
@@ -158,7 +158,7 @@ void staminaSystem::showAmount() {
 
 void staminaSystem::showPanel() {
     if (!UIElementsAssigned) return;
-    setVisible(staminaPanel, true);
+    setActiveIfPresent(staminaPanel, true);
     if (useFade) setStaminaSliderAlphaValue(enabledAlphaValue);
     staminaSliderHidden = false;
 }
@@ -169,7 +169,7 @@ void staminaSystem::hidePanelWhenFull() {
         setStaminaSliderAlphaValue(fadeSpeed > 0 ? staminaCanvasGroup->alpha - frameTime() / fadeSpeed : 0);
         staminaSliderHidden = staminaCanvasGroup->alpha <= 0;
     } else if (lastTimeStaminaRefilled.hasElapsed(timeToDisableStaminaObject)) {
-        setVisible(staminaPanel, false);
+        setActiveIfPresent(staminaPanel, false);
         staminaSliderHidden = true;
     }
 }

@@ -67,7 +67,7 @@ void ShootingAttack::dealDamage(Character& shooter, const ref<ITarget>& target) 
 }
 
 /// Whose body a ray has met.
-static ref<ITarget> hitTarget(const rayHit& hit) {
+static ref<ITarget> targetOfHit(const rayHit& hit) {
     return hit.object ? Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<ITarget>() : ref<ITarget>();
 }
 
@@ -79,7 +79,7 @@ void ShootingAttack::ShootRaycast(Character& shooter, const ref<ITarget>& target
         return;
     const bool atHitPosition = hitEffectPlacement == HitEffectPlacement::HitPosition;
     if (atHitPosition) CreateHitFx(&hit.object->transform, hit.point, hit.normal);
-    if (hitTarget(hit) != target) return;  // something else took the shot
+    if (targetOfHit(hit) != target) return;  // something else took the shot
     if (!atHitPosition) CreateHitFx(target->Transform(), hit.point, hit.normal);
     dealDamage(shooter, target);
 }

@@ -114,7 +114,7 @@ private:
     void GuidedMissile(float);
     void checkLifetime(float);
     void Hit(const ref<transform>& hitTransform, const collision* hit);
-    void ignoreShooter(bool ignored);
+    void setShooterIgnored(bool ignored);
     float damage = 0;
     double launchTime = 0;
     bool isFlying = false;

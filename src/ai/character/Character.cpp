@@ -61,7 +61,7 @@ float Character::ReceiveDamage(float damage, ref<objectBase> damageSource, Damag
 void Character::LookFor(ref<sceneObject> attacker) {
     if (!attacker || !characterAi || killed || Target()) return;
     const auto leader = characterAi->FollowTarget();
-    if (!leader || leader == lastAttacker) characterAi->FollowTarget(lastAttacker = &attacker->transform);
+    if (!leader || leader == followedAttacker) characterAi->FollowTarget(followedAttacker = &attacker->transform);
 }
 
 void Character::Heal(float amount) { Health(health + std::max(amount, 0.f)); }

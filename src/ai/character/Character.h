@@ -142,8 +142,8 @@ public:
         if (characterAi) characterAi->AiGroup(value);
     }
 
-    bool IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const override {
-        return characterAi && characterAi->IsEnemy(other, contraCheck);
+    bool IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const override {
+        return characterAi && characterAi->IsEnemy(other, oneSided);
     }
 
     bool IsAlly(ref<IRelationshipProvider> other) const override { return characterAi && characterAi->IsAlly(other); }
@@ -213,7 +213,7 @@ private:
     void logForgotten(ref<ITarget>);
     void endAllJobs();
     ref<ICharacterAi> characterAi;
-    ref<transform> lastAttacker;  // whom he follows while he has no leader
+    ref<transform> followedAttacker;  // whom he follows while he has no leader
     shared<Cognet::TaskHandler> aiJobHandler;
     ref<soundSource> audioSource;
     double lastTimeAttack = -3.4028235e38;

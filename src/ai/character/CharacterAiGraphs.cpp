@@ -11,8 +11,8 @@ void CharacterAi::SetupGraphVariables() {
     const auto main = ai && ai->IsInitialized() ? ai->MainAiGraph() : ref<Cognet::AiGraph>();
     if (!main) return;
     const auto all = main->GetAllGraphElements(true);
-    const auto others = ai->SecondaryGraphs();
-    const bool hasScanGraph = !others.empty() && others.front();
+    const auto secondaryGraphs = ai->SecondaryGraphs();
+    const bool hasScanGraph = !secondaryGraphs.empty() && secondaryGraphs.front();
     if (!hasScanGraph)
         logWarning("There is no secondary AI graph responsible for scanning attached to this Character!",
                 dynamic_cast<const objectBase*>(character.get()));
@@ -21,7 +21,7 @@ void CharacterAi::SetupGraphVariables() {
     variables->SetBool("WaypointsLoop", waypointsLoop);
     variables->SetBool("AnimationEventBasedAttack", animationEventBasedAttack);
     if (hasScanGraph)
-        for (const auto& e : others.front()->GetAllGraphElements(false)) {
+        for (const auto& e : secondaryGraphs.front()->GetAllGraphElements(false)) {
             if (auto* const visionTask = dynamic_cast<Content::Ai::Tasks::CheckVisibleObjects*>(e.get())) {
                 visionTask->enabled = useFieldOfView;
                 visionTask->checkVisibilityWithRaycast = useRaycastsForFov;

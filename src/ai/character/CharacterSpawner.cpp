@@ -53,10 +53,10 @@ void AiZone::triggerEntered(ref<collider> c) {
 
 void AiZone::triggerLeft(ref<collider> c) {
     const auto occupant = occupants::ownerOf(c);
-    if (zoneOccupants.leave(c)) handleOccupantLeft(occupant);
+    if (zoneOccupants.leave(c)) deactivateIfLastLeft(occupant);
 }
 
-bool AiZone::handleOccupantLeft(const ref<sceneObject>& occupant) {
+bool AiZone::deactivateIfLastLeft(const ref<sceneObject>& occupant) {
     if ((occupant && !hasAnyTag(*occupant, tagsToDisable)) || hasOccupantWithTag(tagsToDisable) || tagsToDisable.empty()) return false;
     SwitchAiActive(characters, false);
     onDeactivation();
@@ -65,18 +65,18 @@ bool AiZone::handleOccupantLeft(const ref<sceneObject>& occupant) {
 
 void AiZone::step() {
     for (const auto& occupant : zoneOccupants.removeMovedAway(object()))
-        if (handleOccupantLeft(occupant)) break;
+        if (deactivateIfLastLeft(occupant)) break;
 }
 
-static bool isSwitchedOff(const transform& objectTransform) {
-    return !objectTransform.object().isActive() || (objectTransform.parent() && isSwitchedOff(*objectTransform.parent()));
+static bool isInactiveInHierarchy(const transform& objectTransform) {
+    return !objectTransform.object().isActive() || (objectTransform.parent() && isInactiveInHierarchy(*objectTransform.parent()));
 }
 
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
     if (object().isActiveInScene()) return;  // it still hears who leaves
     zoneOccupants.clear();
-    if (active && isSwitchedOff(object().transform)) SwitchAiActive(characters, false);
+    if (active && isInactiveInHierarchy(object().transform)) SwitchAiActive(characters, false);
 }
 
 // Spawners

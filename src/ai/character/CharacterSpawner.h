@@ -29,7 +29,7 @@ private:
     void switchedOff() override;
     bool isActiveInOtherZone(const ref<Character>&) const;
     bool hasOccupantWithTag(const std::vector<std::string>& tags) const;
-    bool handleOccupantLeft(const ref<sceneObject>& occupant);  // true when that puts them to sleep
+    bool deactivateIfLastLeft(const ref<sceneObject>& occupant);  // true when that puts them to sleep
     void (*activationAction)(Character&, bool) = nullptr;
     occupants zoneOccupants;
 };

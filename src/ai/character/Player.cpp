@@ -42,9 +42,9 @@ vector3 Player::NearestPoint(vector3 from) const {
 
 vector3 Player::FovPosition() const { return HeadTransform()->position(); }
 
-bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
+bool Player::IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const {
     if (!other || applyDamage::checkIfDead(&object())) return false;
-    if (!contraCheck && other->IsEnemy(const_cast<Player*>(this), true)) return true;
+    if (!oneSided && other->IsEnemy(const_cast<Player*>(this), true)) return true;
     const auto otherGroup = other->AiGroup();
     if (!group || !otherGroup) return false;
     return otherGroup->enemyToAll || contains(group->enemies, otherGroup) || contains(otherGroup->enemies, group);

@@ -56,7 +56,7 @@ void Projectile::handleSpawn() {
 void Projectile::handleDespawn() {
     isFlying = false;
     LB::Unregister(this);
-    ignoreShooter(false);
+    setShooterIgnored(false);
     if (trailRenderer) trailRenderer->clear();
     if (spawnedTrail)
         for (const auto& p : spawnedTrail->ParticleSystems())
@@ -67,7 +67,7 @@ void Projectile::handleDespawn() {
 }
 
 /// A shot begins inside who shoots.
-void Projectile::ignoreShooter(bool ignored) {
+void Projectile::setShooterIgnored(bool ignored) {
     if (ignored) shooterColliders = shooter->object().allBelow<collider>(true);
     for (const auto& ownCollider : object().allBelow<collider>(true))
         for (const auto& shooterCollider : shooterColliders)
@@ -81,7 +81,7 @@ void Projectile::Shoot(Character& newShooter, vector3 position, vector3 directio
     damage = VorhalAIManager::CalculateAttack(newShooter);
     launchTime = gameTime().time;
     isFlying = true;
-    ignoreShooter(true);
+    setShooterIgnored(true);
     object().transform.setPose(position, rotation::looking(direction));
     if (trailRenderer) trailRenderer->clear();
     SetParticlePos(0);  // or it would draw a line from where the last one ended

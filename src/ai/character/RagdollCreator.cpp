@@ -77,11 +77,11 @@ void DestroySceneObjectAfter::LoadBalancedUpdate(float) {
 }
 
 /// Out of the simulation. Joints go first: they need their body.
-static void removeFromSimulation(const ref<rigidBody>& body, bool withoutColliders, bool withoutBody) {
+static void removeFromSimulation(const ref<rigidBody>& body, bool removeColliders, bool removeBody) {
     sceneObject& owner = body->object();
-    if (withoutColliders)
+    if (removeColliders)
         for (const auto& c : owner.all<collider>()) world().destroy(c);
-    if (withoutBody) {
+    if (removeBody) {
         for (const auto& j : owner.all<characterJoint>()) world().destroyNow(j);
         world().destroyNow(body);
     } else body->setKinematic(true);

@@ -14,8 +14,8 @@ void characterComponents::findComponents(const ref<Cognet::IContext>& context) {
     if (!part) return;
     attacker = part->object().get<IAttacker>();
     attackRange = part->object().get<IAttackRange>();
-    const auto jobs = part->object().get<Cognet::IJobHandlerProvider>();
-    jobHandler = jobs ? jobs->AiJobHandler() : nullptr;
+    const auto jobHandlerProvider = part->object().get<Cognet::IJobHandlerProvider>();
+    jobHandler = jobHandlerProvider ? jobHandlerProvider->AiJobHandler() : nullptr;
 }
 
 }

@@ -99,7 +99,7 @@ void Ai::switchedOff() {
     if (!isInitialized) return;
     for (const auto& g : graphs()) {
         g->UnregisterFromLoadBalancingSystem();
-        g->stopThinking();
+        g->letGo();
     }
 }
 

@@ -50,7 +50,7 @@ const std::vector<ref<AiGraph>>& AiGraph::SubGraphs() {
 
 void AiGraph::removedFromScene() {
     UnregisterFromLoadBalancingSystem();
-    stopThinking();
+    letGo();
     for (const auto& one : SubGraphs())
         if (one) world().destroy(&one->object());
 }

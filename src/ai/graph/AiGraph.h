@@ -37,7 +37,7 @@ public:
     void UpdateAiGraphForAllElements();
     IAiGraphElement::elements GetAllGraphElements(bool includeSubGraphs);
     void UpdateSceneObjectNames();
-    void stopThinking();  ///< Stops thinking altogether: its running task ends and nothing resumes.
+    void letGo();  ///< Stops thinking altogether: its running task ends and nothing resumes.
 
     callbackList<> onContextUpdated, onGraphUpdate;
 
@@ -88,7 +88,7 @@ public:
 protected:
     void prepared() override;
 
-    void switchedOff() override { stopThinking(); }
+    void switchedOff() override { letGo(); }
 
     void removedFromScene() override;
 
@@ -99,7 +99,7 @@ private:
     void UpdateGraph(float deltaTime, bool gettingBack);
     void runSteps(float deltaTime);
     bool evaluate(CognetNode&, float deltaTime);  // false: the walk ends here
-    bool execute(float deltaTime);                // the same
+    bool executeTasks(float deltaTime);           // the same
 
     ref<CognetNode> currentNode, lastNode;
     ref<Stage> currentStage;

@@ -12,7 +12,7 @@ void AiGraph::SubGraphBlockingTask(bool value) {
     for (AiGraph* g = this; g; g = g->parentGraph.get()) g->subGraphBlockingTask = value;
 }
 
-void AiGraph::stopThinking() {
+void AiGraph::letGo() {
     ++generation;
     const ref<AiTask> running = blockingTask ? lastTask : ref<AiTask>();
     if (blockingTask && parentGraph) parentGraph->SubGraphBlockingTask(false);
@@ -24,7 +24,7 @@ void AiGraph::stopThinking() {
         running->StopExecuting();
     }
     for (const auto& one : subGraphs)
-        if (one) one->stopThinking();
+        if (one) one->letGo();
 }
 
 void AiGraph::gettingBackToBlockingTask() { UpdateGraph(static_cast<float>(gameTime().time - blockingTaskStartTime), true); }
@@ -32,7 +32,7 @@ void AiGraph::gettingBackToBlockingTask() { UpdateGraph(static_cast<float>(gameT
 void AiGraph::UpdateGraph(float deltaTime, bool gettingBack) {
     if ((blockingTask || subGraphBlockingTask) && !gettingBack) return;
     if (context.isLost() || !object().isActiveInScene()) {  // there is nobody to think for
-        if (gettingBack) stopThinking();                    // the next one begins anew
+        if (gettingBack) letGo();                           // the next one begins anew
         return;
     }
     const unsigned startGeneration = ++generation;
@@ -52,7 +52,7 @@ void AiGraph::runSteps(float deltaTime) {
             nextTaskIndex = 0;
             if (!evaluate(*currentNode, deltaTime) || generation != startGeneration) return;
         }
-        if (!execute(deltaTime)) return;
+        if (!executeTasks(deltaTime)) return;
         tasks.clear();
         if (currentNode) currentNode = currentNode->GetConnectedNode(portIndexOfWinner);
         if (!currentNode) return;
@@ -96,7 +96,7 @@ bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
 }
 
 /// The tasks of the present step, from where it was left. One of them may end all thinking.
-bool AiGraph::execute(float deltaTime) {
+bool AiGraph::executeTasks(float deltaTime) {
     const unsigned startGeneration = generation;
     if (blockingTask) {
         if (lastTask && lastTask->IsExecuting()) return false;

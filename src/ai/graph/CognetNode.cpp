@@ -9,12 +9,12 @@ static declaredPort inputPort(const char* field) { return {field, std::string(na
 
 static declaredPort outputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), {}, OutputAttribute()}; }
 
-static const NodeDataCache::portDeclaration stagePorts(std::string(nameOf<StageNode>()),
+static const NodeDataCache::portRegistration stagePorts(std::string(nameOf<StageNode>()),
         {inputPort("input"), outputPort("output1"), outputPort("output2"), outputPort("output3"), outputPort("output4"),
                 outputPort("output5"), outputPort("output6"), outputPort("output7")});
-static const NodeDataCache::portDeclaration conditionPorts(std::string(nameOf<ConditionNode>()),
+static const NodeDataCache::portRegistration conditionPorts(std::string(nameOf<ConditionNode>()),
         {inputPort("input"), outputPort("output1"), outputPort("output2")});
-static const NodeDataCache::portDeclaration graphPorts(std::string(nameOf<GraphNode>()), {inputPort("input")});
+static const NodeDataCache::portRegistration graphPorts(std::string(nameOf<GraphNode>()), {inputPort("input")});
 
 void CognetNode::Context(ref<IContext> value) {
     context = value;
@@ -49,7 +49,7 @@ ref<CognetNode> CognetNode::GetConnectedNode(int portIndex) const {
 
 // Connections that settings name
 
-void CognetNode::clearSettingConnections() {
+void CognetNode::clearConnectionsFromSettings() {
     for (NodePort* const port : Outputs()) {
         for (const auto& c : std::vector(port->connections)) {
             if (!c.isFromSetting) continue;
@@ -126,7 +126,7 @@ void StageNode::linkElements() {
     stage = object().get<Stage>();
     for (const transform* child : object().transform.children())
         if (!stage) stage = child->object().get<Stage>();
-    clearSettingConnections();
+    clearConnectionsFromSettings();
     if (!stage)
         return logError("A " + simpleTypeName(*this) + " needs a stage that chooses: FirstUtilityWinsStage or HighestUtilityWinsStage",
                 this);
@@ -189,8 +189,8 @@ void ConditionNode::RemoveSubElement(ref<IAiGraphElement> element, bool destroy)
 }
 
 void ConditionNode::linkElements() {
-    const auto isBelow = [this](const ref<AiTask>& t) { return t && t->object().transform.isSameOrBelow(&object().transform); };
-    std::erase_if(falseTasks, [&](const auto& t) { return !isBelow(t); });
+    const auto isOwnTask = [this](const ref<AiTask>& t) { return t && t->object().transform.isSameOrBelow(&object().transform); };
+    std::erase_if(falseTasks, [&](const auto& t) { return !isOwnTask(t); });
     trueTasks.clear();
     scorer = object().get<AiScorer>();
     for (const transform* child : object().transform.children()) {
@@ -203,7 +203,7 @@ void ConditionNode::linkElements() {
                     this);
     }
     for (const auto& e : ChildGraphElements()) AiGraph::linkSubElements(dynamic_cast<AiGraphElement&>(*e));
-    clearSettingConnections();
+    clearConnectionsFromSettings();
     connectOutput(0, whenTrue);
     connectOutput(1, whenFalse);
 }

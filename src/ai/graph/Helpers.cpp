@@ -6,7 +6,7 @@ namespace PlixModules::PlixCognet {
 using reflection::valueType;
 
 /// Enumerators keep their type, so that they can be shown by name.
-static argument withType(argument value, const valueType* type) {
+static argument withEnumType(argument value, const valueType* type) {
     if (type && type->kind == valueType::enumeration) value.type = type;
     return value;
 }
@@ -34,9 +34,10 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
     };
     if (const auto* const field = type.findField(propertyName))
         return [field, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
-            return !instance                            ? argument()
-                    : &instance->type() == expectedType ? withType(reflection::read(*field->type, memberAt(*instance, *field)), field->type)
-                                                        : readFromOtherType(*instance);
+            return !instance ? argument()
+                    : &instance->type() == expectedType
+                    ? withEnumType(reflection::read(*field->type, memberAt(*instance, *field)), field->type)
+                    : readFromOtherType(*instance);
         };
     const valueType* setterType = nullptr;  // what can be set by the same name tells what is read
     for (const auto& o : type.overloads(propertyName))
@@ -47,7 +48,7 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
                 if (instance && &instance->type() != expectedType) return readFromOtherType(*instance);
                 argument result;
                 if (instance) o.operation->call(memberAt(*instance, o.offset), {}, &result);
-                return withType(result, setterType);
+                return withEnumType(result, setterType);
             };
     return {};
 }

@@ -68,7 +68,7 @@ void cameraEffectSystem::checkIfMainCameraEffectsAreActive() {
     }
 }
 
-void cameraEffectSystem::changeEffect(int by) {
+void cameraEffectSystem::cycleEffect(int by) {
     const int count = static_cast<int>(cameraEffectInfoList.size());
     if (!canUseCameraEffect() || count == 0) return;
     keepIndexInList();

@@ -41,9 +41,9 @@ public:
     void checkIfMainCameraEffectsAreActive();
     bool canUseCameraEffect() const;
 
-    void setNextCameraEffect() { changeEffect(1); }
+    void setNextCameraEffect() { cycleEffect(1); }
 
-    void setPreviousCameraEffect() { changeEffect(-1); }
+    void setPreviousCameraEffect() { cycleEffect(-1); }
 
     void inputSetNextCameraEffect() { setNextCameraEffect(); }
 
@@ -58,7 +58,7 @@ protected:
     void imageDrawn(renderedImage&) override;
 
 private:
-    void changeEffect(int by);
+    void cycleEffect(int by);
     void keepIndexInList();  // data and others may set any
     bool cameraEffectAtStartConfigured = false;
 };

@@ -56,16 +56,16 @@ struct playerCamera::internals {
     bool resetingCameraActive = false, movingCameraState = false;
     bool lookHeld = false, usableWhenReleased = true;
     float forwardRotationAngle = 0, tick = 0;
-    std::tuple<float, float, float, float> originalSpeeds;
+    std::tuple<float, float, float, float> originalRotationSpeeds;
     rotation currentCameraRotation, currentForwardRotation;
     vector3 lowPassValue;
     timestamp lastTimeInputUsedWhenLookInPlayerDirectionActive;
 
     // Following, walls, leaning
-    vector3 updateTargetMovement();
+    vector3 measureTargetMovement();
     void followTarget(vector3 movement, float deltaTime);
     void smoothStairs(vector3 movement, float deltaTime);
-    vector3 sweep(vector3 from, vector3 to);
+    vector3 reachablePoint(vector3 from, vector3 to);
     bool shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset);
     vector3 offsetNearWall(vector3 wanted);
     float nearPlaneRadius() const;
@@ -80,7 +80,7 @@ struct playerCamera::internals {
 
     // Views, zoom
     void updateBodyVisibility(bool isPlayerControlled);
-    void changeLockedCameraView();
+    void toggleFreeLook();
 
     float& cameraOffsetZ() { return rig.lerpState->camPositionOffset.z; }
 
@@ -109,8 +109,8 @@ struct playerCamera::internals {
     vector3 pointOfLock() const;
     vector3 shoulderPosition() const;  // where the camera will look from, but for its distance
     rotation lookPastShoulder() const;
-    lockTarget updateClosestTargetInView();
-    lockTarget updateClosestTargetOnFixedView();
+    lockTarget findClosestTargetInView();
+    lockTarget findClosestTargetOnFixedView();
     lockTarget findTargetToward(vector2 drag);
     lockTarget findTargetAtHand();  // in the picture or not
     bool isAttackedBy(const ref<transform>& target) const;
@@ -123,8 +123,8 @@ struct playerCamera::internals {
     static ref<transform> aimPointOf(const ref<transform>& target);
     ref<transform> lookPointOf(const ref<transform>& target, float limit) const;
     bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
-    float distanceToCenter(const ref<transform>& point) const;
-    vector2 offsetFromCenter(const ref<transform>& point) const;
+    float distanceToScreenCenter(const ref<transform>& point) const;
+    vector2 offsetFromScreenCenter(const ref<transform>& point) const;
     void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
     lockStates lockState = lockStates::none;
@@ -214,7 +214,7 @@ struct playerCamera::internals {
     void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
     void placeCursorAndFindTarget(const cameraAxis& view);
     void bringAimOver(vector3 point);  // at its own height
-    vector2 clampedAim() const;
+    vector2 snappedAim() const;
     float circleRadius(float radius, bool scalesWithZoom, vector2 range) const;
     void alignRigToCharacter();  // who aims by the rig aims as the body stands
     void setAxisDepth(float newDepth);

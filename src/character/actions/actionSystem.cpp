@@ -16,7 +16,7 @@ void actionSystem::activateCustomAction(ref<sceneObject> player) {
 void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
     if (!ignorePlayerList) {
         if (!player || contains(playerList, player)) return;
-        removeDestroyed();
+        removeDestroyedPlayers();
         playerList.push_back(player);
         if (useEventsOnPlayerInsideOutside && playerList.size() == 1) eventOnPlayerInside();
     }
@@ -26,19 +26,19 @@ void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
 void actionSystem::setPlayerActionDeactivate(ref<sceneObject> player) {
     if (!ignorePlayerList && !std::erase(playerList, player)) return;
     if (const auto actions = actionsOf(player)) actions->setPlayerActionDeactivate(this);
-    notifyIfEmpty();
+    notifyIfLastLeft();
 }
 
-void actionSystem::removeDestroyed() {
+void actionSystem::removeDestroyedPlayers() {
     std::erase_if(playerList, [](const auto& player) { return !player; });
 }
 
 void actionSystem::removePlayerFromList(ref<sceneObject> player) {
-    if (std::erase(playerList, player)) notifyIfEmpty();
+    if (std::erase(playerList, player)) notifyIfLastLeft();
 }
 
-void actionSystem::notifyIfEmpty() {
-    removeDestroyed();
+void actionSystem::notifyIfLastLeft() {
+    removeDestroyedPlayers();
     if (!ignorePlayerList && useEventsOnPlayerInsideOutside && playerList.empty()) eventOnPlayerOutside();
 }
 

@@ -98,6 +98,6 @@ protected:
     void switchedOff() override;  // nobody is inside, and nobody goes on with it
 
 private:
-    void notifyIfEmpty();
-    void removeDestroyed();  // some never leave, they are destroyed
+    void notifyIfLastLeft();
+    void removeDestroyedPlayers();  // some never leave, they are destroyed
 };

@@ -37,9 +37,9 @@ routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDu
         setPauseAnimationActiveState(true);
     } else if (mainPlayerController) {
         currentPause = pause::speed;
-        speedOverridden = !mainPlayerController->overrideAnimationSpeedActive;
+        ownsSpeedOverride = !mainPlayerController->overrideAnimationSpeedActive;
         previousSpeed = 1;
-        if (speedOverridden) {
+        if (ownsSpeedOverride) {
             previousSpeed = mainPlayerController->getAnimSpeedMultiplier();
             mainPlayerController->setOverrideAnimationSpeedActiveState(true);
             mainPlayerController->setReducedVelocity(0);
@@ -55,7 +55,7 @@ void pauseAnimationSystem::endPause() {
     if (previous == pause::pose) setPauseAnimationActiveState(false);
     if (previous != pause::speed || !mainPlayerController) return;
     const bool isFrozen = mainPlayerController->getAnimSpeedMultiplier() == 0;  // else somebody has set another speed meanwhile
-    if (speedOverridden || isFrozen) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
+    if (ownsSpeedOverride || isFrozen) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
     if (isFrozen) mainPlayerController->setReducedVelocity(previousSpeed);
 }
 

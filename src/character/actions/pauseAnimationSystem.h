@@ -44,7 +44,7 @@ private:
     routine activatPauseAnimationXSecondsRoutine(float pauseDuration);
     void endPause();
     pause currentPause = pause::none;
-    bool speedOverridden = false;  // by this pause, not by somebody before it
+    bool ownsSpeedOverride = false;  // by this pause, not by somebody before it
     float previousSpeed = 1;
     timestamp updateTime;
     routineSlot pauseRoutine;

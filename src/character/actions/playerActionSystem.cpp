@@ -2,7 +2,7 @@
 #include "character/locomotion/playerController.h"
 
 void playerActionSystem::setState(phase next) {
-    if (isBusy() && next < phase::walkingThere) lastEnded = {currentActionSystem, currentActionInfo};
+    if (isBusy() && next < phase::walkingThere) lastEndedAction = {currentActionSystem, currentActionInfo};
     currentState = next;
     actionFound = next != phase::none;
     checkConditionsActive = next == phase::awaitingCondition;
@@ -37,13 +37,13 @@ void playerActionSystem::created() {
 }
 
 void playerActionSystem::start() {
-    if (setCurrentActionSystemManually && currentActionSystemToSetManually) firstOffer = offerFirst();
+    if (setCurrentActionSystemManually && currentActionSystemToSetManually) firstOffer = offerInitialAction();
 }
 
 /// Most need the ground, and whoever has just come stands on none yet.
-routine playerActionSystem::offerFirst() {
-    const auto step = currentActionSystemToSetManually->getCurrentactionInfo();
-    if (step && step->checkIfPlayerOnGround) co_await until([this] { return mainPlayerController->isPlayerOnGround(); });
+routine playerActionSystem::offerInitialAction() {
+    const auto offeredAction = currentActionSystemToSetManually->getCurrentactionInfo();
+    if (offeredAction && offeredAction->checkIfPlayerOnGround) co_await until([this] { return mainPlayerController->isPlayerOnGround(); });
     if (currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
 

@@ -281,21 +281,21 @@ private:
     struct {
         ref<actionSystem> system;
         shared<actionInfo> step;
-    } lastEnded;  // what is over, and what to do with it; an event may have begun the next action by now
+    } lastEndedAction;  // what is over, and what to do with it; an event may have begun the next action by now
 
-    std::vector<ref<actionSystem>> nearbyActions;  // the newest is on offer
-    bool wasColliderOff = false;                   // its capsule: areas did not notice, so the actions nearby must be found anew
-    bool blocksOtherActions = false;               // the step that is on
-    shared<customActionStateInfo> lastChosen;      // several names may play one action
+    std::vector<ref<actionSystem>> nearbyActions;    // the newest is on offer
+    bool wasColliderOff = false;                     // its capsule: areas did not notice, so the actions nearby must be found anew
+    bool blocksOtherActions = false;                 // the step that is on
+    shared<customActionStateInfo> lastCustomAction;  // several names may play one action
 
     // Playing
     routine playAnimationRoutine();
     routine turnToFacingDirection();
-    routine moveToTarget(ref<transform> moved, ref<transform> target, float speed, bool inLocalSpace);
+    routine moveToTarget(ref<transform> movedTransform, ref<transform> target, float speed, bool inLocalSpace);
     routine checkActionEventInfoListRoutine();
     routine checkSetObjectParentRoutine();
-    routine pulseExitTime();
-    routine offerFirst();
+    routine pulseDisableExitTime();
+    routine offerInitialAction();
     void callEvents(const actionInfo::eventInfo&);
     void startStep();
     void applyRootMotion();
@@ -327,7 +327,7 @@ private:
     // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end
     void holdForStep();
     void holdMovement();
-    void releaseBody();
+    void releaseController();
     void releaseCharacter(const actionInfo& lastStep, bool alive);
     void interruptAction();
     void prepareInterrupt();
@@ -343,7 +343,7 @@ private:
     void dropOrKeepGrabbedObject();
     void suspendWeaponsAndPowers();
     void restoreWeaponsAndPowers();
-    void resetWeaponsAndPowers();
+    void discardSuspendedWeapons();
     routine callEventAfterResume(ref<actionSystem>);
 
     struct {

@@ -10,15 +10,15 @@ shared<playerActionSystem::customActionStateInfo> playerActionSystem::findCustom
     return nullptr;
 }
 
-static bool plays(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& action) {
+static bool includesAction(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& action) {
     return custom.mainActionSystem == action || custom.mainActionSystemOnAir == action || contains(custom.randomActionSystemList, action);
 }
 
 shared<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& action) const {
-    if (lastChosen && plays(*lastChosen, action)) return lastChosen;
+    if (lastCustomAction && includesAction(*lastCustomAction, action)) return lastCustomAction;
     for (const auto& category : customActionStateCategoryInfoList)
         for (const auto& custom : category->actionStateInfoList)
-            if (plays(*custom, action)) return custom;
+            if (includesAction(*custom, action)) return custom;
     return nullptr;
 }
 
@@ -71,7 +71,7 @@ void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int acti
 }
 
 ref<actionSystem> playerActionSystem::chooseAction(shared<customActionStateInfo> custom) {
-    lastChosen = custom;
+    lastCustomAction = custom;
     logDebug("current custom action to check " + custom->Name);
     if (!custom->useRandomActionSystemList) logDebug("Trigger Activate Custom Action function on action system " + custom->Name);
     ref<actionSystem> action =
@@ -91,16 +91,16 @@ ref<actionSystem> playerActionSystem::chooseAction(shared<customActionStateInfo>
 
 bool playerActionSystem::isCustomActionWaiting(const std::string& actionName) const {
     const auto custom = findCustomAction(actionName);
-    return custom && actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume);
+    return custom && actionFoundWaitingResume && includesAction(*custom, actionFoundWaitingResume);
 }
 
 void playerActionSystem::stopCustomAction(const std::string& actionName) {
     if (!customActionStatesEnabled) return;
     const auto custom = findCustomAction(actionName);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
-    std::erase_if(actionSystemListStoredToPlay, [&](const auto& action) { return plays(*custom, action); });
+    std::erase_if(actionSystemListStoredToPlay, [&](const auto& action) { return includesAction(*custom, action); });
     if (isCustomActionWaiting(actionName)) removeActionFoundWaitingToPlayerResume();
-    if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
+    if (!currentActionSystem || !includesAction(*custom, currentActionSystem)) return;
     isBusy() ? interruptAction() : withdrawOffer();
 }
 

@@ -51,10 +51,10 @@ routine playerActionSystem::checkSetObjectParentRoutine() {
 }
 
 void playerActionSystem::checkDisableHasExitTimeAnimator() {
-    if (mainAnimator) disableHasExitTimeRoutine = pulseExitTime();
+    if (mainAnimator) disableHasExitTimeRoutine = pulseDisableExitTime();
 }
 
-routine playerActionSystem::pulseExitTime() {
+routine playerActionSystem::pulseDisableExitTime() {
     struct pulse {  // over, however it ends
         ref<animator> target;
         int parameter;

@@ -133,11 +133,11 @@ void playerActionSystem::selectAction(ref<actionSystem> newcomer) {
         logDebug("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category "
                 + previous->categoryName);
     if (interrupts) {
-        const auto endedBefore = lastEnded;
+        const auto endedBefore = lastEndedAction;
         stopStep();
         prepareInterrupt();
         endAnimation();
-        lastEnded = endedBefore;  // this one is cut, not over
+        lastEndedAction = endedBefore;  // this one is cut, not over
     }
     horizontalInput = verticalInput = 0;
     rawHorizontalInput = rawVerticalInput = 0;
@@ -269,14 +269,14 @@ void playerActionSystem::forgetCurrentAction() {
 }
 
 void playerActionSystem::checkDestroyAction() {
-    if (!lastEnded.step || !lastEnded.step->destroyActionOnEnd) return;
-    const auto endedSystem = std::exchange(lastEnded, {}).system;
+    if (!lastEndedAction.step || !lastEndedAction.step->destroyActionOnEnd) return;
+    const auto endedSystem = std::exchange(lastEndedAction, {}).system;
     if (!isBusy() && currentActionSystem == endedSystem) forgetCurrentAction();
     if (endedSystem) endedSystem->destroyAction();
 }
 
 void playerActionSystem::checkRemoveAction() {
-    const auto endedAction = std::exchange(lastEnded, {});
+    const auto endedAction = std::exchange(lastEndedAction, {});
     if (!endedAction.step) return;
     std::erase(actionSystemListStoredToPlay, endedAction.system);
     if (endedAction.step->removeActionOnEnd) std::erase(nearbyActions, endedAction.system);

@@ -61,11 +61,11 @@ void playerActionSystem::holdMovement() {
     const actionInfo& step = *currentActionInfo;
     playerController& controller = *mainPlayerController;
     const bool stops = step.resetPlayerMovementInput || (step.removePlayerMovementInputValues && !step.resetPlayerMovementInputSmoothly);
-    controller.holdAt(held::movement, this, !stops);
+    controller.holdWithValue(held::movement, this, !stops);
     if (!stops && step.resetPlayerMovementInputSmoothly) controller.smoothResetPlayerControllerInput();
 }
 
-void playerActionSystem::releaseBody() {
+void playerActionSystem::releaseController() {
     playerController& controller = *mainPlayerController;
     controller.setActionCanHappenOnAirState(false);
     controller.setAllowDownVelocityDuringActionState(false);
@@ -102,12 +102,12 @@ void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     currentActionCategoryActive = "";
     blocksOtherActions = false;
     endAnimation();
-    const bool wakesUp = savedState.resumesAI || step.resumeAIOnActionEnd;
+    const bool shouldResumeAI = savedState.resumesAI || step.resumeAIOnActionEnd;
     restoreState(step, alive);
-    releaseBody();
+    releaseController();
     if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
     if (!alive) return;
-    if (mainAINavmesh && wakesUp) resumeAI(step);
+    if (mainAINavmesh && shouldResumeAI) resumeAI(step);
 }
 
 void playerActionSystem::resumeAI(const actionInfo& lastStep) {
@@ -150,7 +150,7 @@ void playerActionSystem::interruptAction() {
 }
 
 void playerActionSystem::checkIfEventOnStopAction() {
-    if (const auto step = lastEnded.step ? lastEnded.step : currentActionInfo) callStopEvents(step);
+    if (const auto step = lastEndedAction.step ? lastEndedAction.step : currentActionInfo) callStopEvents(step);
 }
 
 void playerActionSystem::callStopEvents(shared<actionInfo> step) {
@@ -178,5 +178,5 @@ void playerActionSystem::resetAllActionStates() {
     if (isBusy()) releaseCharacter(*step, !mainPlayerController->isPlayerDead());
     removeActionFoundWaitingToPlayerResume();
     forgetCurrentAction();
-    lastEnded = {};
+    lastEndedAction = {};
 }

@@ -90,7 +90,7 @@ routine playerActionSystem::turnToFacingDirection() {
         playerTransform->setRotation(target->rotation());
         co_return;
     }
-    const bool holdsStrafing = !mainPlayerController->isHeld(held::strafing);
+    const bool strafingWasFree = !mainPlayerController->isHeld(held::strafing);
     mainPlayerController->hold(held::strafing, this);
     setState(phase::turning);
     timestamp turnStart;
@@ -112,22 +112,22 @@ routine playerActionSystem::turnToFacingDirection() {
         mainPlayerController->setOverrideTurnAmount(signOf(angle) * std::max(turn, step->minRotationAmount), true);
     }
     mainPlayerController->setOverrideTurnAmount(0, false);
-    if (holdsStrafing && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    if (strafingWasFree && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
     setState(phase::preparing);
 }
 
 /// To a place that may move meanwhile.
-routine playerActionSystem::moveToTarget(ref<transform> moved, ref<transform> target, float speed, bool inLocalSpace) {
+routine playerActionSystem::moveToTarget(ref<transform> movedTransform, ref<transform> target, float speed, bool inLocalSpace) {
     const auto positionOf = [=](const ref<transform>& t) { return inLocalSpace ? t->localPosition() : t->position(); };
     const auto rotationOf = [=](const ref<transform>& t) { return inLocalSpace ? t->localRotation() : t->rotation(); };
-    if (!moved || !target) co_return;
-    easedMove ease = easedMove::atSpeed(distance(positionOf(moved), positionOf(target)), speed);
-    for (float time = 0; moved && target; time = frameTime()) {
+    if (!movedTransform || !target) co_return;
+    easedMove ease = easedMove::atSpeed(distance(positionOf(movedTransform), positionOf(target)), speed);
+    for (float time = 0; movedTransform && target; time = frameTime()) {
         const float fraction = ease.nextLerpFactor(time);
-        const vector3 position = lerp(positionOf(moved), positionOf(target), fraction);
-        const rotation orientation = slerp(rotationOf(moved), rotationOf(target), fraction);
-        if (inLocalSpace) moved->setLocalPose(position, orientation);
-        else moved->setPose(position, orientation);
+        const vector3 position = lerp(positionOf(movedTransform), positionOf(target), fraction);
+        const rotation orientation = slerp(rotationOf(movedTransform), rotationOf(target), fraction);
+        if (inLocalSpace) movedTransform->setLocalPose(position, orientation);
+        else movedTransform->setPose(position, orientation);
         if (distance(position, positionOf(target)) < 0.01f && angleBetween(orientation, rotationOf(target)) < 0.2f) co_return;
         co_await nextFrame();
     }
@@ -140,8 +140,8 @@ void playerActionSystem::updateActionRootMotion() {
     const auto& step = *currentActionInfo;
     const bool hasBegun = gameTime().time > lastTimeAnimationPlayed + 0.1;
     if (step.useActionID && playingAnimation) {
-        const bool isOver = step.removeActionIDValueImmediately && hasBegun;
-        if (isOver || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
+        const bool clearsIDAtOnce = step.removeActionIDValueImmediately && hasBegun;
+        if (clearsIDAtOnce || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
     }
     if (!step.actionUsesMovement) {
         if (playingAnimation) applyRootMotion();
@@ -243,13 +243,13 @@ void playerActionSystem::endAnimation() {
 
 void playerActionSystem::endAction() {
     resumePlayer();
-    if (lastEnded.step && lastEnded.step->resetActionIndexAfterComplete) resetActionIndex();
+    if (lastEndedAction.step && lastEndedAction.step->resetActionIndexAfterComplete) resetActionIndex();
     checkDestroyAction();
     checkRemoveAction();
 }
 
 void playerActionSystem::resetActionIndex() {
-    if (!lastEnded.system) return;
-    lastEnded.system->resetCurrentActionInfoIndex();
-    if (!isBusy() && currentActionSystem == lastEnded.system) loadCurrentStep();  // an event may have begun something else
+    if (!lastEndedAction.system) return;
+    lastEndedAction.system->resetCurrentActionInfoIndex();
+    if (!isBusy() && currentActionSystem == lastEndedAction.system) loadCurrentStep();  // an event may have begun something else
 }

@@ -16,9 +16,9 @@ void playerActionSystem::saveCharacterState() {
     savedState.isLaterStep = currentState == phase::stepEnded;
     if (!std::exchange(pausePlayerActivated, true)) savedState.playerCrouchingPreviously = mainPlayerController->isCrouching();
     savedState.restoresCrouch |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
-    const bool isAwake =
+    const bool isAIActive =
             navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;  // a walk wakes whoever slept
-    savedState.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAwake;
+    savedState.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAIActive;
 }
 
 void playerActionSystem::prepareCharacter() {
@@ -49,7 +49,7 @@ void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
     }
     if (savedState.colliderStaysOff) mainPlayerController->setMainColliderState(false);
     suspendedWeapons.drawsWeapons |= step.drawWeaponsAfterAction;
-    if (!alive) resetWeaponsAndPowers();
+    if (!alive) discardSuspendedWeapons();
     else if (step.crouchOnActionEnd || (savedState.restoresCrouch && savedState.playerCrouchingPreviously))
         mainPlayerController->setCrouchState(true);
     savedState = {};
@@ -133,7 +133,7 @@ void playerActionSystem::restoreWeaponsAndPowers() {
     if (suspended.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
 }
 
-void playerActionSystem::resetWeaponsAndPowers() {
+void playerActionSystem::discardSuspendedWeapons() {
     const auto suspended = std::exchange(suspendedWeapons, {});
     if (suspended.carryingWeaponsPreviously) mainPlayerWeaponsManager->setActionActiveState(false);
     if (suspended.usingPowersPreviosly) mainOtherPowers->setActionActiveState(false);

@@ -36,7 +36,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     constexpr double stuckTimeout = 5;
     constexpr float nearDistance = 2, minProgress = 0.5f;
     const auto step = currentActionInfo;
-    bool following = bool(walk.step), farPending = true, nearPending = true;
+    bool following = bool(walk.step), detectionOnPending = true, detectionOffPending = true;
     vector3 lastPosition = playerTransform->position();
     timestamp lastProgress;
     lastProgress.setToNow();
@@ -44,10 +44,10 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
         co_await seconds(0.6);  // the mover finds its way first
         const vector3 position = playerTransform->position();
         if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), position);
-        bool& isPending = currentDistanceToTarget < nearDistance ? nearPending : farPending;
-        const bool changes = std::exchange(isPending, false) && step->activateDynamicObstacleDetection;
+        bool& isSwitchPending = currentDistanceToTarget < nearDistance ? detectionOffPending : detectionOnPending;
+        const bool switchesDetection = std::exchange(isSwitchPending, false) && step->activateDynamicObstacleDetection;
         withMover(*this, [&](auto& mover) {
-            if (changes) mover.useDynamicObstacleDetection = currentDistanceToTarget >= nearDistance;
+            if (switchesDetection) mover.useDynamicObstacleDetection = currentDistanceToTarget >= nearDistance;
             currentWalkDirection = mover.currentMovementDirection;
             following = mover.followingTarget;
         });

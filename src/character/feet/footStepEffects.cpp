@@ -74,8 +74,9 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
     const vector3 up = body.up();
     rayHit hit;
-    constexpr float above = 0.1f;  // a foot may stand exactly on the ground
-    if (!findSolid(from - raycastDirection() * above, raycastDirection(), hit, maxFootPrintDistance + above, layer)) return;
+    constexpr float rayStartHeight = 0.1f;  // a foot may stand exactly on the ground
+    if (!findSolid(from - raycastDirection() * rayStartHeight, raycastDirection(), hit, maxFootPrintDistance + rayStartHeight, layer))
+        return;
 
     const bool hasOwnPrints = useFootPrintsFromStates && l.useFootPrints;
     const auto& original = right ? (hasOwnPrints ? l.rightFootPrint : rightFootPrint) : hasOwnPrints ? l.leftFootPrint : leftFootPrint;

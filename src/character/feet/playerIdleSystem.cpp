@@ -35,11 +35,11 @@ routine playerIdleSystem::playVariant() {
     currentIdleInfo->currentState = true;
     currentIdleInfo->eventToSetIdle();
     co_await seconds(currentIdleInfo->duration);
-    setIdleIndex(nextIndex());
+    setIdleIndex(nextIdleIndex());
     playIdle();
 }
 
-int playerIdleSystem::nextIndex() const {
+int playerIdleSystem::nextIdleIndex() const {
     const int count = static_cast<int>(idleInfoList.size());
     if (!playRandomIdle || count < 2) return currentIdleInfoIndex + 1;
     const int other = randomIntBelow(0, count - 1);

@@ -35,7 +35,7 @@ private:
     void switchedOn() override;
     void playIdle();
     void stopIdle();
-    int nextIndex() const;
+    int nextIdleIndex() const;
     routine playVariant();
     routine watchInput();
 

@@ -70,8 +70,8 @@ void artificialObjectGravity::step() {
     if (!mainRigidbody) return removeGravityComponent();
     if (mainRigidbody->isKinematic) return;
     const vector3 direction = pullDirection(object().transform.position(), currentCenterPoint);
-    if (onGround != groundMaterialOn && mainCollider) {
-        groundMaterialOn = onGround;
+    if (onGround != highFrictionApplied && mainCollider) {
+        highFrictionApplied = onGround;
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
     mainRigidbody->addForce(direction * gravityForce, forceMode::acceleration);
@@ -117,7 +117,7 @@ void artificialObjectGravity::collisionEntered(const collision& c) { collisionSt
 
 void artificialObjectGravity::collisionStayed(const collision& c) {
     if (!active || normalAssigned || !mainRigidbody || mainRigidbody->isKinematic) return;
-    if (c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
+    if (c.contacts.empty() || c.object->layer() == layerIndexNamed("Ignore Raycast")) return;
     rayHit hit;
     if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isDynamic(hit.body))
         return;

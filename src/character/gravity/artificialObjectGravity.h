@@ -53,5 +53,5 @@ private:
     ref<collider> mainCollider;
     float originalGravityForce = 9.8f;
     vector3 hitPoint;
-    bool normalAssigned = false, objectActivated = false, groundMaterialOn = false;
+    bool normalAssigned = false, objectActivated = false, highFrictionApplied = false;
 };

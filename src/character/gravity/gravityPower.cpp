@@ -134,9 +134,9 @@ bool gravitySystem::isPastEdge() const {
 }
 
 void gravitySystem::deactivateGravityPower() {
-    const bool isOver = targetsRegularGravity()
+    const bool isPowerOver = targetsRegularGravity()
             && (rotating || !gravityPowerActive);  // who has walked back onto the floor still follows walls and edges
-    if ((flight == flightState::none && isOver) || playerControllerManager->driving) return;
+    if ((flight == flightState::none && isPowerOver) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
     if (!targetsRegularGravity()) {
@@ -182,7 +182,7 @@ void gravitySystem::frame() {
     updateArrow();
     const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();  // at the wheel they do something else
     if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons)
-        playerInput->setTouchButtonsActive(*this, needsButtons);
+        playerInput->setTouchButtonsFor(*this, needsButtons);
     if (lifting) updateLift();
     if (searchingSurface) updateSearch();
     updateHighSpeedFall();
@@ -267,18 +267,18 @@ void gravitySystem::updateHighSpeedFall() {
                hasWeight = !freeFloatingModeOn && !zeroGravityModeOn;
     const bool falls = isInAir && hasWeight && !playerControllerManager->flyModeActive && !playerControllerManager->swimModeActive;
     const float speed = falls ? -dot(mainRigidbody->velocity(), playerTransform->up()) : 0;
-    shakeInFall(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera
+    updateFallShake(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera
             && !playerControllerManager->slowFallExternallyActive);
     const bool fallsToPlanet = currentSetGravityManager && currentSetGravityManager->useCenterPoint;
-    const bool mayEndAnywhere = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
-    if (mayEndAnywhere && speed > minSpeedToSearchNewSurface && !targetsRegularGravity()) {
+    const bool canLandAnywhere = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
+    if (canLandAnywhere && speed > minSpeedToSearchNewSurface && !targetsRegularGravity()) {
         setFlight(flightState::falling);
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }
 }
 
 /// The view shakes for as long as the fall is fast, wherever it ends. A flight that follows shakes it on, and so may others by then.
-void gravitySystem::shakeInFall(bool fast) {
+void gravitySystem::updateFallShake(bool fast) {
     const bool ends = std::exchange(shakesInFall, fast) && !fast && flight != flightState::flying;
     if (fast && (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson)) rotateMeshPlayer();
     if (!playerCameraManager) return;
@@ -360,8 +360,8 @@ void gravitySystem::updateArrow() {
         if (wanted) arrow->setActive(true);
         return;
     }
-    const vector3 position = arrow->transform.position(), flat{position.x, 0, position.z};
-    if (!(flat == vector3::zero)) arrow->transform.setRotation(rotation::looking(flat));
+    const vector3 position = arrow->transform.position(), horizontalPosition{position.x, 0, position.z};
+    if (!(horizontalPosition == vector3::zero)) arrow->transform.setRotation(rotation::looking(horizontalPosition));
     if (checkGravityArrowStateActive && !wanted) arrow->setActive(false);
 }
 

@@ -85,7 +85,7 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
             speed = belowLedgeRotationSpeed;
         }
     }
-    if (checkSurfaceInFront && probeInFront(found)) {
+    if (checkSurfaceInFront && findSurfaceInFront(found)) {
         isFound = true;
         speed = surfaceInFrontRotationSpeed;
     }
@@ -93,7 +93,7 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
 }
 
 /// The edge of a lift that he walks up to is no wall that becomes his floor.
-bool gravitySystem::probeInFront(rayHit& found) const {
+bool gravitySystem::findSurfaceInFront(rayHit& found) const {
     rayHit front;
     if (!surfaceInFrontRaycastTransform
             || !findSolid(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), front,
@@ -120,7 +120,7 @@ void gravitySystem::trackSurface() {
         }
         circumnavigableSurfaceFound = surface->hasTag(tagForCircumnavigate);
         rayHit front;
-        if (!circumnavigableSurfaceFound && checkSurfaceInFront && probeInFront(front)) {
+        if (!circumnavigableSurfaceFound && checkSurfaceInFront && findSurfaceInFront(front)) {
             surface = front.object;
             circumnavigableSurfaceFound = surface->hasTag(tagForCircumnavigate);
         }

@@ -27,9 +27,9 @@ void gravitySystem::start() {
     if (startWithNewGravity && !usePlayerRotation) setNormal(newGravityToStart);
     else if (startWithNewGravity && !(playerTransform->up() == currentNormal)) {
         rayHit hit;
-        const bool surface =
+        const bool hasSurface =
                 adjustRotationToSurfaceFound && findSolid(playerTransform->position(), -playerTransform->up(), hit, endless, layer);
-        setNormal(surface ? hit.normal : playerTransform->up());
+        setNormal(hasSurface ? hit.normal : playerTransform->up());
     }
     if (startWithZeroGravityMode) setZeroGravityModeOnState(true);
     if (arrow && checkGravityArrowStateActive) arrow->setActive(false);
@@ -162,7 +162,7 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
         t += frameTime() * speed;
         externalGravityCenter->setRotation(slerp(from, to, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
-        alignRig(fraction);
+        alignCameraRig(fraction);
         resolveTurnOverlap();
         co_await nextFrame();
     }
@@ -177,7 +177,7 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
 }
 
 /// Floating, the view leans other than the body; on a floor its horizon is level.
-void gravitySystem::alignRig(float fraction) {
+void gravitySystem::alignCameraRig(float fraction) {
     if (!playerCameraTransform) return;
     const rotation toLevel = rotation::between(playerCameraTransform->up(), playerTransform->up());
     playerCameraTransform->setRotation(slerp(rotation(), toLevel, fraction) * playerCameraTransform->rotation());
@@ -247,8 +247,8 @@ void gravitySystem::death(bool state) {
     dead = state;
     if (!dead) {  // the room that he still is in does not take him anew
         const auto& room = currentZeroGravityRoom;
-        const bool hasItsOwn = room && room->charactersAffectedByGravity && !room->roomHasRegularGravity && !room->roomHasZeroGravity;
-        if (hasItsOwn) changeGravityDirectionDirectlyInvertedValue(room->currentGravityDirection, true);
+        const bool hasOwnGravity = room && room->charactersAffectedByGravity && !room->roomHasRegularGravity && !room->roomHasZeroGravity;
+        if (hasOwnGravity) changeGravityDirectionDirectlyInvertedValue(room->currentGravityDirection, true);
         return;
     }
     deactivateGravityPower();

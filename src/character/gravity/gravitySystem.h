@@ -278,7 +278,7 @@ private:
         if (!zeroGravityModeOn) currentSetGravityManager = {};
     }
 
-    void alignRig(float fraction);
+    void alignCameraRig(float fraction);
 
     const transform& cameraRig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
 
@@ -311,12 +311,12 @@ private:
     bool isPastEdge() const;
     void updateSearch();
     void updateHighSpeedFall();
-    void shakeInFall(bool fast);
+    void updateFallShake(bool fast);
     routine recolor(bool on);
 
     // Surfaces (gravitySurfaces.cpp)
     void alignToFollowedSurface();
-    bool probeInFront(rayHit&) const;
+    bool findSurfaceInFront(rayHit&) const;
     void trackSurface();
     bool findSurfaceToFollow(rayHit& found, float& speed);
 

@@ -94,7 +94,7 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
         const bool drives = controller && controller->driving;
         if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this))
             changeCharacterGravity(*gravity, isEnter);
-    } else if (newObject->get<rigidBody>()) changeThingGravity(*newObject);
+    } else if (newObject->get<rigidBody>()) changeObjectGravity(*newObject);
 }
 
 bool setGravity::isForCharacter(const sceneObject& o) const {
@@ -142,12 +142,12 @@ static vector3 fallDirectionOf(const sceneObject& occupant) {
 /// Whether a line from his middle meets it, about which he turns: a zone that only his head or his shoulder reaches would
 /// turn him, lose him and get him back for ever.
 bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const {
-    constexpr float maxFall = 12, noFall = 0.001f;
+    constexpr float maxFall = 12, minRayLength = 0.001f;
     const auto gravity = occupant.get<gravitySystem>();
     const auto shape = occupant.get<collider>();
     const vector3 center = gravity ? gravity->gravityCenter->position() : shape ? shape->box().center : occupant.transform.position();
     const bool falls = !(fallDirection == vector3::zero);
-    const auto hits = castRayAll(center, falls ? fallDirection : vector3::up, falls ? maxFall : noFall, layerMask::all);
+    const auto hits = castRayAll(center, falls ? fallDirection : vector3::up, falls ? maxFall : minRayLength, layerMask::all);
     return std::ranges::any_of(hits, [&](const rayHit& hit) { return hit.object->transform.isSameOrBelow(&object().transform); });
 }
 
@@ -289,7 +289,7 @@ bool setGravity::isForObject(const sceneObject& object) const {
     return checkOnlyForArtificialGravitySystem ? isMarked || object.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 
-void setGravity::changeThingGravity(sceneObject& thing) {
+void setGravity::changeObjectGravity(sceneObject& thing) {
     const auto grabState = thing.get<grabbedObjectState>();
     if (grabState && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && grabState->carryingObjectPhysically))
         MVX_Utils::dropObject(grabState->currentHolder, &thing);

@@ -85,7 +85,7 @@ private:
     void applyWallWalkingSettings(gravitySystem&);
     void changeUpDirection(gravitySystem&);
     bool isForObject(const sceneObject&) const;
-    void changeThingGravity(sceneObject&);
+    void changeObjectGravity(sceneObject&);
     void changeLimbGravity(sceneObject&);
     void changeLooseThingGravity(sceneObject&);
     void applyGravity(sceneObject&);

@@ -146,10 +146,10 @@ void IKSystem::leanBody() {
     IKBodyInfoState& state = *currentIKBodyInfoState;
     vector3 lean;
     if (!weaponsManager || !weaponsManager->isUsingWeapons()) {
-        const bool more = state.increaseRotationAmountWhenHigherSpeed && playerControllerManager->isMovementSpeedIncreased();
-        state.currentIKBodyCOMRotationAmountX = more ? state.increasedIKBodyCOMRotationAmountX : state.IKBodyCOMRotationAmountX;
-        state.currentIKBodyCOMRotationAmountY = more ? state.increasedIKBodyComRotationAmountY : state.IKBodyComRotationAmountY;
-        state.currentIKBodyCOMRotationSpeed = more ? state.increasedIKBodyCOMRotationSpeed : state.IKBodyCOMRotationSpeed;
+        const bool leansMore = state.increaseRotationAmountWhenHigherSpeed && playerControllerManager->isMovementSpeedIncreased();
+        state.currentIKBodyCOMRotationAmountX = leansMore ? state.increasedIKBodyCOMRotationAmountX : state.IKBodyCOMRotationAmountX;
+        state.currentIKBodyCOMRotationAmountY = leansMore ? state.increasedIKBodyComRotationAmountY : state.IKBodyComRotationAmountY;
+        state.currentIKBodyCOMRotationSpeed = leansMore ? state.increasedIKBodyCOMRotationSpeed : state.IKBodyCOMRotationSpeed;
         const vector2 input = localInput(*playerControllerManager);
         if (playerControllerManager->isPlayerMovingOn3dWorld())
             lean = {input.y * state.currentIKBodyCOMRotationAmountY, 0, input.x * state.currentIKBodyCOMRotationAmountX};

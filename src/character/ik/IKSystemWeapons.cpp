@@ -111,9 +111,9 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, boo
 routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming,
         bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
     const auto weaponInfo = IKWeaponsSettings;
-    const bool releasesHand = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
-    const bool skipsWaypoints = draws ? useQuickDrawKeepWeapon : releasesHand;
-    const bool goesThere = hand->handUsedInWeapon && !skipsWaypoints;
+    const bool releasesHand = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), isDrawHand = hand->usedToDrawWeapon;
+    const bool skipsWaypoints = isDrawHand ? useQuickDrawKeepWeapon : releasesHand;
+    const bool followsWaypoints = hand->handUsedInWeapon && !skipsWaypoints;
     if (hand->waypointFollower) {
         transform& follower = *hand->waypointFollower;
         if (hand->handTransform) follower.setPose(hand->handTransform->position(), hand->handTransform->rotation());
@@ -121,7 +121,7 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
         std::vector<ref<transform>> waypoints = hand->wayPoints;
         if (!isHolstering) waypoints.push_back(hand->position);
         else std::reverse(waypoints.begin(), waypoints.end());
-        for (std::size_t i = 0; goesThere && i < waypoints.size(); ++i) {
+        for (std::size_t i = 0; followsWaypoints && i < waypoints.size(); ++i) {
             if (!waypoints[i]) continue;
             easedMove ease = easedMove::atSpeed(distance(follower.position(), waypoints[i]->position()), hand->handMovementSpeed);
             for (float fraction = 0; fraction < 1;) {
@@ -139,7 +139,7 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
         co_return;
     }
     hand->transformFollowByHand = hand->position;
-    if (!draws) {
+    if (!isDrawHand) {
         hand->targetValue = hand->elbowInfo.targetValue = releasesHand ? 0 : 1;  // the other hand carries it until it is aimed
         if (!releasesHand) disableWeapons = false;
     }
@@ -147,7 +147,7 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
     const auto& currentInfo = !usingDualWeapon ? IKWeaponsSettings
             : isUsedOnDualRightHand            ? IKWeaponsRightHandSettings
                                                : IKWeaponsLeftHandSettings;
-    if (!draws || !weaponsManager || weaponInfo != currentInfo) co_return;
+    if (!isDrawHand || !weaponsManager || weaponInfo != currentInfo) co_return;
     if (usingDualWeapon)
         useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isUsedOnDualRightHand)
                                : weaponsManager->dualWeaponReadyToMove(isUsedOnDualRightHand);

@@ -32,7 +32,7 @@ bool handsOnSurfaceIKSystem::currentWeightInBothHandsEqualTo(float weightValue) 
             [&](const auto& hand) { return std::fabs(hand->currentHandWeight - weightValue) <= minIKValue; });
 }
 
-static void snap(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
+static void snapToTarget(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
     hand.currentHandPosition = hand.handPosition;
     hand.currentHandRotation = hand.handRotation;
     hand.currentElbowPosition = hand.elbowPosition;
@@ -47,7 +47,7 @@ void handsOnSurfaceIKSystem::step() {
     positionAtStep = playerTransform->position();
     const bool canReach = canTouch();
     for (const auto& hand : handsToSurfaceInfoList) {
-        if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snap(*hand);  // each reach begins there
+        if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snapToTarget(*hand);  // each reach begins there
         hand->surfaceFound = false;
         if (canReach) castRays(*hand);
         if (hand->surfaceFound) setSurfaceTarget(*hand);

@@ -104,7 +104,7 @@ private:
     struct {
         vector2 x, y;
         float headWeight = 0, bodyWeight = 0;
-    } lookLimits;  // ranges and weights for the point found
+    } lookSettings;  // ranges and weights for the point found
 
     vector3 transformForward, transformUp, transformPosition, headPosition, positionToLook;
     vector3 currentDirectionToLook, IKDirection;  // both smoothed; the second one tells when to rest

@@ -77,11 +77,11 @@ void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool value) {
 
 void upperBodyRotationSystem::checkSetExtraRotationRoutine(bool state) {
     shouldBend = state;
-    changeExtraRotation = setExtraRotation(state);
-    if (!isEnabled() || !object().isActiveInScene()) snap();
+    changeExtraRotation = fadeBending(state);
+    if (!isEnabled() || !object().isActiveInScene()) snapBending();
 }
 
-void upperBodyRotationSystem::snap() {
+void upperBodyRotationSystem::snapBending() {
     changeExtraRotation.stop();
     maxBendingAngle = shouldBend ? originalAngleDifference : 0;
     if (shouldBend) return;
@@ -89,7 +89,7 @@ void upperBodyRotationSystem::snap() {
     clearRotationPoints();
 }
 
-routine upperBodyRotationSystem::setExtraRotation(bool state) {
+routine upperBodyRotationSystem::fadeBending(bool state) {
     const float target = state ? originalAngleDifference : 0;
     for (easedMove ease = easedMove::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
         maxBendingAngle = lerp(maxBendingAngle, target, ease.nextLerpFactor());
@@ -119,7 +119,7 @@ void upperBodyRotationSystem::setRotationPoint(rotationPoint& slot, const rotati
 }
 
 void upperBodyRotationSystem::clearRotationPoints() {
-    for (rotationPoint* slot : {&single, &right, &left}) setRotationPoint(*slot, {});
+    for (rotationPoint* slot : {&singleWeaponPoint, &rightWeaponPoint, &leftWeaponPoint}) setRotationPoint(*slot, {});
 }
 
 void upperBodyRotationSystem::setUsingDualWeaponState(bool state) {
@@ -128,24 +128,24 @@ void upperBodyRotationSystem::setUsingDualWeaponState(bool state) {
 
 void upperBodyRotationSystem::setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
         weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    setRotationPoint(single, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    setRotationPoint(singleWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 
 void upperBodyRotationSystem::setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
         weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    setRotationPoint(right, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    setRotationPoint(rightWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 
 void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
         weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    setRotationPoint(left, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    setRotationPoint(leftWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 
 void upperBodyRotationSystem::turnRotationPoints(float time) {
     const bool follows = IKUpperBodyActive && weaponRotationPointToFollow;
     const float pitch = follows ? deltaAngle(0, weaponRotationPointToFollow->localEulerAngles().x) : 0;  // down is positive
     bool isAtRest = true;
-    for (rotationPoint* p : {usingDualWeapon ? &right : &single, usingDualWeapon ? &left : nullptr}) {
+    for (rotationPoint* p : {usingDualWeapon ? &rightWeaponPoint : &singleWeaponPoint, usingDualWeapon ? &leftWeaponPoint : nullptr}) {
         if (!p || !p->point) continue;
         const weaponRotationPointInfo& info = p->info;
         float angle = 0;

@@ -69,7 +69,7 @@ private:
     void created() override;
     void start() override;
 
-    void switchedOff() override { snap(); }
+    void switchedOff() override { snapBending(); }
 
     void frame() override;
     void lateFrame() override;
@@ -81,13 +81,13 @@ private:
         int direction = 1;
     };
 
-    rotationPoint single, right, left;
+    rotationPoint singleWeaponPoint, rightWeaponPoint, leftWeaponPoint;
     void setRotationPoint(rotationPoint& slot, const rotationPoint& next);  // the old one goes to rest
     void clearRotationPoints();
     void bend(float time);
     void turnRotationPoints(float time);
-    routine setExtraRotation(bool state);
-    void snap();  // bent or straight at once
+    routine fadeBending(bool state);
+    void snapBending();  // bent or straight at once
     routine shakeUpperBodyRotation(float extraAngleValue, float speedValue);
     routineSlot changeExtraRotation, shakeUpperBodyRotationRoutine;
 

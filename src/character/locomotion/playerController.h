@@ -354,9 +354,9 @@ public:
     /// what is wanted; holders overrule them, and the last one to let go leaves what was last wanted.
     enum class held : int;  ///< What there is to hold: playerControllerHeld.h.
 
-    void hold(held what, ref<component> by) { holdAt(what, by, 0); }
+    void hold(held what, ref<component> by) { holdWithValue(what, by, 0); }
 
-    void holdAt(held what, ref<component> by, float value);
+    void holdWithValue(held what, ref<component> by, float value);
     void hold(std::initializer_list<held> list, ref<component> by, bool state = true);  ///< False lets go.
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);

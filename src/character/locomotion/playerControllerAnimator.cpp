@@ -62,17 +62,17 @@ void playerController::internals::moveInAnimationPass(const rootMotionInfo& moti
     else if (movedByRootMotion() || owner.actionActive) {
         owner.characterVelocity = motion.deltaPosition * (owner.moveSpeedMultiplier / time);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
-        const float sinceLanding = (now() - owner.lastTimeGround) / 0.2f;
-        if (sinceLanding < 1 && !owner.actionActive && !(owner.currentMoveInput == vector3::zero))
-            owner.characterVelocity = lerp(landingVelocity, owner.characterVelocity, sinceLanding);
+        const float landingBlend = (now() - owner.lastTimeGround) / 0.2f;
+        if (landingBlend < 1 && !owner.actionActive && !(owner.currentMoveInput == vector3::zero))
+            owner.characterVelocity = lerp(landingVelocity, owner.characterVelocity, landingBlend);
         if (owner.actionActiveWithMovement) owner.characterVelocity = slideAlongOthers(owner, owner.characterVelocity);
         if (owner.actionActiveWithMovement && !owner.actionActive)
             owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * time) / time;  // fists
     } else {
         const float speed = movementSpeedWithoutRootMotion();
         lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * timeDilation() * owner.noRootLerpSpeed);
-        owner.characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed)
-                                                               : owner.currentMoveInput * lerpNoRootMovementSpeed;
+        owner.characterVelocity = movesRelativeToLockedCamera() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed)
+                                                                : owner.currentMoveInput * lerpNoRootMovementSpeed;
         owner.characterVelocity *= timeDilation();
     }
     vector3 velocity = owner.characterVelocity + currentExtraCharacterVelocity;
@@ -121,7 +121,7 @@ void playerController::internals::updateAnimator() {
     updateAnimatorFlags();
     updateAnimatorAxes();
     if (!owner.playerOnGround) updateAnimatorInAir();
-    if (owner.usingJetpack || owner.flyModeActive || owner.turnAndForwardAnimatorValuesPaused) stopForwardAndTurn();
+    if (owner.usingJetpack || owner.flyModeActive || owner.turnAndForwardAnimatorValuesPaused) resetMoveParameters();
     updateAnimatorLeg();
     setParameter(parameters.aimingModeActive,
             owner.isPlayerAiming() && !owner.usingFreeFireMode && !owner.checkToKeepWeaponAfterAimingWeaponFromShooting);
@@ -129,7 +129,7 @@ void playerController::internals::updateAnimator() {
     updateAnimatorIdentifiers();
 }
 
-void playerController::internals::stopForwardAndTurn() {
+void playerController::internals::resetMoveParameters() {
     setParameter(parameters.forward, 0);
     setParameter(parameters.turn, 0);
 }
@@ -173,7 +173,7 @@ void playerController::internals::updateAnimatorFlags() {
     setParameter(parameters.strafeModeActive, isStrafing(owner) && !(scrollModeActive && owner.isPlayerAiming()));
     setParameter(parameters.moving, owner.isMoving && !owner.obstacleToAvoidMovementFound);
     setParameter(parameters.movementInputActive, owner.playerUsingInput && !owner.obstacleToAvoidMovementFound);
-    setParameter(parameters.movementRelativeToCamera, isOnLockedRelativeMovement());
+    setParameter(parameters.movementRelativeToCamera, movesRelativeToLockedCamera());
     setParameter(parameters.carryingWeapon, owner.isPlayerUsingWeapons());
 
     setParameter(parameters.movementID, owner.isPlayerAiming() ? 1 : 0, 0.1f);
@@ -182,7 +182,7 @@ void playerController::internals::updateAnimatorFlags() {
 
 void playerController::internals::updateAnimatorAxes() {
     float horizontal = owner.horizontalInput, vertical = owner.verticalInput;
-    if (isOnLockedRelativeMovement() && currentLockedCameraTransform) {
+    if (movesRelativeToLockedCamera() && currentLockedCameraTransform) {
         const float speed = owner.isPlayerAiming() ? 1 : owner.walkSpeed;
         lockedCameraMoveInput = (currentLockedCameraTransform->forward() * owner.verticalInput
                                         + currentLockedCameraTransform->right() * owner.horizontalInput)
@@ -228,15 +228,15 @@ void playerController::internals::updateAnimatorInAir() {
 /// Which leg leads, so that a jump starts from the foot that is on the ground.
 void playerController::internals::updateAnimatorLeg() {
     const float step = currentFixedUpdateDeltaTime;
-    const float leg =
+    const float leadingLeg =
             (wrap(owner.animator->normalizedTime(owner.baseLayerIndex) + owner.runCycleLegOffset, 1) < 0.5f ? 1 : -1) * forwardAmount;
     if (owner.playerOnGround) {
-        setParameter(parameters.jumpLeg, leg);
+        setParameter(parameters.jumpLeg, leadingLeg);
         return;
     }
     if (owner.zeroGravityModeOn) setParameter(parameters.jumpLeg, currentJumpLeg = 1);
     else if (owner.freeFloatingModeOn) {
-        if (currentJumpLeg == 0) currentJumpLeg = leg;
+        if (currentJumpLeg == 0) currentJumpLeg = leadingLeg;
         setParameter(parameters.jumpLeg, currentJumpLeg = lerp(currentJumpLeg, 1, step));
     }
     if (!owner.gravityPowerActive && !owner.jumpLegExternallyActiveState) return;

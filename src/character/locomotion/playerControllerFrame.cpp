@@ -7,13 +7,13 @@
 
 void playerController::frame() {
     getCurrentDeltaTime();
-    if (holders.removeDestroyed()) inner->applyAll();
+    if (holders.removeDestroyed()) inner->applyAllHolds();
     if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
     inner->updateSlowFallDelay();
-    const bool isFree = !playerOnGround && acceptsMoveInput() && !isHeld(held::gravity);
-    if (isFree && playerInput && inner->dashRedirection.pollChange(playerInput->getMoveInput())) inner->applyDashImpulse();
+    const bool canRedirectDash = !playerOnGround && acceptsMoveInput() && !isHeld(held::gravity);
+    if (canRedirectDash && playerInput && inner->dashDirectionGrace.pollChange(playerInput->getMoveInput())) inner->applyDashImpulse();
     if (inner->lastTimeGravityForcePaused.hasElapsed(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
     inner->updateFacingFlags();
 }
@@ -51,7 +51,7 @@ void playerController::setCanMoveState(bool state) {
 }
 
 void playerController::changeScriptState(bool state) {
-    if (usingAnimator && animator) inner->stopForwardAndTurn();
+    if (usingAnimator && animator) inner->resetMoveParameters();
     isMoving = false;
     setCanMoveState(state);
     resetOtherInputFields();

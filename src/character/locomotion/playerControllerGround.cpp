@@ -55,7 +55,7 @@ void playerController::internals::checkOnGround() {
         return escapeFromCrush();
     }
 
-    if (std::fabs(heightOf(lastHeightChangePosition)) > 0.002f)
+    if (std::fabs(heightAboveFeet(lastHeightChangePosition)) > 0.002f)
         lastHeightChangePosition = ground.currentPlayerPosition, lastTimeHeightChanged.setToNow();
     if (dot(owner.mainRigidbody->velocity(), ground.currentPlayerUp) >= owner.jumpPower * 0.5f) {  // on the way up nothing holds it
         if (!owner.playerOnGround) owner.lastTimeAir = now();
@@ -173,8 +173,8 @@ bool playerController::internals::probeGap(rayHit& hit) const {
 
 void playerController::internals::stepOnto(const rayHit& hit) {
     owner.hitAngle = slopeOf(hit.normal);
-    const bool isTooSteep = owner.useMaxAngleToCheckOnGroundStateZGFF && owner.hitAngle >= owner.maxAngleToChekOnGroundStateZGFF;
-    const bool tooSteepToCatch = isWeightless() && !previouslyOnGround && isTooSteep;
+    const bool exceedsMaxAngle = owner.useMaxAngleToCheckOnGroundStateZGFF && owner.hitAngle >= owner.maxAngleToChekOnGroundStateZGFF;
+    const bool tooSteepToCatch = isWeightless() && !previouslyOnGround && exceedsMaxAngle;
     if (!tooSteepToCatch) owner.setOnGroundState(true);
     owner.jump = owner.slowingFall = owner.slowFallExternallyActive = false;
     owner.currentSurfaceBelowPlayer = hit.object;
@@ -186,7 +186,7 @@ void playerController::internals::stepOnto(const rayHit& hit) {
 
 /// Where the body is pulled to, and how fast: along a slope, up a step, or simply down.
 void playerController::internals::updateAdherence() {
-    vector3 input = isOnLockedRelativeMovement() ? lockedCameraMoveInput : owner.currentMoveInput;
+    vector3 input = movesRelativeToLockedCamera() ? lockedCameraMoveInput : owner.currentMoveInput;
     if (owner.usedByAI)
         for (float* part : {&input.x, &input.y})
             if (std::fabs(*part) > 0.1f) *part = signOf(*part);
@@ -201,7 +201,7 @@ void playerController::internals::updateAdherence() {
     rayHit ahead;
     const bool groundAhead = findFloor(ground.rayPos + input * owner.maxRayDistanceRange, -ground.currentPlayerUp, ahead, length);
     const float angleAhead = groundAhead ? slopeOf(ahead.normal) : 0;
-    if (groundAhead && isTooSteep(ahead.normal) && heightOf(ahead.point) > owner.stairsMaxValue) clipVelocity(ahead.normal);
+    if (groundAhead && isTooSteep(ahead.normal) && heightAboveFeet(ahead.point) > owner.stairsMaxValue) clipVelocity(ahead.normal);
 
     if (angleAhead != 0 || owner.hitAngle != 0) updateSlopeAdherence(input);
     if (owner.walkSpeed > 0 && !(input == vector3::zero)) updateStairAdherence(input, groundAhead, length);
@@ -242,7 +242,7 @@ void playerController::internals::updateSlopeAdherence(vector3& input) {
         return;  // what lies in the way is pushed along, not walked up
     ground.adhereToGround = ground.slopeFound = true;
     ground.hitPoint = hit.point;
-    ground.movingOnSlopeUp = heightOf(hit.point) >= heightOf(ground.mainHitPoint);
+    ground.movingOnSlopeUp = heightAboveFeet(hit.point) >= heightAboveFeet(ground.mainHitPoint);
     ground.movingOnSlopeDown = !ground.movingOnSlopeUp;
     if (isDynamic(hit.body)) ground.currentGroundAdherence = owner.regularGroundAdherence;
     else if (ground.movingOnSlopeUp)
@@ -273,7 +273,7 @@ void playerController::internals::updateStairAdherence(vector3 input, bool groun
         stairStepDetected = false;
         return;
     }
-    const float height = heightOf(hit.point);
+    const float height = heightAboveFeet(hit.point);
     if (!stairStepDetected) {
         if (isDynamic(hit.body) || height <= 0 || height < minHeight || height > maxHeight + 0.02f) return;
         stairStepDetected = true;

@@ -49,11 +49,11 @@ void playerController::internals::apply(held what) {
     }
 }
 
-void playerController::holdAt(held what, ref<component> by, float value) {
+void playerController::holdWithValue(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
     if ((what == held::movement || what == held::steering)
             && canMove) {  // it stops at once; with a value other than 0 its last input goes on
-        if (usingAnimator && animator) inner->stopForwardAndTurn();
+        if (usingAnimator && animator) inner->resetMoveParameters();
         isMoving = false;
         resetOtherInputFields();
         if (value == 0) resetPlayerControllerInput();
@@ -72,10 +72,10 @@ void playerController::letGo(held what, ref<component> by) {
 
 void playerController::letGoAll(ref<component> by) {
     holders.letGoAll(by);
-    inner->applyAll();
+    inner->applyAllHolds();
 }
 
-void playerController::internals::applyAll() {
+void playerController::internals::applyAllHolds() {
     for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i));
 }
 

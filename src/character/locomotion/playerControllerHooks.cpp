@@ -92,7 +92,7 @@ void playerController::destroyCharacterAtOnce() {
 void playerController::enableOrDisablePlayerControllerScript(bool state) {
     setEnabled(state);
     if (state || !animator) return;
-    inner->stopForwardAndTurn();
+    inner->resetMoveParameters();
     for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.horizontal, inner->parameters.vertical})
         animator->setFloat(parameter, 0);
     inner->setParameter(inner->parameters.moving, false);
@@ -148,7 +148,7 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     currentVehicle = state ? vehicle : ref<sceneObject>();
     currentVehicleName = state ? vehicleName : "";
     if (driving && !drivingRemotely) inner->setPosture(posture::standing);  // who had to crouch beside it gets off upright
-    if (usingAnimator && animator) inner->stopForwardAndTurn();
+    if (usingAnimator && animator) inner->resetMoveParameters();
     if (!playerCameraManager) return;
     playerCameraManager->setDrivingState(driving);
     if (driving && playerCameraManager->lookingAtTarget && playerCameraManager->isCameraTypeFree())

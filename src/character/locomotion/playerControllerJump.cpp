@@ -49,7 +49,7 @@ void playerController::internals::updateHeldJump() {
 
 // On ground
 
-void playerController::internals::updateOnGround() {
+void playerController::internals::updateWhileGrounded() {
     if (!onGroundChecked && length(owner.mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = owner.mainRigidbody->velocity();
     if (!movesInAnimationPass()) owner.mainRigidbody->setVelocity(clampFallToGround(owner.mainRigidbody->velocity()));
     const vector3 velocity = clampFallToGround(owner.currentVelocity);
@@ -251,7 +251,7 @@ void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
 }
 
 void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) {
-    state ? holdAt(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this);
+    state ? holdWithValue(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this);
 }
 
 void playerController::ejectPlayerFromVehicle(float force) {

@@ -37,7 +37,7 @@ void playerController::step() {
         inner->checkOnGround();
         if (usingAnimator && firstPersonActive) inner->updateAnimator();  // for others, who see him
     }
-    if (playerOnGround) inner->updateOnGround();
+    if (playerOnGround) inner->updateWhileGrounded();
     else inner->updateInAir();
     inner->updateHeldJump();
 
@@ -147,9 +147,9 @@ void playerController::internals::chooseFreeCameraAxes() {
     if (owner.isPlayerAiming() && !owner.usingFreeFireMode && !mayMoveWhileAiming) owner.resetPlayerControllerInput();
 
     if (checkCameraDirectionFromLockedToFree) {  // a held stick keeps its meaning until it is let go or pushed anew
-        const bool rawInput = owner.isPlayerUsingInput();
-        if (!owner.isPlayerMoving(0.6f) && !rawInput) inputNotPressed = true;
-        if (inputNotPressed && (rawInput || (owner.horizontalInput == 0 && owner.verticalInput == 0)))
+        const bool hasRawInput = owner.isPlayerUsingInput();
+        if (!owner.isPlayerMoving(0.6f) && !hasRawInput) inputNotPressed = true;
+        if (inputNotPressed && (hasRawInput || (owner.horizontalInput == 0 && owner.verticalInput == 0)))
             inputNotPressed = checkCameraDirectionFromLockedToFree = false;
         if (currentLockedCameraTransform) {
             currentForwardDirection = currentLockedCameraTransform->forward();
@@ -172,7 +172,7 @@ static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floo
 /// He goes along what stops him. Who runs straight against it, or into a corner, stands.
 void playerController::checkObstacleToAvoidMovement() {
     obstacleToAvoidMovementFound = false;
-    const vector3 direction = normalized(inner->isOnLockedRelativeMovement() ? inner->lockedCameraMoveInput : moveInput);
+    const vector3 direction = normalized(inner->movesRelativeToLockedCamera() ? inner->lockedCameraMoveInput : moveInput);
     vector3 wallNormal, nextNormal;
     if (direction == vector3::zero) return;
     if (inner->findObstacle(direction, wallNormal)) {
@@ -215,8 +215,8 @@ bool playerController::internals::findObstacle(vector3 direction, vector3& wallN
         return findSolid(origin, toward, hit, maxDistance, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer);
     };
     const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f,
-                stepHeight = owner.stairsMaxValue + 0.02f + castRadius;
-    const vector3 low = feet + up * stepHeight, high = feet + up * std::max(owner.currentHeight - originalRadius, stepHeight);
+                lowCenterHeight = owner.stairsMaxValue + 0.02f + castRadius;
+    const vector3 low = feet + up * lowCenterHeight, high = feet + up * std::max(owner.currentHeight - originalRadius, lowCenterHeight);
     const auto touches = [&](vector3 toward, float length, vector3 offset = {}) {
         return findSolid(low + offset, high + offset, castRadius, toward, hit, length, layers)
                 && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
@@ -248,7 +248,7 @@ bool playerController::internals::findObstacle(vector3 direction, vector3& wallN
 
 // Without an animator the body is pushed toward the velocity it should have.
 
-void playerController::internals::applyVelocityChange(vector3 target) {
+void playerController::internals::approachVelocity(vector3 target) {
     owner.velocityChange = withLengthAtMost(target - owner.mainRigidbody->velocity(), owner.maxVelocityChange);
     owner.mainRigidbody->addForce(owner.velocityChange, forceMode::velocityChange);
 }
@@ -257,7 +257,7 @@ void playerController::internals::moveOnGroundWithoutAnimator() {
     if (!owner.isMoving) owner.currentMoveInput = {};
     chooseSpeedWithoutAnimator();
     const vector3 force = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeDilation());
-    applyVelocityChange(projectOnPlane(force, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
+    approachVelocity(projectOnPlane(force, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
 }
 
 void playerController::internals::chooseSpeedWithoutAnimator() {
@@ -282,7 +282,7 @@ void playerController::internals::updateCrouchSlidingSpeed() {
     if (owner.keepCrouchSlidingOnInclinatedSurface && owner.hitAngle > owner.minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
         const vector3 ahead = owner.playerTransform->position() + playerTransformForward * 0.5f;
-        if (findSolid(ahead, -playerTransformUp, hit, 1, owner.layer) && std::fabs(heightOf(hit.point)) > 0.1f)
+        if (findSolid(ahead, -playerTransformUp, hit, 1, owner.layer) && std::fabs(heightAboveFeet(hit.point)) > 0.1f)
             lastTimeCrouchSlidingActive.setToNow();
     }
     if (lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingLerpDelay)) {
@@ -299,7 +299,7 @@ void playerController::internals::updateCrouchSlidingSpeed() {
 void playerController::internals::moveInAirWithoutAnimator() {
     if (externalForceOnAirActive) {
         const float fraction = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);  // as with an animator
-        return applyVelocityChange(lerp(owner.mainRigidbody->velocity(), externalForceOnAirValue, fraction));
+        return approachVelocity(lerp(owner.mainRigidbody->velocity(), externalForceOnAirValue, fraction));
     }
     if (isWeightless() || owner.wallRunningActive || owner.gravityPowerActive || owner.pauseAllPlayerDownForces) return;
     if (owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) return;
@@ -310,7 +310,7 @@ void playerController::internals::moveInAirWithoutAnimator() {
                 && lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDurationOnAir))
             owner.stopCrouchSliding();
     }
-    applyVelocityChange(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeDilation())
+    approachVelocity(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeDilation())
             + project(owner.currentVelocity, playerTransformUp));
 }
 
@@ -329,7 +329,7 @@ vector3 playerController::internals::cameraRigForward() const {
     return owner.playerCameraTransform ? owner.playerCameraTransform->forward() : playerTransformForward;
 }
 
-float playerController::internals::heightOf(vector3 point) const {
+float playerController::internals::heightAboveFeet(vector3 point) const {
     return dot(point - owner.playerTransform->position(), playerTransformUp);
 }
 

@@ -198,11 +198,11 @@ static bool isIdleForLong(const playerController& character) {
     if (!character.headBobManager->useDynamicIdle || character.headBobManager->externalShakingActive || character.headBobPaused)
         return false;
     if (!character.canMove || character.usingDevice || !character.firstPersonActive) return false;
-    float last = character.lastTimeMoved;
-    if (character.playerCameraManager) last = std::max(last, character.playerCameraManager->lastTimeMoved);
-    if (character.weaponsManager) last = std::max(last, character.weaponsManager->lastTimeFired);
-    if (character.powersManager) last = std::max(last, character.powersManager->lastTimeFired);
-    return now() > last + character.headBobManager->timeToActiveDynamicIdle;
+    float lastActivity = character.lastTimeMoved;
+    if (character.playerCameraManager) lastActivity = std::max(lastActivity, character.playerCameraManager->lastTimeMoved);
+    if (character.weaponsManager) lastActivity = std::max(lastActivity, character.weaponsManager->lastTimeFired);
+    if (character.powersManager) lastActivity = std::max(lastActivity, character.powersManager->lastTimeFired);
+    return now() > lastActivity + character.headBobManager->timeToActiveDynamicIdle;
 }
 
 void playerController::setCurrentHeadBobState() {

@@ -28,7 +28,7 @@ bool playerController::hasToLookInCameraDirection() const {
 
 bool playerController::hasToLookInCameraDirectionOnFreeFire() const {
     return (!usingFreeFireMode && !checkToKeepWeaponAfterAimingWeaponFromShooting) || lookInCameraDirectionOnFreeFire
-            || inner->isOnLockedRelativeMovement();
+            || inner->movesRelativeToLockedCamera();
 }
 
 bool playerController::isLookingInCameraDirection() const {

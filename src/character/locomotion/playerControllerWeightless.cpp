@@ -99,7 +99,7 @@ void playerController::doAirDash() {
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
     inner->dashDirection = {};
     inner->applyDashImpulse();
-    inner->dashRedirection.start(rawAxisValues);
+    inner->dashDirectionGrace.start(rawAxisValues);
     inner->lastTimeDash.setToNow();
     if (pauseGravityForce) {
         inner->unpauseGravityForceActive = true;
@@ -121,7 +121,7 @@ void playerController::internals::applyDashImpulse() {
     vector3 direction = normalized(owner.currentMoveInput);  // a thumb says where to, not how far
     if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraRigForward() : owner.playerTransform->forward();
     const bool hasPendingImpulse =
-            std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;  // one of this same step has not moved him yet
+            std::exchange(lastImpulseStep, gameTime().stepCount) == gameTime().stepCount;  // one of this same step has not moved him yet
     const float remainingSpeed = hasPendingImpulse
             ? owner.airDashForce
             : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);  // a wall may have stopped him by now

@@ -2,7 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 
-bool airborneBehavior::isBodyFree() const {
+bool airborneBehavior::isControllerFree() const {
     const playerController& c = *mainPlayerController;
     const bool movesOtherwise = c.driving || c.swimModeActive || c.ladderFound;
     const bool isHeld = c.isHeld(playerController::held::gravity) || c.isHeld(playerController::held::actionKeys);

@@ -22,7 +22,7 @@ protected:
     void switchedOff() override { disableExternalControllerState(); }
 
     /// Nothing else has the body: no other way of moving, no ledge, no action, no vehicle. Runs along walls end by themselves.
-    bool isBodyFree() const;
+    bool isControllerFree() const;
     bool canInstallBehavior() const;  // whoever is installed, if anybody, does nothing at present
     void installBehavior();
     void uninstallBehavior();  // whoever has taken it meanwhile keeps it

@@ -12,7 +12,7 @@ void characterZone::checkTriggerInfo(ref<collider> col, bool isEnter) {
     handleEnterOrLeave(character, isEnter);
 }
 
-void characterZone::leaveAll(const std::vector<ref<sceneObject>>& characters) {
+void characterZone::handleDepartures(const std::vector<ref<sceneObject>>& characters) {
     for (const auto& character : characters) {
         currentPlayer = character;
         handleEnterOrLeave(character, false);
@@ -22,5 +22,5 @@ void characterZone::leaveAll(const std::vector<ref<sceneObject>>& characters) {
 void characterZone::switchedOff() {
     const auto characters = zoneOccupants.all();
     zoneOccupants.clear();
-    leaveAll(characters);
+    handleDepartures(characters);
 }

@@ -16,13 +16,13 @@ protected:
 
     void triggerLeft(ref<collider> col) override { checkTriggerInfo(col, false); }
 
-    void frame() override { leaveAll(zoneOccupants.removeStale(&object())); }
+    void frame() override { handleDepartures(zoneOccupants.removeStale(&object())); }
 
     void switchedOff() override;
 
 private:
     virtual bool isZoneActive() const = 0;
     virtual void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) = 0;
-    void leaveAll(const std::vector<ref<sceneObject>>&);
+    void handleDepartures(const std::vector<ref<sceneObject>>&);
     occupants zoneOccupants;
 };

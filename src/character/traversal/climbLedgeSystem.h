@@ -229,7 +229,7 @@ private:
     void unparentFromLedge();
     bool isParentedToLedge = false;
     routine climbLedgeOnFirstPersonMovementRoutine();
-    routine pauseForAWhile(float pauseDuration);
+    routine pauseClimbing(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;
     bool zoneForbidsGrab = false;
 

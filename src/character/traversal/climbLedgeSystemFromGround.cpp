@@ -122,9 +122,9 @@ void climbLedgeSystem::walkToEdge() {
         return;
     }
     const vector3 up = playerTransform->up(), toMark = holdLedgeZone->position() - playerTransform->position();
-    const bool isPast = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
+    const bool isPastEdge = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
     // no ground is felt any more, but the body still rests on the edge
-    if (!walk.onAir && (onGround || !isPast)) {
+    if (!walk.onAir && (onGround || !isPastEdge)) {
         overrideInput({0, -1});
         return;
     }

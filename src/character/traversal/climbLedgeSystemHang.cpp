@@ -48,12 +48,12 @@ void climbLedgeSystem::handleHangingInput() {
     if (!acceptsInput() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
-    const bool pushed = !(stick == vector2());
+    const bool isStickPushed = !(stick == vector2());
     const float angleFromWall = angleTo(stick, playerTransform->forward()), tolerance = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
-    const bool climbs = (pushed && angleFromWall < 90 - tolerance) || usedByAI
+    const bool climbs = (isStickPushed && angleFromWall < 90 - tolerance) || usedByAI
             || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbUp()) startClimbLedgeAction();
-    else if (usedByAI || (pushed && angleFromWall > 90 + tolerance)) startLoseLedgeAction();  // an NPC would hang there for ever
+    else if (usedByAI || (isStickPushed && angleFromWall > 90 + tolerance)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 
 bool climbLedgeSystem::isSurfaceBelow() const {
@@ -172,12 +172,12 @@ void climbLedgeSystem::unparentFromLedge() {
 // A rest for those who shall hold nothing
 
 void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) {
-    climbLedgeActionPausedRoutine = pauseForAWhile(pauseDuration);
+    climbLedgeActionPausedRoutine = pauseClimbing(pauseDuration);
 }
 
 void climbLedgeSystem::stopSetClimbLedgeActionPausedStateWithDurationRoutine() { climbLedgeActionPausedRoutine.stop(); }
 
-routine climbLedgeSystem::pauseForAWhile(float pauseDuration) {
+routine climbLedgeSystem::pauseClimbing(float pauseDuration) {
     const scopedFlag paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine);
 
     const struct pauseEnd {

@@ -69,7 +69,7 @@ void jetpackSystem::disableExternalControllerState() {
 // Pushing
 
 void jetpackSystem::inputStartOrStopJetpack(bool state) {
-    if (!state || (jetPackEquiped && canUseJetpack() && isBodyFree())) startOrStopJetpack(state);
+    if (!state || (jetPackEquiped && canUseJetpack() && isControllerFree())) startOrStopJetpack(state);
 }
 
 void jetpackSystem::startOrStopJetpack(bool state) {
@@ -77,7 +77,7 @@ void jetpackSystem::startOrStopJetpack(bool state) {
     if (state && (usedByAI || !jetPackEquiped || !canInstallBehavior())) return;
     usingJetpack = state;
     if (state) installBehavior();
-    else waitsToRegenerate = true, lastTimeUsed.setToNow();
+    else needsRegeneration = true, lastTimeUsed.setToNow();
     if (jetPackAnimation) runClip(*jetPackAnimation, animationName, state);
     mainPlayerController->setUsingJetpackState(state);
     changeThrustsParticlesState(state);
@@ -150,10 +150,10 @@ void jetpackSystem::enableOrDisableTurbo(bool state) {
 
 // Fuel
 
-float jetpackSystem::capacity() const { return jetpackSlider ? float(jetpackSlider->maxValue) : fuelAtStart; }
+float jetpackSystem::fuelCapacity() const { return jetpackSlider ? float(jetpackSlider->maxValue) : fuelAtStart; }
 
 void jetpackSystem::setFuel(float amount) {
-    jetpackFuelAmount = clamp(amount, 0, capacity());
+    jetpackFuelAmount = clamp(amount, 0, fuelCapacity());
     if (jetpackSlider) jetpackSlider->setValue(jetpackFuelAmount);
     if (fuelAmountText) fuelAmountText->setText(toText(roundToInt(jetpackFuelAmount)));
 }
@@ -169,7 +169,7 @@ void jetpackSystem::burnFuel() {
 }
 
 void jetpackSystem::regenerateFuel() {
-    if (regenerativeSpeed <= 0 || !waitsToRegenerate || !lastTimeUsed.hasElapsed(timeToRegenerate)) return;
+    if (regenerativeSpeed <= 0 || !needsRegeneration || !lastTimeUsed.hasElapsed(timeToRegenerate)) return;
     setFuel(jetpackFuelAmount + regenerativeSpeed * frameTime());
-    if (jetpackFuelAmount >= capacity()) waitsToRegenerate = false;
+    if (jetpackFuelAmount >= fuelCapacity()) needsRegeneration = false;
 }

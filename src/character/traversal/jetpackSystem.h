@@ -53,7 +53,7 @@ public:
     void enableOrDisableTurbo(bool state);
     void getJetpackFuel(float amount);
 
-    float getJetpackFuelAmountToPick() const { return capacity() - jetpackFuelAmount; }
+    float getJetpackFuelAmountToPick() const { return fuelCapacity() - jetpackFuelAmount; }
 
     bool canUseJetpack() const { return jetpackFuelAmount > 0; }
 
@@ -74,7 +74,7 @@ protected:
 
 private:
     void updateVisibility();
-    float capacity() const;
+    float fuelCapacity() const;
     void setFuel(float amount);
     void applyThrust();
     void suspendTurboWhileAiming();
@@ -82,6 +82,6 @@ private:
     void regenerateFuel();
 
     float fuelAtStart = 0;
-    bool waitsToRegenerate = false;
+    bool needsRegeneration = false;
     timestamp lastTimeUsed;
 };

@@ -10,7 +10,7 @@ void paragliderSystem::inputSetParagliderActiveState(bool state) {
     if (!state) {
         stopCheckingToActivateParagliderRoutine();
         if (paragliderModeActive) enableOrDisableParagliderMode(false);
-    } else if (paragliderModeEnabled && canGlide() && !pollPaused()) {
+    } else if (paragliderModeEnabled && canGlide() && !isOpeningPaused()) {
         checkingToActivateParaglider = true;
         checkingToActivateRoutine = openAfterWait();
     }
@@ -18,10 +18,10 @@ void paragliderSystem::inputSetParagliderActiveState(bool state) {
 
 bool paragliderSystem::canGlide() const {
     const playerController& c = *mainPlayerController;
-    return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isBodyFree();
+    return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isControllerFree();
 }
 
-bool paragliderSystem::pollPaused() {
+bool paragliderSystem::isOpeningPaused() {
     if (useLastTimeParagliderPauseActive)
         useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.hasElapsed(useLastTimeParagliderPauseActiveDuration);
     return useLastTimeParagliderPauseActive;
@@ -56,8 +56,8 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
         installBehavior();
         beginAirMode(paragliderID);
         c.inputStopSlowDownFall();  // the key that slowed it holds the sail now
-        c.holdAt(held::gravityMultiplier, this, gravityMultiplier);
-        c.holdAt(held::gravityForce, this, gravityForce);
+        c.holdWithValue(held::gravityMultiplier, this, gravityMultiplier);
+        c.holdWithValue(held::gravityForce, this, gravityForce);
     } else {
         uninstallBehavior();
         endAirMode(paragliderID);
@@ -70,17 +70,17 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
 
 void paragliderSystem::disableExternalControllerState() {
     isOpeningBuffered = false;
-    close();
+    closeSail();
 }
 
-void paragliderSystem::close() {
+void paragliderSystem::closeSail() {
     if (checkingToActivateParaglider) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive) enableOrDisableParagliderMode(false);
 }
 
 void paragliderSystem::setParagliderModePausedState(bool state) {
     paragliderModePaused = state;
-    if (state) close();
+    if (state) closeSail();
 }
 
 // Under the sail
@@ -91,7 +91,7 @@ void paragliderSystem::step() {
     if (paragliderModeActive && mainPlayerController->isHeld(held::gravity)) enableOrDisableParagliderMode(false);
     if (isOpeningBuffered && !paragliderModePaused && isFallingFast() && canGlide()) {
         isOpeningBuffered = false;
-        if (!pollPaused()) enableOrDisableParagliderMode(true);
+        if (!isOpeningPaused()) enableOrDisableParagliderMode(true);
     }
 }
 

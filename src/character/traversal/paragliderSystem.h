@@ -41,9 +41,9 @@ protected:
     void step() override;
 
 private:
-    void close();
+    void closeSail();
     bool canGlide() const;
-    bool pollPaused();
+    bool isOpeningPaused();
     bool isFallingFast() const;
     bool isOpeningBuffered = false;  // the key was pressed on the ground, a wall or with a jetpack: it opens as soon as he falls
     routine openAfterWait();

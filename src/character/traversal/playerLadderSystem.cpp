@@ -17,7 +17,7 @@ void playerLadderSystem::setLadderFoundState(bool state, ref<ladderSystem> newLa
     if (state) reachableLadders.push_back(newLadderSystem);
     else if (ladderFound && currentLadderSystem == newLadderSystem) setClimbing(false);
     if (reachableLadders.empty()) leaveLadder();
-    else startNextLadder();
+    else tryStartClimbing();
 }
 
 void playerLadderSystem::checkLadderEventsOnThirdPerson(bool state) {
@@ -38,7 +38,7 @@ bool playerLadderSystem::canClimb() const {
 }
 
 /// In third person whoever listens may change the view; then it climbs.
-void playerLadderSystem::startNextLadder() {
+void playerLadderSystem::tryStartClimbing() {
     if (reachableLadders.empty() || ladderFound || !canClimb()) return;
     reachableLadders.front()->configureClimber(*this);
     if (playerControllerManager->isPlayerOnFirstPerson()) {
@@ -115,10 +115,10 @@ void playerLadderSystem::step() {
         lastTimeJumpedOff.setToNow();
         leaveLadder();
     }
-    startNextLadder();
+    tryStartClimbing();
     if (!ladderFound) return;
     readInput();
-    chooseTarget();
+    updateClimbTarget();
     climb();
     updateFootsteps();
 }
@@ -146,7 +146,7 @@ void playerLadderSystem::readInput() {
     ladderHorizontalInput = currentHorizontalInput * static_cast<float>(movementDirection);
 }
 
-void playerLadderSystem::chooseTarget() {
+void playerLadderSystem::updateClimbTarget() {
     const vector3 position = mainRigidbody->object().transform.position(), up = playerCameraTransform->up();
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     rayHit hit;
@@ -155,8 +155,8 @@ void playerLadderSystem::chooseTarget() {
     ladderStartDetected = findSolid(position + up * (castRadius + 0.1f), castRadius, -up, hit, 0.13f, layerToCheckLadderEnd);
     if (ladderEndDetected && ladderVerticalInput >= 0) ladderVerticalInput = 1;  // who is over the edge goes on by himself
     const vector3 beside = position + ladderDirectionTransform->right() * (0.8f * signOf(ladderHorizontalInput));
-    const bool mayStepOff = findSolid(beside + up * 0.1f, -up, hit, 1, layerToCheckLadderEnd);
-    if (!useLadderHorizontalMovement && !useAlwaysHorizontalMovementOnLadder && !mayStepOff) ladderHorizontalInput = 0;
+    const bool hasFloorBeside = findSolid(beside + up * 0.1f, -up, hit, 1, layerToCheckLadderEnd);
+    if (!useLadderHorizontalMovement && !useAlwaysHorizontalMovementOnLadder && !hasFloorBeside) ladderHorizontalInput = 0;
     currentPlayerPosition = position;
     if (moveInLadderCenter && std::fabs(ladderHorizontalInput) < 0.01f)
         currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());

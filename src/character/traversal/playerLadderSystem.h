@@ -61,11 +61,11 @@ private:
     float climbInputOfLockedCamera() const;
     bool isApproachingLadder() const;
     bool isWallAhead() const;
-    void startNextLadder();
+    void tryStartClimbing();
     void leaveLadder();
     void setClimbing(bool state);
     void readInput();
-    void chooseTarget();
+    void updateClimbTarget();
     void climb();
     void updateFootsteps();
 

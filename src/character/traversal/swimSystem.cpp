@@ -21,7 +21,7 @@ void swimSystem::setPhase(phase next) {
 void swimSystem::enterWater(ref<transform> surface) {
     surfaces.push_back(surface);
     setSwimZoneTransform(surface);
-    if (isBodyFree()) setSwimSystemActivestate(true);
+    if (isControllerFree()) setSwimSystemActivestate(true);
 }
 
 void swimSystem::leaveWater(ref<transform> surface) {
@@ -30,7 +30,7 @@ void swimSystem::leaveWater(ref<transform> surface) {
     if (surfaces.empty()) setSwimSystemActivestate(false);
 }
 
-bool swimSystem::isBodyFree() const {
+bool swimSystem::isControllerFree() const {
     const playerController& c = *mainPlayerController;
     const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
     const bool isBusy = c.ladderFound || c.wallRunningActive || c.gravityPowerActive || c.isHeld(playerController::held::gravity);
@@ -40,7 +40,7 @@ bool swimSystem::isBodyFree() const {
 /// Whoever takes the body ends the swim; the water around takes it back.
 void swimSystem::step() {
     checkCameraUnderWater();
-    const bool maySwim = currentSwimZoneTransform && isBodyFree();
+    const bool maySwim = currentSwimZoneTransform && isControllerFree();
     if (swimSystemActive && !maySwim) return setSwimSystemActivestate(false);
     if (swimSystemActive || !maySwim) return;
     const auto& other = mainPlayerController->currentExternalControllerBehavior;
@@ -108,7 +108,7 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     if (next == phase::rising || (next == phase::diving && isUpPressed)) enableOrDisableVerticalMovementUp(true);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(swimSystemActive);
     updateCurrentStateIDValue();
-    checkEventOnDive();
+    callDiveEvents();
     (swimSystemActive ? eventOnStateEnabled : eventOnStateDisabled)();
     if (currentlyOnSurface && isDownPressed) inputMoveDown(true);
 }
@@ -117,10 +117,10 @@ void swimSystem::setDivingState(bool state) {
     if (!isBehaviorActive()) return;
     setPhase(state ? phase::diving : phase::surface);
     updateCurrentStateIDValue();
-    checkEventOnDive();
+    callDiveEvents();
 }
 
-void swimSystem::checkEventOnDive() {
+void swimSystem::callDiveEvents() {
     if (std::exchange(wasDiving, currentlyDiving) != currentlyDiving && useEventsOnDiveStateChange)
         (currentlyDiving ? eventOnStartDive : eventOnEndDive)();
 }

@@ -114,7 +114,7 @@ private:
     void logDebug(const std::string& text) const;
 
     // In and out
-    bool isBodyFree() const;  // no ledge, action, ladder or vehicle has it
+    bool isControllerFree() const;  // no ledge, action, ladder or vehicle has it
     bool isGroundBelow(float length) const;
     float distanceToSurface() const;
     phase chooseFirstPhase(bool walked);
@@ -123,7 +123,7 @@ private:
     void checkIfGroundDetectedOnSwimActiveState();
     void checkCameraUnderWater();
     void setCameraBelowWater(bool below);
-    void checkEventOnDive();
+    void callDiveEvents();
     std::vector<ref<transform>> surfaces;  // of all waters around, the last one counts
     ref<transform> waterOfCamera;
     timestamp lastTimeSwimActive, lastTimeWalkingOnWaterActive;
@@ -135,11 +135,11 @@ private:
     bool isUpPressed = false, isDownPressed = false;
     void overrideInput(vector2 stick);  // zero: the player has it again
     void updateSurfacing();
-    vector3 directionOf(vector2 movement) const;
+    vector3 swimDirection(vector2 movement) const;
     vector3 updateSurfaceForce();
     void updateCurrentStateIDValue();
     int currentDiveStateID() const;
-    bool isOverriding = false, brakesOnSurface = false;
+    bool isInputOverridden = false, brakesOnSurface = false;
 
     // Keys
     bool acceptsInput() const;

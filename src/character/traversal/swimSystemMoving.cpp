@@ -25,7 +25,7 @@ void swimSystem::updateSwimActiveState() {
     const vector3 up = playerTransform->up();
     vector3 force = updateSurfaceForce();
     if (playerIsMoving || movingUp || movingDown) {
-        force += directionOf(movement) * (swimForce * (aims ? swimSpeedOnAimMultiplier : 1));
+        force += swimDirection(movement) * (swimForce * (aims ? swimSpeedOnAimMultiplier : 1));
         if (movingUp) force += up * swimMoveUpSpeed;
         if (movingDown) force -= up * swimMoveDownSpeed;
         force = withLengthAtMost(force * (turboActive ? swimTurboSpeed : 1), maxSwimVelocity);
@@ -48,8 +48,8 @@ vector2 swimSystem::updateMovementInput() {
 /// Who cannot move, since he steers something else or reads a menu, has no stick to push.
 void swimSystem::overrideInput(vector2 stick) {
     const bool overrides = !(stick == vector2()) && mainPlayerController->canPlayerMove();
-    if (playerInput && (isOverriding || overrides)) playerInput->overrideInputValues(stick, overrides);
-    isOverriding = overrides;
+    if (playerInput && (isInputOverridden || overrides)) playerInput->overrideInputValues(stick, overrides);
+    isInputOverridden = overrides;
 }
 
 /// Not in the first second: who has fallen in passes the surface on his way down.
@@ -68,7 +68,7 @@ void swimSystem::updateSurfacing() {
 }
 
 /// A diver goes where the camera looks, a swimmer stays level. Under a locked camera both go as on the ground.
-vector3 swimSystem::directionOf(vector2 movement) const {
+vector3 swimSystem::swimDirection(vector2 movement) const {
     const playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI() || !mainCameraTransform) return c.currentMoveInput;
     const transform& view = currentlyDiving ? *mainCameraTransform : *playerCameraTransform;
@@ -98,7 +98,7 @@ void swimSystem::updateCurrentStateIDValue() {
     if (currentlyDiving) id = currentDiveStateID();
     else if (currentlyOnSurface) id = movingUp ? movingUpStateID : swimStateID;
     else if (overridingMovementToSurfaceActive) id = -1;
-    swimSystemActive ? mainPlayerController->holdAt(playerController::held::idleID, this, id)
+    swimSystemActive ? mainPlayerController->holdWithValue(playerController::held::idleID, this, id)
                      : mainPlayerController->letGo(playerController::held::idleID, this);
 }
 

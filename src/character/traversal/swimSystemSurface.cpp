@@ -34,10 +34,10 @@ void swimSystem::enableOrDisableVerticalMovementUp(bool state) { changeVerticalM
 
 void swimSystem::enableOrDisableVerticalMovementDown(bool state) { changeVerticalMovement(movingDown, state); }
 
-void swimSystem::changeVerticalMovement(bool& movement, bool state) {
-    if (movement == state) return;
+void swimSystem::changeVerticalMovement(bool& movingFlag, bool state) {
+    if (movingFlag == state) return;
     movingUp = movingDown = false;
-    movement = state;
+    movingFlag = state;
     if (state)
         lookingInCameraDirection =
                 !playerCameraTransform || angleBetween(playerTransform->forward(), playerCameraTransform->forward()) < 90;

@@ -22,7 +22,7 @@ void changePlayerStateOnTriggerSystem::changePlayerState() {
     if (gravityManager) changeGravity();
     if (setPlayerInputActionState && playerInput)
         playerInput->setPlayerInputActionState(playerInputActionState, multiAxesInputName, axesInputName);
-    if (playerCameraManager) changeLook();
+    if (playerCameraManager) changeLookAndZoom();
     changeWalk();
     changePowers();
     callEvents();
@@ -77,19 +77,19 @@ void changePlayerStateOnTriggerSystem::changeGravity() const {
     if (setGravityDirection && setGravityManager) setGravityManager->checkTriggerType(playerControllerManager->getMainCollider(), true);
 }
 
-void changePlayerStateOnTriggerSystem::changeLook() const {
+void changePlayerStateOnTriggerSystem::changeLookAndZoom() const {
     playerCamera& cameraRig = *playerCameraManager;
     if (setUseLookTargetIconState) cameraRig.setUseLookTargetIconState(useLookTargetIconState);
-    if (setLookAtPointState) lookAtPoint();
+    if (setLookAtPointState) applyLookAtPoint();
     if (setOriginalUseLookTargetIconState) cameraRig.setOriginalUseLookTargetIconValue();
-    if (setCameraZoomState) zoom();
+    if (setCameraZoomState) applyZoom();
     const auto transparentSurfaces = mainPlayerComponentsManager->getSetTransparentSurfaces();
     if (setTransparentSurfaceDetectionState && transparentSurfaces)
         transparentSurfaces->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
 }
 
 /// Also where the player may not lock on.
-void changePlayerStateOnTriggerSystem::lookAtPoint() const {
+void changePlayerStateOnTriggerSystem::applyLookAtPoint() const {
     playerCamera& cameraRig = *playerCameraManager;
     cameraRig.stopLookAtTargetEnabledStateDuration();
     const bool wasEnabled = cameraRig.lookAtTargetEnabled;
@@ -103,7 +103,7 @@ void changePlayerStateOnTriggerSystem::lookAtPoint() const {
     if (setMaxDistanceToFindTarget) cameraRig.setOriginalmaxDistanceToFindTargetValue();
 }
 
-void changePlayerStateOnTriggerSystem::zoom() const {
+void changePlayerStateOnTriggerSystem::applyZoom() const {
     playerCamera& cameraRig = *playerCameraManager;
     cameraRig.stopZoomStateDuration();
     cameraRig.setZoom(cameraZoomState);

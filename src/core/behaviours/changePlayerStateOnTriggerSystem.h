@@ -124,9 +124,9 @@ private:
     void changeView() const;
     void changeWeapons() const;
     void changeGravity() const;
-    void changeLook() const;
-    void lookAtPoint() const;
-    void zoom() const;
+    void changeLookAndZoom() const;
+    void applyLookAtPoint() const;
+    void applyZoom() const;
     void changeWalk() const;
     void changePowers() const;
     void callEvents();

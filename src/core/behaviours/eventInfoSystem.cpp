@@ -19,9 +19,9 @@ void eventInfoSystem::activateActionEventInfoList() {
 void eventInfoSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop(); }
 
 routine eventInfoSystem::raiseWithDelays() {
-    const scopedFlag busy(eventInProcess, eventInfoListRoutine);
+    const scopedFlag runFlag(eventInProcess, eventInfoListRoutine);
     // an entry may stop the list, or begin it anew
-    const auto isCurrentRun = [&] { return busy.isLatestRun() && eventInfoListRoutine.running(); };
+    const auto isCurrentRun = [&] { return runFlag.isLatestRun() && eventInfoListRoutine.running(); };
     const bool isAccumulative = useAccumulativeDelay;
     co_await runTimedEvents(*this, eventInfoList, isAccumulative, [&](eventInfo& entry) {
         raise(entry);

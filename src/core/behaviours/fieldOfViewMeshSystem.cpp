@@ -29,11 +29,11 @@ void fieldOfViewMeshSystem::findOutline() {
     stepCount = std::max(1, roundToInt(viewAngle * meshResolution));
     stepAngleSize = viewAngle / static_cast<float>(stepCount);
     const vector3 localForward = inverse(groundRotation()) * object().transform.forward();
-    const float first = std::atan2(localForward.x, localForward.z) * radiansToDegrees - viewAngle / 2;
+    const float firstAngle = std::atan2(localForward.x, localForward.z) * radiansToDegrees - viewAngle / 2;
     viewPoints.clear();
     viewCastInfo last;
     for (int i = 0; i <= stepCount; ++i) {
-        const viewCastInfo next = ViewCast(first + stepAngleSize * static_cast<float>(i));
+        const viewCastInfo next = ViewCast(firstAngle + stepAngleSize * static_cast<float>(i));
         if (i > 0 && !isSameSurface(last, next)) {
             const edgeInfo edge = FindEdge(last, next);
             for (const vector3 side : {edge.pointA, edge.pointB})

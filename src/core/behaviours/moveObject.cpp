@@ -16,9 +16,9 @@ void moveObject::frame() {
 
 void moveObject::updatePosition(double time) {
     if (!movementEnabled) return;
-    const float s = static_cast<float>(std::cos(time * speed)) * 0.5f * moveAmount;
+    const float displacement = static_cast<float>(std::cos(time * speed)) * 0.5f * moveAmount;
     const auto offsetAlong = [&](vector3 right, vector3 up, vector3 forward) {
-        return s * (direction.x * right + direction.y * up + direction.z * forward);
+        return displacement * (direction.x * right + direction.y * up + direction.z * forward);
     };
     if (useLocalPosition) mainTransform->setLocalPosition(originalPosition + offsetAlong(vectorRight, vectorUp, vectorForward));
     else mainTransform->setPosition(originalPosition + offsetAlong(mainTransform->right(), mainTransform->up(), mainTransform->forward()));

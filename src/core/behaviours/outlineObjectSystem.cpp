@@ -27,11 +27,11 @@ void outlineObjectSystem::storeRenderElements() {
         }
     }
     for (const auto& other : world().all<outlineObjectSystem>())
-        if (other != this) linkIfShared(*other);
+        if (other != this) linkIfMaterialsShared(*other);
 }
 
 /// A shared material may have the other's outline now.
-void outlineObjectSystem::linkIfShared(outlineObjectSystem& other) {
+void outlineObjectSystem::linkIfMaterialsShared(outlineObjectSystem& other) {
     bool shares = false;
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto at = std::find(other.materials.begin(), other.materials.end(), materials[i]);
@@ -58,7 +58,7 @@ void outlineObjectSystem::copied(const component& original) {
                     std::find(source.materials.begin(), source.materials.end(), rendererMaterials[slot]) - source.materials.begin();
             if (rendererMaterials[slot] && at < source.materials.size())
                 materialsToReset.push_back({ownRenderers[part], static_cast<int>(slot), source.originalShader[at],
-                        source.isTransparent ? source.originalAlpha[at] : rendererMaterials[slot]->mainColor().a});
+                        source.transparencyApplied ? source.originalAlpha[at] : rendererMaterials[slot]->mainColor().a});
         }
     }
 }
@@ -87,8 +87,8 @@ void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply,
         std::erase_if(playerControllerList, [&](const auto& p) { return !p || p == newPlayerToCheck; });
         outlineActive = !playerControllerList.empty();
     }
-    const bool wasOutlined = std::exchange(isOutlined, outlineActive);
-    if (wasOutlined || isOutlined) updateShaders();  // else it may have another one's shader
+    const bool wasOutlined = std::exchange(outlineApplied, outlineActive);
+    if (wasOutlined || outlineApplied) updateShaders();  // else it may have another one's shader
 }
 
 void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
@@ -99,7 +99,7 @@ void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToA
         currentTransparencyShader = shaderToApply;
         currentAlpha = useCustomTransparencyValues ? customAlphaTransparency : alphaTransparency;
     }
-    const bool wasTransparent = std::exchange(isTransparent, state);
+    const bool wasTransparent = std::exchange(transparencyApplied, state);
     if (wasTransparent != state) storeOrRestoreAlpha(state);
     if (wasTransparent || state) updateShaders();
 }
@@ -136,9 +136,9 @@ void outlineObjectSystem::applyShader() {
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto& m = materials[i];
         if (!m) continue;
-        m->setShader(isTransparent ? currentTransparencyShader : isOutlined ? currentOutlineShader : originalShader[i]);
-        if (isTransparent) m->setMainColor(m->mainColor().withAlpha(currentAlpha));
-        else if (isOutlined) {
+        m->setShader(transparencyApplied ? currentTransparencyShader : outlineApplied ? currentOutlineShader : originalShader[i]);
+        if (transparencyApplied) m->setMainColor(m->mainColor().withAlpha(currentAlpha));
+        else if (outlineApplied) {
             m->setNumber(shaderOutlineWidthName, useCustomOutlineValues ? customOutlineWidth : currentOutlineWidht);
             m->setColor(shaderOutlineColorName, useCustomOutlineValues ? customOutlineColor : currentOutlieColor);
         }

@@ -44,11 +44,11 @@ protected:
     void removedFromScene() override;
 
 private:
-    int priority() const { return isTransparent ? 2 : isOutlined ? 1 : 0; }
+    int priority() const { return transparencyApplied ? 2 : outlineApplied ? 1 : 0; }
 
     void updateShaders();
     void applyShader();
-    void linkIfShared(outlineObjectSystem& other);
+    void linkIfMaterialsShared(outlineObjectSystem& other);
     void storeOrRestoreAlpha(bool state);
     bool renderElementsStored = false;
     std::vector<ref<renderer>> rendererParts;
@@ -69,5 +69,5 @@ private:
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, currentAlpha = 1;
     color currentOutlieColor;
-    bool isOutlined = false, isTransparent = false;  // what is applied; the flags above are what was requested
+    bool outlineApplied = false, transparencyApplied = false;  // what is applied; the flags above are what was requested
 };

@@ -25,9 +25,9 @@ void rotateObjects::setRandomDirectionToCurrent() {
     if (randomIntBelow(0, 2) == 0) direccion = -direccion;
 }
 
-void rotateObjects::resetRotation() { rotationRoutine = turnBack(); }
+void rotateObjects::resetRotation() { rotationRoutine = turnUpright(); }
 
-routine rotateObjects::turnBack() {
+routine rotateObjects::turnUpright() {
     transform& ownTransform = object().transform;
     for (easedMove easing(resetRotationSpeed);; co_await nextFrame()) {
         ownTransform.setLocalRotation(slerp(ownTransform.localRotation(), rotation::identity, easing.nextLerpFactor()));

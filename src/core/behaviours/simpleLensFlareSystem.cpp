@@ -3,17 +3,17 @@
 void simpleLensFlareSystem::enableOrDisableLesnFlare(bool) { mainRoutine = flash(); }
 
 routine simpleLensFlareSystem::flash() {
-    setVisible(true);
+    setFlareActive(true);
     co_await seconds(lensActiveDuration);
-    setVisible(false);
+    setFlareActive(false);
 }
 
 void simpleLensFlareSystem::switchedOff() {
     if (!mainRoutine.running()) return;
     mainRoutine.stop();
-    setVisible(false);
+    setFlareActive(false);
 }
 
-void simpleLensFlareSystem::setVisible(bool state) {
+void simpleLensFlareSystem::setFlareActive(bool state) {
     if (lensFlareSceneObject) lensFlareSceneObject->setActive(state);
 }

@@ -16,6 +16,6 @@ protected:
     void switchedOff() override;
 
 private:
-    void setVisible(bool state);
+    void setFlareActive(bool state);
     routine flash();
 };

@@ -42,9 +42,9 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 
-void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }
+void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = activateForDuration(); }
 
-routine applyEffectOnArea::stayActive() {
+routine applyEffectOnArea::activateForDuration() {
     isTimed = true;
     setEffectActiveState(true);
     co_await seconds(areaEffectDuration);

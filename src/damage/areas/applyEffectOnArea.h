@@ -86,7 +86,7 @@ private:
     void callRemoteEvents(const ref<sceneObject>&) const;
     void removeThoseOutside();
     void forgetDetected();
-    routine stayActive();
+    routine activateForDuration();
 
     bool objectsInside = false;
     timestamp lastTime;

@@ -44,12 +44,12 @@ void damageOrHealTrigger::triggerEntered(ref<collider> c) {
 }
 
 void damageOrHealTrigger::triggerLeft(ref<collider> c) {
-    if (inTrigger.leave(c)) release();
+    if (inTrigger.leave(c)) releaseTarget();
 }
 
 void damageOrHealTrigger::switchedOff() {
     inTrigger.clear();
-    release();
+    releaseTarget();
 }
 
 void damageOrHealTrigger::changeTriggerState(bool isInside, ref<sceneObject> obj, float time) {
@@ -58,46 +58,46 @@ void damageOrHealTrigger::changeTriggerState(bool isInside, ref<sceneObject> obj
     lastTime = time;
 }
 
-void damageOrHealTrigger::release() { changeTriggerState(false, nullptr, 0); }
+void damageOrHealTrigger::releaseTarget() { changeTriggerState(false, nullptr, 0); }
 
 // What it does to them
 
 void damageOrHealTrigger::frame() {
-    if (contains(inTrigger.removeStale(&object()), objectWithHealth)) release();
+    if (contains(inTrigger.removeStale(&object()), objectWithHealth)) releaseTarget();
     if (addAmountEnabled) addAmounts();
     if (removeAmountEnabled) removeAmounts();
 }
 
 /// One clock for all: what was just given or taken lets the others wait.
-bool damageOrHealTrigger::consumeInterval(bool isWanted, float rate) {
+bool damageOrHealTrigger::advanceIfDue(bool isWanted, float rate) {
     if (!isWanted || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
     lastTime = lastDueTime(lastTime, rate);
     return true;
 }
 
 void damageOrHealTrigger::addAmounts() {
-    if (consumeInterval(canHeal, healRate)) {
-        if (applyDamage::checkIfMaxHealth(objectWithHealth)) return release();
+    if (advanceIfDue(canHeal, healRate)) {
+        if (applyDamage::checkIfMaxHealth(objectWithHealth)) return releaseTarget();
         applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(objectWithHealth) : healtAmount, objectWithHealth);
-    } else if (consumeInterval(canRefillFuel, fuelRate)) {
-        if (applyDamage::checkIfMaxFuel(objectWithHealth)) return release();
+    } else if (advanceIfDue(canRefillFuel, fuelRate)) {
+        if (applyDamage::checkIfMaxFuel(objectWithHealth)) return releaseTarget();
         applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (consumeInterval(canRefillEnergy, energyRate)) {
-        if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return release();
+    } else if (advanceIfDue(canRefillEnergy, energyRate)) {
+        if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return releaseTarget();
         applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
 }
 
 void damageOrHealTrigger::removeAmounts() {
-    if (consumeInterval(canHeal, healRate)) {
+    if (advanceIfDue(canHeal, healRate)) {
         const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
         applyDamage::checkHealth(objectWithHealth, makeTouchHit(*this, &object(), objectWithHealth, amount));
-        if (applyDamage::checkIfDead(objectWithHealth)) return release();
-    } else if (consumeInterval(canRefillFuel, fuelRate)) {
-        if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return release();
+        if (applyDamage::checkIfDead(objectWithHealth)) return releaseTarget();
+    } else if (advanceIfDue(canRefillFuel, fuelRate)) {
+        if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return releaseTarget();
         applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (consumeInterval(canRefillEnergy, energyRate)) {
-        if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return release();
+    } else if (advanceIfDue(canRefillEnergy, energyRate)) {
+        if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return releaseTarget();
         applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
 }

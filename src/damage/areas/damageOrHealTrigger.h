@@ -32,10 +32,10 @@ protected:
 
 private:
     bool passesFilter(const ref<sceneObject>&) const;
-    bool consumeInterval(bool isWanted, float rate);
+    bool advanceIfDue(bool isWanted, float rate);
     void addAmounts();
     void removeAmounts();
-    void release();
+    void releaseTarget();
 
     bool objectInside = false;
     double lastTime = 0;

@@ -1,6 +1,6 @@
 #include "damage/areas/touchDamage.h"
 
-hitInfo touchDamage::configureHit(hitInfo hit) const {
+hitInfo touchDamage::configuredHit(hitInfo hit) const {
     hit.ignoreShield = ignoreShield;
     hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
     hit.damageReactionID = damageReactionID;
@@ -10,7 +10,7 @@ hitInfo touchDamage::configureHit(hitInfo hit) const {
 
 hitInfo makeTouchHit(const touchDamage& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
     const transform& objectTransform = target->transform;
-    return settings.configureHit({.damageAmount = damageAmount,
+    return settings.configuredHit({.damageAmount = damageAmount,
             .fromDirection = {},
             .damagePosition = objectTransform.position() + objectTransform.up(),
             .attacker = attacker,

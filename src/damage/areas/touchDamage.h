@@ -8,7 +8,7 @@ struct touchDamage {
     int damageReactionID = -1;  ///< -1: the one hit chooses how to react.
     int damageTypeID = -1;      ///< Below 1: no kind in particular.
 
-    hitInfo configureHit(hitInfo) const;  ///< With these settings.
+    hitInfo configuredHit(hitInfo) const;  ///< With these settings.
 };
 
 /// The hit of something that is its own projectile; it surrounds whom it hurts, so no spot of him is weaker.

@@ -55,9 +55,9 @@ void breakableObject::prepareFade(renderer& piece, ref<shader>& transparent, std
 void breakableObject::flyApart(vector3 center, float force, float radius, forceMode mode) {
     for (const auto& part : object().allBelow<meshRenderer>()) {
         sceneObject& piece = part->object();
-        if (!part->isEnabled() || piece.layer() == layerNamed("Scanner")) continue;
+        if (!part->isEnabled() || piece.layer() == layerIndexNamed("Scanner")) continue;
         prepareFade(*part, transparentShader, rendererParts);
-        piece.setLayer(layerNamed("Ignore Raycast"));
+        piece.setLayer(layerIndexNamed("Ignore Raycast"));
         const auto body = detachPiece(piece);
         body->setKinematic(false);
         body->setUseGravity(true);

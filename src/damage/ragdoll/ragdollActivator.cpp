@@ -57,11 +57,11 @@ void ragdollActivator::created() {
 // Control
 
 /// Writes the state, and all flags that follow from it.
-void ragdollActivator::setState(healthState newHealth, ragdollState newBody, bool awaitsControl) {
-    playerState = newHealth;
-    currentState = newBody;
+void ragdollActivator::setState(healthState newHealthState, ragdollState newRagdollState, bool awaitsControl) {
+    playerState = newHealthState;
+    currentState = newRagdollState;
     enableBehaviour = awaitsControl;
-    canMove = newHealth == healthState::alive && newBody == ragdollState::animated && !awaitsControl;
+    canMove = newHealthState == healthState::alive && newRagdollState == ragdollState::animated && !awaitsControl;
     if (!playerControllerManager) return;
     playerControllerManager->setPlayerDeadState(!canMove);
     if (canMove) playerControllerManager->setCanRagdollMoveState(true);
@@ -86,7 +86,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     }
     eventOnEnterRagdoll();
     if (dies && weaponsManager) weaponsManager->setDeadState(true);
-    if (statesManager) statesManager->cancelAllActivities();
+    if (statesManager) statesManager->letGoOfEverything();
     if (carryinWeaponsPreviously && weaponsManager) weaponsManager->setDrawOnNextShot();
     if (playerState != newState) return false;
     setFootstepsAndMeleeState(false);
@@ -97,7 +97,7 @@ bool ragdollActivator::loseControl(healthState newState) {
 void ragdollActivator::restoreControl() {
     resetGetUpAnimations();
     setState(healthState::alive, ragdollState::animated);
-    notifyDeathState(false);
+    notifyDownedState(false);
     if (std::exchange(dropCamera, false)) dropOrPickCamera(false);
     if (playerControllerManager) {
         playerControllerManager->setEnabled(true);
@@ -123,7 +123,7 @@ void ragdollActivator::resetGetUpAnimations() {
         for (const int id : {getUpFromBellyAnimatorID, getUpFromBackAnimatorID}) mainAnimator->setBool(id, false);
 }
 
-void ragdollActivator::notifyDeathState(bool state) {
+void ragdollActivator::notifyDownedState(bool state) {
     if (gravityManager) gravityManager->death(state);
     if (cameraManager) cameraManager->death(state, typeOfDeath == deathType::ragdoll || currentState == ragdollState::ragdolled);
     if (powersManager) powersManager->death(state);
@@ -139,8 +139,8 @@ void ragdollActivator::checkDrawWeaponsWhenResurrect() {
             || !weaponsManager->checkIfWeaponsAvailable())
         return;
     carryinWeaponsPreviously = false;
-    const auto blades = partOf(&object(), &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
-    if (blades && blades->characterIsCarryingWeapon()) return;  // he was given it, or chose it, meanwhile
+    const auto meleeWeapons = partOf(&object(), &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
+    if (meleeWeapons && meleeWeapons->characterIsCarryingWeapon()) return;  // he was given it, or chose it, meanwhile
     weaponsManager->setWeaponsModeActive(true);
     weaponsManager->checkIfDrawSingleOrDualWeapon();  // the mode has been on all the time
 }
@@ -164,7 +164,7 @@ void ragdollActivator::die(vector3 pos) {
         enableOrDisableRagdoll(true);
     else {
         if (playerControllerManager) playerControllerManager->setApplyRootMotionAlwaysActiveState(true);
-        notifyDeathState(true);
+        notifyDownedState(true);
         if (mainAnimator && !isFirstPerson()) {
             mainAnimator->setBool(deathAnimatorID, true);
             mainAnimator->setInteger(actionIDAnimatorID, deathAnimationID);
@@ -334,15 +334,15 @@ void ragdollActivator::setcheckToGetUpState() {
     if (usedByAI) return getUp();
     assignMissingFromScene(checkpointManager);
     const auto parts = playerControllerManager ? playerControllerManager->playerManagersParentSceneObject : nullptr;
-    const auto saves = parts ? parts->get<saveGameSystem>() : nullptr;
+    const auto saveSystem = parts ? parts->get<saveGameSystem>() : nullptr;
     if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) switch (checkpointManager->deathLoackCheckpointType) {
         case checkpointSystem::deathLoadCheckpoint::reloadScene:
-            if (saves && saves->reloadLastCheckpoint()) return;
+            if (saveSystem && saveSystem->reloadLastCheckpoint()) return;
             break;  // nothing was saved there
         case checkpointSystem::deathLoadCheckpoint::respawn: quickGetUp(); return checkpointManager->respawnPlayer(&object());
         case checkpointSystem::deathLoadCheckpoint::none: return getUp();
         }
-    if (saves && saves->isOverAbyss()) return quickGetUp(), saves->returnToLastGround();
+    if (saveSystem && saveSystem->isOverAbyss()) return quickGetUp(), saveSystem->standWhereHeStood();
     waitsForDeathMenu = false;
     dropFromCarrier();  // who holds him keeps him from rising
     deadMenuTimer = 0.3f;

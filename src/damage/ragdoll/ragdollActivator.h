@@ -117,7 +117,7 @@ private:
     void resetGetUpAnimations();
     void resetIdleTimers();
     void restoreTag();
-    void notifyDeathState(bool state);
+    void notifyDownedState(bool state);
     void setFootstepsAndMeleeState(bool state);
     void checkDrawWeaponsWhenResurrect();
     bool isFirstPerson() const;
@@ -147,7 +147,7 @@ private:
     bool isCarried() const;
     void dropFromCarrier();
     bool canStandAt(vector3 feet) const;
-    void placeRoot(vector3, rotation);
+    void moveCharacterTo(vector3, rotation);
 
     routine sedate(float delay, bool untilReceiveDamage, float duration);
     routineSlot sedateRoutine;

@@ -66,14 +66,14 @@ void ragdollActivator::setTransitionToRagdoll() {
     lastTimeRagdolled.setToNow();
     lastTimeNotCarried.setToNow();
     setKinematic(false);
-    notifyDeathState(true);
+    notifyDownedState(true);
     if (!healthManager) return;
     healthManager->setSliderOwnerDownedState(true);
     healthManager->changePlaceToShootPosition(true);  // who lies is aimed at lower down
 }
 
 void ragdollActivator::followHips() {
-    placeRoot(rootMotionTransform->position(), mainTransform->rotation());
+    moveCharacterTo(rootMotionTransform->position(), mainTransform->rotation());
     if (!hipsRigidbody) return;
     const vector3 velocity = hipsRigidbody->velocity();
     const float excessSpeed = -dot(velocity, upDirection()) - maxRagdollVelocity;
@@ -153,7 +153,7 @@ void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
         body->setKinematic(true);
         return;
     }
-    if (!usedByAI) c->object().setLayer(layerNamed("Ignore Raycast"));
+    if (!usedByAI) c->object().setLayer(layerIndexNamed("Ignore Raycast"));
     else if (playerState != healthState::fallen && !tagForColliders.empty()) c->object().setTag(tagForColliders);
     body->setKinematic(false);
     body->setEnabled(true);

@@ -109,7 +109,7 @@ void ragdollActivator::lateFrame() {
     const vector3 position = standSurface ? standSurface->pointToWorld(standPosition) : standPosition;
     for (const auto& part : bodyParts) part->storedPosition += position - figure.position();  // he may be taken along
     figure.setPosition(position);
-    placeRoot(position, uprightRotation(figure.rotation()));
+    moveCharacterTo(position, uprightRotation(figure.rotation()));
     const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendTime / ragdollToAnimatedBlendTime)
             : blendTime > 0                                    ? 0.f
                                                                : 1.f;
@@ -134,7 +134,7 @@ void ragdollActivator::blendBones(float ragdollWeight) {
 /// The animated figure is back in its character, which collides again.
 void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
-    placeRoot(figure.position(), uprightRotation(figure.rotation()));
+    moveCharacterTo(figure.position(), uprightRotation(figure.rotation()));
     figure.setFollowsParent(true);
     figure.setLocalPose(figurePose.position, figurePose.orientation);
     figure.setLocalScale(figurePose.scale);
@@ -145,7 +145,7 @@ void ragdollActivator::setPlayerToRegularState() {
     lastTimeStateEnabled.setToNow();
 }
 
-void ragdollActivator::placeRoot(vector3 position, rotation orientation) {
+void ragdollActivator::moveCharacterTo(vector3 position, rotation orientation) {
     mainTransform->setPose(position, orientation);
     if (mainRigidbody) mainRigidbody->setVelocity({});  // without its shape it would only gather speed
 }

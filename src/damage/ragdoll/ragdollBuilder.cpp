@@ -114,19 +114,21 @@ void ragdollBuilder::addBones() {
         b.mass = mass;
         return b;
     };
-    const auto pair = [&](const char* name, boneParts b, const ref<transform>& left, const ref<transform>& right, const char* parent) {
+    const auto addBothSides = [&](const char* name, boneParts b, const ref<transform>& left, const ref<transform>& right,
+                                      const char* parent) {
         b.name = name;
         addPair(b, left, right, parent);
     };
     addBone(makeParts("", {}, {}, {}, 0, 0, hipsMassPercentage), "pelvis", pelvis, "");
-    pair("hips", makeParts("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips,
+    addBothSides("hips", makeParts("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips,
             rightHips, "pelvis");
-    pair("knee", makeParts("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee, rightKnee,
-            "hips");
+    addBothSides("knee", makeParts("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee,
+            rightKnee, "hips");
     addBone(makeParts("", worldRight, worldForward, {-20, 20}, 10, 0, spineMassPercentage), "middle Spine", middleSpine, "pelvis");
-    pair("arm", makeParts("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm,
+    addBothSides("arm", makeParts("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm,
             "middle Spine");
-    pair("elbow", makeParts("capsule", {}, worldUp, {-90, 0}, 0, lowerArmsScale, lowerArmsMassPercentage), leftElbow, rightElbow, "arm");
+    addBothSides("elbow", makeParts("capsule", {}, worldUp, {-90, 0}, 0, lowerArmsScale, lowerArmsMassPercentage), leftElbow, rightElbow,
+            "arm");
     addBone(makeParts("", worldRight, worldForward, {-40, 25}, 25, 0, headMassPercentage), "head", head, "middle Spine");
 }
 
@@ -183,9 +185,9 @@ void ragdollBuilder::buildRagdollComponents() {
     ragdollAdded = true;
 }
 
-static void include(bounds& box, const transform& bone, const transform& frame) {
+static void includeSubtree(bounds& box, const transform& bone, const transform& frame) {
     box.include(frame.pointToLocal(bone.position()));
-    for (const transform* child : bone.children()) include(box, *child, frame);
+    for (const transform* child : bone.children()) includeSubtree(box, *child, frame);
 }
 
 /// From the bone to the next one; from the last one of a limb to the end of all that hangs on it.
@@ -195,7 +197,7 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
     else {
         getOrientation(t.pointToLocal(t.position() * 2 - b.parent->position()));
         bounds limbBounds;
-        include(limbBounds, t, t);
+        includeSubtree(limbBounds, t, t);
         if (t.childCount()) distance = axisValue(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
     }
     vector3 center;

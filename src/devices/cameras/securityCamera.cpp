@@ -22,7 +22,7 @@ void securityCamera::created() {
     cam->setEnabled(false);
     if (!screen) return;
     renderTexture = asset::make<texture>("security camera");
-    renderTexture->makeTarget(640, 400);
+    renderTexture->makeRenderTarget(640, 400);
     cam->target = renderTexture;
     screen->setTexture(renderTexture);
     screen->object().setActive(false);
@@ -39,9 +39,10 @@ void securityCamera::changeCameraState(bool state) {
     if (screen) screen->object().setActive(state);
 }
 
-void securityCamera::setZoom(int mult) {
+void securityCamera::setZoom(int zoomDirection) {
     if (cam && zoomLimit.y > 0)
-        cam->fieldOfView = clamp(cam->fieldOfView + inputFrameTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
+        cam->fieldOfView =
+                clamp(cam->fieldOfView + inputFrameTime() * static_cast<float>(zoomDirection) * zoomSpeed, zoomLimit.x, zoomLimit.y);
 }
 
 void securityCamera::overrideControlState(bool state) {

@@ -23,7 +23,7 @@ public:
     vector2 lookAngle;                                 ///< To the right, up.
 
     void changeCameraState(bool state);
-    void setZoom(int mult);  ///< -1: nearer.
+    void setZoom(int zoomDirection);  ///< -1: nearer.
 
     void getLookValue(vector2 currentAxisValues) { axisValues = currentAxisValues; }
 

@@ -20,7 +20,7 @@ void securityCameraControl::created() {
 }
 
 void securityCameraControl::switchedOn() {
-    if (adapterStateOr(false)) setSecurityCameraControlState(true);
+    if (isInUseOr(false)) setSecurityCameraControlState(true);
 }
 
 void securityCameraControl::switchedOff() {
@@ -32,7 +32,7 @@ void securityCameraControl::switchedOff() {
 
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && adapterStateOr(true);
+    state = state && isInUseOr(true);
     if (!state) {
         releaseStick();
         releaseButtons();

@@ -32,7 +32,7 @@ protected:
     void switchedOff() override;
 
 private:
-    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
+    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
 
     void handleTouch(const touchRecord&);
     void beginTouch(const touchRecord&);

@@ -115,9 +115,9 @@ void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPo
     logInformation("capture done correctly", this);
     if (useCaptureSound) playSound();
     if (activateObjectOnCapture)
-        for (const auto& thing : std::vector(objectToActiveList)) setVisible(thing, true);
+        for (const auto& thing : std::vector(objectToActiveList)) setActiveIfPresent(thing, true);
     if (disableObjectOnCapture)
-        for (const auto& thing : std::vector(objectToDisableList)) setVisible(thing, false);
+        for (const auto& thing : std::vector(objectToDisableList)) setActiveIfPresent(thing, false);
     if (useEventFunction) eventFunction();
 }
 

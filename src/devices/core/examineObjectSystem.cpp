@@ -67,18 +67,18 @@ void examineObjectSystem::frame() {
     if (consumeEndOfUse()) setExamineDeviceState(false);
     if (!usingDevice) return;
     for (const touchRecord& touch : std::vector(userTouches())) {
-        if (touch.phase == touchPhase::Began && rotatingFinger_ < 0 && !isOnTrigger(touch.position)) {
+        if (touch.phase == touchPhase::Began && rotatingFinger_ < 0 && !isOnCanvasTrigger(touch.position)) {
             rotatingFinger_ = touch.fingerId;
             lastFingerPosition_ = touch.position;
         } else if (touch.fingerId != rotatingFinger_) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) rotatingFinger_ = -1;
-        else rotateByTouch(touch);
+        else rotateByDrag(touch);
     }
     touching = rotatingFinger_ >= 0;
 }
 
 /// A ray from the eyes: what lies there may be a sheet that takes the press.
-bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
+bool examineObjectSystem::isOnCanvasTrigger(vector2 pixels) const {
     if (!objectUsesCanvas || !useTriggerOnTopOfCanvas || !triggerOnTopOfCanvas || !deviceCamera) return false;
     const ray pointerRay = deviceCamera->screenRay(pixels);
     rayHit hit;
@@ -87,7 +87,7 @@ bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
 
 /// A mouse or a stick turns it by the look. On a touch screen the zone for that is off
 /// here, so the finger's own way counts: the screen's height is 50 units of the look.
-void examineObjectSystem::rotateByTouch(const touchRecord& finger) {
+void examineObjectSystem::rotateByDrag(const touchRecord& finger) {
     const vector2 fingerDelta = (finger.position - std::exchange(lastFingerPosition_, finger.position)) * (50 / screenSize().y);
     if (!canTurn() || !playerInput || !deviceCamera) return;
     const vector2 look = playerInput->isUsingTouchControls()

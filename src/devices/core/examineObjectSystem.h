@@ -94,15 +94,15 @@ protected:
     void frame() override;
     void switchedOff() override;
 
-    ref<electronicDevice> electronicDeviceAdapter() const override { return electronicDeviceManager; }
+    ref<electronicDevice> connectedDevice() const override { return electronicDeviceManager; }
 
 private:
     void getPlayerComponents();
 
     bool canTurn() const { return usingDevice && objectCanBeRotated && rotationEnabled && !rotationPaused; }
 
-    bool isOnTrigger(vector2 pixels) const;
-    void rotateByTouch(const touchRecord& finger);
+    bool isOnCanvasTrigger(vector2 pixels) const;
+    void rotateByDrag(const touchRecord& finger);
     void disableInteraction(bool removeFromList);
     void showText(const std::string& text, float time);
     void pressPlace(const shared<examinePlaceInfo>& place);

@@ -29,7 +29,7 @@ void flashlight::setFlashlightState(bool state) {
     isActivated = state;
     if (state) reloading = false;
     playSound(state);
-    setVisible(mainLight, state);
+    setActiveIfPresent(mainLight, state);
 }
 
 void flashlight::turnOn() {
@@ -53,12 +53,12 @@ void flashlight::changeLightIntensity(bool state) {
 void flashlight::enableOrDisableFlashlightIndicator(bool state) {
     usingFlashlight = state;
     if (!useFlashlightIndicatorPanel) return;
-    setVisible(flahslightIndicatorPanel, state);
+    setActiveIfPresent(flahslightIndicatorPanel, state);
     if (mainSlider && weaponManager) mainSlider->setMaxValue(static_cast<float>(weaponManager->getMagazineSize()));
 }
 
 void flashlight::enableOrDisableFlashlightMeshes(bool state) {
-    if (!state || flashlightEnabled) setVisible(flashlightMeshes, state);
+    if (!state || flashlightEnabled) setActiveIfPresent(flashlightMeshes, state);
 }
 
 void flashlight::playSound(bool state) {

@@ -7,18 +7,18 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::adapterStateOr(bool ownFlag) const {
-    const auto device = electronicDeviceAdapter();
+bool interactiveDevice::isInUseOr(bool ownFlag) const {
+    const auto device = connectedDevice();
     return device ? device->usingDevice : ownFlag;
 }
 
 bool interactiveDevice::consumeEndOfUse() {
-    const bool isUsedNow = adapterStateOr(false);
+    const bool isUsedNow = isInUseOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 
 ref<sceneObject> interactiveDevice::user() const {
-    const auto device = electronicDeviceAdapter();
+    const auto device = connectedDevice();
     return device && device->usingDevice ? device->currentPlayer : nullptr;
 }
 
@@ -47,11 +47,11 @@ bool hasKeyboard(const ref<sceneObject>& player) {
 }
 
 const std::vector<touchRecord>& interactiveDevice::userTouches() {
-    const std::uint64_t frame = gameTime().frame, last = std::exchange(lastPointerFrame_, frame);
-    if (last == frame) return pointers_;
-    const auto currentUser = user(), previousUser = std::exchange(pointerUser_, currentUser);
+    const std::uint64_t frame = gameTime().frame, last = std::exchange(lastTouchFrame_, frame);
+    if (last == frame) return userTouches_;
+    const auto currentUser = user(), previousUser = std::exchange(touchUser_, currentUser);
     const bool acceptsTouches = acceptsInput(), isSameUser = acceptsTouches && currentUser == previousUser;
-    std::vector<touchRecord> trackedTouches = std::exchange(pointers_, {});
+    std::vector<touchRecord> trackedTouches = std::exchange(userTouches_, {});
     std::erase_if(trackedTouches, [&](const touchRecord& touch) {
         return last + 1 != frame || touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled;
     });
@@ -64,18 +64,18 @@ const std::vector<touchRecord>& interactiveDevice::userTouches() {
         const bool isBetweenSides = viewPosition.x >= 0 && viewPosition.x < viewport.width,
                    isInView = viewCamera && isBetweenSides && viewPosition.y >= 0 && viewPosition.y < viewport.height;
         const bool begins = currentTouch.phase == touchPhase::Began && isInView;
-        if (begins || (tracked != trackedTouches.end() && isSameUser)) pointers_.push_back(currentTouch);
+        if (begins || (tracked != trackedTouches.end() && isSameUser)) userTouches_.push_back(currentTouch);
         if (tracked != trackedTouches.end() && (begins || isSameUser)) trackedTouches.erase(tracked);
     }
-    for (const touchRecord& lost : trackedTouches) pointers_.push_back({touchPhase::Canceled, lost.fingerId, lost.position});
-    return pointers_;
+    for (const touchRecord& lost : trackedTouches) userTouches_.push_back({touchPhase::Canceled, lost.fingerId, lost.position});
+    return userTouches_;
 }
 
 routine interactiveDevice::leaveAfter(float delay) {
     const auto previousUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !adapterStateOr(false) || user() != previousUser; };
+    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !isInUseOr(false) || user() != previousUser; };
     co_await until(isUseOver);
-    if (const auto device = electronicDeviceAdapter(); device && adapterStateOr(false) && user() == previousUser) device->stopUsindDevice();
+    if (const auto device = connectedDevice(); device && isInUseOr(false) && user() == previousUser) device->stopUsindDevice();
 }

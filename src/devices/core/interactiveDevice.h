@@ -10,7 +10,7 @@ class camera;
 // Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter, the `electronicDevice`, knows
 // whether somebody has them; a thing without one is on and off in turn.
 
-inline bool adapterStateOrToggled(const sceneObject& device, bool wasUsed) {
+inline bool isInUseOrToggled(const sceneObject& device, bool wasUsed) {
     const auto adapter = device.get<electronicDevice>();
     return adapter ? adapter->usingDevice : !wasUsed;
 }
@@ -35,11 +35,11 @@ inline void setDeviceUnused(const ref<sceneObject>& device) {
 /// `if (consumeUseEnd()) …` ends what began with a use; what an event has set going without a user goes on.
 class interactiveDevice : public component {
 protected:
-    virtual ref<electronicDevice> electronicDeviceAdapter() const { return object().get<electronicDevice>(); }
+    virtual ref<electronicDevice> connectedDevice() const { return object().get<electronicDevice>(); }
 
-    bool adapterStateOr(bool fallback) const;  ///< As its adapter says; without an adapter its own flag holds.
-    bool consumeEndOfUse();                    ///< Once, in the first frame after a use, however that ended.
-    virtual ref<sceneObject> user() const;     ///< Nobody while it is not in use. Without an adapter: for the thing to say.
+    bool isInUseOr(bool fallback) const;    ///< As its adapter says; without an adapter its own flag holds.
+    bool consumeEndOfUse();                 ///< Once, in the first frame after a use, however that ended.
+    virtual ref<sceneObject> user() const;  ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
     ref<camera> userCamera() const;
     bool acceptsInput() const;  ///< Somebody uses it, and no pause or menu is in the way.
@@ -59,7 +59,7 @@ private:
     routine leaveAfter(float delay);
     routineSlot leaveRoutine_;
     bool wasUsed_ = false;
-    std::vector<touchRecord> pointers_;
-    ref<sceneObject> pointerUser_;  // whose they are
-    std::uint64_t lastPointerFrame_ = 0;
+    std::vector<touchRecord> userTouches_;
+    ref<sceneObject> touchUser_;  // whose they are
+    std::uint64_t lastTouchFrame_ = 0;
 };

@@ -196,11 +196,11 @@ void moveCameraToDevice::setExitCameraRotation() {
 }
 
 void moveCameraToDevice::enableFreeInteractionState() {
-    if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true, this);
+    if (carryWeaponOnLowerPositionActive) borrowed.setWeaponLowered(true, this);
 }
 
 void moveCameraToDevice::disableFreeInteractionState() {
-    if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false, this);
+    if (carryWeaponOnLowerPositionActive) borrowed.setWeaponLowered(false, this);
 }
 
 /// Given back with all else, if the thing ends before it says so.

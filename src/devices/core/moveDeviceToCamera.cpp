@@ -24,7 +24,7 @@ void moveDeviceToCamera::created() {
 
 void moveDeviceToCamera::start() {
     if (useListOfDisabledObjects)
-        for (const auto& part : disabledObjectList) setVisible(part, false);
+        for (const auto& part : disabledObjectList) setActiveIfPresent(part, false);
 }
 
 /// Somebody may come near while it is still before another one's eyes.
@@ -149,7 +149,7 @@ void moveDeviceToCamera::setExamineCameraEnabled(bool state) {
         return;
     devicesSystem->setExamineteDevicesCameraState(state, useBlurUIPanel);
     if (!useBlurUIPanel) return;
-    setVisible(devicesSystem->getExamineObjectRenderTexturePanel(), state);
+    setActiveIfPresent(devicesSystem->getExamineObjectRenderTexturePanel(), state);
     if (state && borrowed.pauseManager)
         borrowed.pauseManager->changeBlurUIPanelValue(true, devicesSystem->getExamineObjectBlurPanelParent(), true);
 }
@@ -173,7 +173,7 @@ void moveDeviceToCamera::setLayerListState(bool state) {
             if (part.sceneObject) part.sceneObject->setLayer(part.layerNumber);
         return layerList.clear();
     }
-    const int examineLayer = layerNamed(layerToExaminateDevices);
+    const int examineLayer = layerIndexNamed(layerToExaminateDevices);
     const auto moveToLayer = [&](const auto& self, const transform& part) -> void {
         layerList.push_back({&part.object(), part.object().layer()});
         if (examineLayer >= 0) part.object().setLayer(examineLayer);

@@ -47,21 +47,22 @@ void objectDistributorSystem::removeDeviceFromList() {
 
 void objectDistributorSystem::triggerEntered(ref<collider> c) {
     if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform))
-        contents.enter(c, currentObjectSpawned);
+        objectsInTrigger.enter(c, currentObjectSpawned);
 }
 
 void objectDistributorSystem::triggerLeft(ref<collider> c) {
-    if (contents.leave(c)) close();
+    if (objectsInTrigger.leave(c)) close();
 }
 
 void objectDistributorSystem::frame() {
-    if (objectSpawned && (!contents.removeStale().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
+    if (objectSpawned && (!objectsInTrigger.removeStale().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene())))
+        close();
 }
 
 void objectDistributorSystem::close() {
     objectSpawned = false;
     currentObjectSpawned = nullptr;
-    contents.clear();
+    objectsInTrigger.clear();
     isClosing = true;
     eventOnCloseDistributor();
     playAnimationRoutine = enableNextWhenClosed();
@@ -82,11 +83,11 @@ void objectDistributorSystem::enableNext() {
 /// Its routine ended with its room; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
     if (isClosing) enableNext();
-    else if (!contents.empty()) playAnimationRoutine = recheckInside();
+    else if (!objectsInTrigger.empty()) playAnimationRoutine = recheckInside();
 }
 
 routine objectDistributorSystem::recheckInside() {
-    contents.clear();
+    objectsInTrigger.clear();
     co_await afterStep();
-    if (contents.empty()) close();
+    if (objectsInTrigger.empty()) close();
 }

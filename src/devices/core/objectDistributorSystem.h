@@ -53,6 +53,6 @@ private:
     routine callSpawnEvent();
     routine enableNextWhenClosed();
     routine recheckInside();
-    occupants contents;
+    occupants objectsInTrigger;
     bool isClosing = false;
 };

@@ -37,7 +37,7 @@ protected:
 private:
     void selectPlayer(const ref<sceneObject>& occupant);
     void playerLeft(const ref<sceneObject>& occupant);
-    bool updateNeed();  // reads the amounts; true: one is not full
+    bool needsRecharge();  // reads the amounts; true: one is not full
     void heal();
     void updateButton();
     occupants zoneOccupants;

@@ -20,7 +20,7 @@ void scannerSystem::start() {
     distanceToScan = originalScanDistance = infiniteScanDistance ? endless : scanDistance;
     if (scanIconRect) iconCanvas = scanIconRect->object().getAbove<canvas>();
     enableOrDisableScannerCameraComponents(false);
-    setVisible(scanIcon, false);
+    setActiveIfPresent(scanIcon, false);
     disableHealtWeakSpotList();
 }
 
@@ -36,9 +36,10 @@ void scannerSystem::inputHoldScanner() {
 
 /// Only if the press itself counted: it may have ended a talk instead.
 void scannerSystem::inputReleaseScanner() {
-    const bool canWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
+    const bool canWearVisor =
+            mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
     const bool wasPressed = std::exchange(holdScannerInputActive, false),
-               canToggle = canWear || scannerModeIsActivated;  // it can be taken off in every view
+               canToggle = canWearVisor || scannerModeIsActivated;  // it can be taken off in every view
     if (scannerSystemEnabled && wasPressed && !playerIsBusy() && canToggle) activateScanner();
 }
 
@@ -49,9 +50,9 @@ void scannerSystem::activateScanner() {
 
 void scannerSystem::enableScanner() {
     const bool aims = playerControllerManager && playerControllerManager->isPlayerAimingInThirdPerson(),
-               usesThing = playerControllerManager && playerControllerManager->isUsingDevice();
+               usesDevice = playerControllerManager && playerControllerManager->isUsingDevice();
     if (!scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
-    if (aims || usesThing || lookingObject) return;
+    if (aims || usesDevice || lookingObject) return;
     setVisorOn(!scannerModeIsActivated);
     checkScannerCameraFov();
     checkEventsOnEnableDisableScanner();
@@ -197,7 +198,7 @@ void scannerSystem::addHealthWeakSpotList() {
         addMarks(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
     for (; count < healtWeakSpotList.size(); ++count) {
         healtWeakSpotList[count]->used = false;
-        setVisible(healtWeakSpotList[count]->healthElementSceneObject, false);
+        setActiveIfPresent(healtWeakSpotList[count]->healthElementSceneObject, false);
     }
 }
 
@@ -216,7 +217,7 @@ void scannerSystem::addMark(std::size_t index, const ref<transform>& target, boo
 void scannerSystem::disableHealtWeakSpotList() {
     for (const auto& mark : healtWeakSpotList) {
         mark->used = false;
-        setVisible(mark->healthElementSceneObject, false);
+        setActiveIfPresent(mark->healthElementSceneObject, false);
     }
     if (healthInfoParent) healthInfoParent->object().setActive(false);
 }
@@ -247,7 +248,7 @@ void scannerSystem::placeIcon() {
 
 void scannerSystem::hideIcon() {
     if (scanIconRect) scanIconRect->setAnchoredPosition({});
-    setVisible(scanIcon, false);
+    setActiveIfPresent(scanIcon, false);
 }
 
 // Its camera
@@ -297,5 +298,5 @@ void scannerSystem::toggleScannerCameraElement() {
 }
 
 void scannerSystem::enableOrDisableScannerCameraComponents(bool state) {
-    for (const auto& part : {scannerCamera, scannerCameraUI, scannerHUD}) setVisible(part, state);
+    for (const auto& part : {scannerCamera, scannerCameraUI, scannerHUD}) setActiveIfPresent(part, state);
 }

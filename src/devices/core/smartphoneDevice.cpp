@@ -39,7 +39,7 @@ void smartphoneDevice::initializeComponents() {
 void smartphoneDevice::createRenderTexture() {
     if (!smartphoneMainCamera || smartphoneMainCamera->target || !smartphoneScreenCanvas) return;
     renderTexture = asset::make<texture>("phone");
-    renderTexture->makeTarget(360, 640);
+    renderTexture->makeRenderTarget(360, 640);
     smartphoneMainCamera->target = renderTexture;
     if (const auto screen = smartphoneScreenCanvas->getBelow<uiRawImage>(true)) screen->setTexture(renderTexture);
 }
@@ -47,7 +47,7 @@ void smartphoneDevice::createRenderTexture() {
 void smartphoneDevice::removedFromScene() { asset::discard(renderTexture); }
 
 void smartphoneDevice::updatePartsVisibility() {
-    for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter, smartphoneCamera}) setVisible(part, isActivated);
+    for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter, smartphoneCamera}) setActiveIfPresent(part, isActivated);
 }
 
 void smartphoneDevice::setSmartphoneState(bool state) {
@@ -64,7 +64,7 @@ void smartphoneDevice::setSmartphoneState(bool state) {
 
 void smartphoneDevice::switchedOff() {
     changingZoom = false;
-    setVisible(cameraFlash, false);
+    setActiveIfPresent(cameraFlash, false);
 }
 
 void smartphoneDevice::rotateScreen(float degrees) {
@@ -103,9 +103,9 @@ void smartphoneDevice::checkFlash() {
 }
 
 routine smartphoneDevice::flash() {
-    setVisible(cameraFlash, true);
+    setActiveIfPresent(cameraFlash, true);
     co_await seconds(flashDuration);
-    setVisible(cameraFlash, false);
+    setActiveIfPresent(cameraFlash, false);
 }
 
 void smartphoneDevice::takePhoto() {

@@ -19,7 +19,7 @@ static bool canGrabObject(const ref<grabObjects>& grabSystem) {
 }
 
 void usingDevicesSystem::step() {
-    updateUse();
+    syncUseState();
     if (usedByAI) return;
     firstPersonActive = playerCameraManager && playerCameraManager->isFirstPersonActive();
     checkIfRemoveDeviceFromList();

@@ -177,10 +177,10 @@ private:
     void chooseExplicitly(const ref<sceneObject>& device);
     void toggleUse(ref<sceneObject> device);               // starts it, or leaves it
     void sendUseMessages(const ref<sceneObject>& device);  // who uses it, with each use, and that it is used
-    void updateUse();                                      // also notices when somebody else ended it
+    void syncUseState();                                   // also notices when somebody else ended it
     void updateLabelOnUse(const ref<sceneObject>& device, bool inUse);
     void updateLabelOnPress(const ref<sceneObject>& device);
-    bool isKeyEnabled() const;
+    bool isUseKeyEnabled() const;
     bool actsOnRelease() const;
     ref<sceneObject> deviceInUse, lastDeviceUsed;
     std::uint64_t lastUseFrame = 0;  // what was used may be gone at once
@@ -213,10 +213,10 @@ private:
     shared<deviceInfo> chosenEntry;
     ref<sceneObject> coyoteTarget() const;
     void useDebounced();
-    double lastPressTime = 0;           // the key, in real time
+    double lastUsePressTime = 0;        // the key, in real time
     bool wasUsingDevice = false;        // at the last press that was heeded
     ref<sceneObject> lastChosenDevice;  // and not used since
-    timestamp lastTimeInReach;
+    timestamp lastTimeTargetInReach;
     int indexInList(const ref<sceneObject>& device) const;  // -1 for none
     bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
     bool isOccupiedByOther(const sceneObject& device) const;
@@ -231,7 +231,7 @@ private:
     bool placeIcon();  // false: it is out of sight
     vector3 iconPoint(const deviceInfo&) const;
     void placeMarks();
-    void showAmount();
+    void showPickupAmount();
 
     /// An element of the icon as it looks now; what a look lacks is the usual one's.
     template <class T>

@@ -30,7 +30,7 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
 void usingDevicesSystem::choose(shared<deviceInfo> chosen) {
     const ref<sceneObject> device = chosen ? chosen->deviceSceneObject : nullptr;
     if (objectToUse == device && chosenEntry == chosen) return;  // what was chosen by name, from afar, may be in reach by now
-    if (objectToUse && !device) lastTimeInReach.setToNow();
+    if (objectToUse && !device) lastTimeTargetInReach.setToNow();
     if (device) lastChosenDevice = device;
     objectToUse = device;
     chosenEntry = chosen;

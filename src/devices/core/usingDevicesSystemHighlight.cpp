@@ -20,7 +20,7 @@ void usingDevicesSystem::checkIfSetNewShaderToDeviceFound(ref<sceneObject> objec
 void usingDevicesSystem::checkIfSetOriginalShaderToPreviousDeviceFound(ref<sceneObject> objectToCheck) {
     currentDeviceToUseFound = nullptr;
     const auto outline = objectToCheck ? objectToCheck->get<outlineObjectSystem>() : nullptr;
-    const bool isUsedForGrab = outline && grabObjectsManager && grabObjectsManager->useObjectToGrabFoundShader
+    const bool isHighlightedForGrab = outline && grabObjectsManager && grabObjectsManager->useObjectToGrabFoundShader
             && grabObjectsManager->isCurrentObjectToGrabFound(outline->getMeshParent());
-    if (outline && !isUsedForGrab) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
+    if (outline && !isHighlightedForGrab) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
 }

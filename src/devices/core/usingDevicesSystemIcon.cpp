@@ -18,7 +18,7 @@ void usingDevicesSystem::beforeDrawing() {
 void usingDevicesSystem::updateIcon() {
     if (!showUseDeviceIconEnabled) return;
     const bool isBlocked = playerControllerManager
-            && (playerControllerManager->isHeld(playerController::held::useIcon) || !isKeyEnabled());  // also while time stands still
+            && (playerControllerManager->isHeld(playerController::held::useIcon) || !isUseKeyEnabled());  // also while time stands still
     const bool isWanted = currentDeviceInfo && !isBlocked && (secondaryDeviceFound || wantsIcon(*currentDeviceInfo));
     const bool isVisible = isWanted && placeIcon();
     if (isVisible) checkDeviceName();  // a door may have closed by itself, the player may have taken up a gamepad
@@ -163,13 +163,13 @@ void usingDevicesSystem::setActionAndNameText(const std::string& newActionText, 
 void usingDevicesSystem::setInteractionButtonName() {
     if (!objectToUse) return;
     setActionAndNameText(currentDeviceActionText, currenDeviceActionName);
-    showAmount();
+    showPickupAmount();
     if (currentDeviceNameTextFontSize <= 0) currentDeviceNameTextFontSize = defaultDeviceNameFontSize;
     if (const auto text = iconPart(&iconButtonInfo::objectNameText, objectNameText); text && currentDeviceNameTextFontSize > 0)
         text->setFontSize(static_cast<float>(currentDeviceNameTextFontSize));
 }
 
-void usingDevicesSystem::showAmount() {
+void usingDevicesSystem::showPickupAmount() {
     const auto pickup = objectToUse->getAbove<pickUpObject>();
     currentDeviceIsPickup = bool(pickup);
     if (!currentDeviceAmountTextPanel) return;

@@ -8,7 +8,7 @@
 
 using held = playerController::held;
 
-bool usingDevicesSystem::isKeyEnabled() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
+bool usingDevicesSystem::isUseKeyEnabled() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
 
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
 bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !activeDevice(); }
@@ -16,14 +16,15 @@ bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsA
 /// Coyote time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::coyoteTarget() const {
     const bool canGrab = grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->grabCost() < endless;
-    const bool hasOtherTarget = objectToUse || activeDevice() || canGrab, isTooLate = !forgivesHands || lastTimeInReach.hasElapsed(0.2);
+    const bool hasOtherTarget = objectToUse || activeDevice() || canGrab,
+               isTooLate = !forgivesHands || lastTimeTargetInReach.hasElapsed(0.2);
     if (hasOtherTarget || isTooLate || !lastChosenDevice || isOccupiedByOther(*lastChosenDevice)) return nullptr;
     return lastChosenDevice->isActiveInScene() && isInTagsForDevicesList(lastChosenDevice) ? lastChosenDevice : nullptr;
 }
 
 /// Debounces the key: a second press at once would leave what the first one has begun, or begin what it has left.
 void usingDevicesSystem::useDebounced() {
-    const double now = gameTime().realTime, sincePress = now - std::exchange(lastPressTime, now);
+    const double now = gameTime().realTime, sincePress = now - std::exchange(lastUsePressTime, now);
     const bool isUsingDevice = activeDevice() || playerControllerManager->isActionToGetOnVehicleActive();
     const bool isDoublePress = forgivesHands && sincePress < 0.3;
     if (isDoublePress && isUsingDevice != wasUsingDevice && (isUsingDevice || deviceToUse() == lastDeviceUsed)) return;
@@ -33,7 +34,7 @@ void usingDevicesSystem::useDebounced() {
 }
 
 void usingDevicesSystem::inputActivateDevice() {
-    if (isKeyEnabled() && !actsOnRelease()) useDebounced();
+    if (isUseKeyEnabled() && !actsOnRelease()) useDebounced();
     if (!useInteractionActions) return;
     const bool isPaused = playerControllerManager->isGamePaused() || playerControllerManager->isPlayerMenuActive();
     for (const auto& action : std::vector(interactionActionInfoList))
@@ -41,13 +42,13 @@ void usingDevicesSystem::inputActivateDevice() {
 }
 
 void usingDevicesSystem::inputHoldToPickObjectsAround() {
-    if (!isKeyEnabled() || !actsOnRelease()) return;
+    if (!isUseKeyEnabled() || !actsOnRelease()) return;
     lastTimePressedButton.setToNow();
     holdingButton = true;
 }
 
 void usingDevicesSystem::inputReleaseToPickObjectsAround() {
-    if (isKeyEnabled() && actsOnRelease()) checkIfPickObjectsAround();
+    if (isUseKeyEnabled() && actsOnRelease()) checkIfPickObjectsAround();
     holdingButton = false;
 }
 

@@ -52,13 +52,13 @@ void usingDevicesSystem::letGo() {
     const auto device = activeDevice();
     if (!device || !playerControllerManager->isUsingDevice()) return;
     if (const auto vehicle = device->get<vehicleHUDManager>()) {
-        vehicle->removePassenger(&object());
-        return updateUse();
+        vehicle->putOut(&object());
+        return syncUseState();
     }
     const auto adapter = device->get<electronicDevice>();
     if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);  // another use would go on with it
     else toggleUse(device);
-    updateUse();
+    syncUseState();
 }
 
 /// Fire, gas and hunger leave him at it: he may be there to end them.
@@ -72,7 +72,7 @@ void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
 void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     const ref<component> self = this;
     lastUseFrame = gameTime().frame;
-    updateUse();
+    syncUseState();
     const auto adapter = device->get<electronicDevice>();
     const bool wasOn = adapter && adapter->usingDevice;
     if (const auto vehicle = device->get<vehicleHUDManager>()) {
@@ -86,7 +86,7 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     }
     if (!self) return;
 
-    updateUse();
+    syncUseState();
     if (!device) return;
     const bool hasResponded = !adapter || adapter->usingDevice != wasOn;
     const auto label = device->get<deviceStringAction>();
@@ -98,7 +98,7 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
 
 usingDevicesSystem::useScope::useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device) : user(userSystem) {
     if (!user) return;
-    user->updateUse();
+    user->syncUseState();
     previousDevice = user->deviceInUse;
     if (!user->playerControllerManager->isUsingDevice()) user->deviceInUse = device;
 }
@@ -122,7 +122,7 @@ void usingDevicesSystem::sendUseMessages(const ref<sceneObject>& device) {
 }
 
 /// It may have ended without the character: by a panel, an event, or because the thing is gone.
-void usingDevicesSystem::updateUse() {
+void usingDevicesSystem::syncUseState() {
     if (isUsing(deviceInUse)) usingDevicePreviously = true;
     if (!usingDevicePreviously) return;
     if (!driving && !(deviceInUse && deviceInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);

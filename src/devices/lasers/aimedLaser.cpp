@@ -10,7 +10,7 @@ void aimedLaser::created() {
     mountedRotation = object().transform.localRotation();
 }
 
-void aimedLaser::switchLaser(bool state) {
+void aimedLaser::setLaserEnabled(bool state) {
     laserEnabled = state;
     if (lRenderer) lRenderer->setEnabled(state);
     object().transform.setLocalRotation(mountedRotation);

@@ -26,7 +26,7 @@ protected:
 
     void switchedOff() override { hideDot(); }
 
-    void switchLaser(bool state);
+    void setLaserEnabled(bool state);
     void aim(const ref<sceneObject>& bearer);  // whom the beam passes through
     /// Along its own axis, or to where the eye looks. Without `aims` the eye need not see the same thing.
     void updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims = true);

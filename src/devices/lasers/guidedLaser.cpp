@@ -10,7 +10,7 @@ void guidedLaser::created() {
 }
 
 /// It is drawn first: what it burns may blow up and switch it off.
-void guidedLaser::castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer) {
+void guidedLaser::fireBeam(const ref<transform>& eye, const ref<sceneObject>& bearer) {
     if (!eye || !lRenderer) return;
     const ray beamRay = aimRay(*eye, object().transform.position());
     lasertype == laserType::simple ? castStraight(beamRay, *eye, bearer) : castBouncing(beamRay, *eye, bearer);
@@ -19,7 +19,7 @@ void guidedLaser::castFrom(const ref<transform>& eye, const ref<sceneObject>& be
 void guidedLaser::castStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     animateLaser();
     rayHit hit;
-    if (!castShot(beamRay, bearer, hit, endless, layer)) return drawMiss(eye);
+    if (!castShotRay(beamRay, bearer, hit, endless, layer)) return drawMiss(eye);
     laserDistance = hit.distance;
     object().transform.lookAt(hit.point);
     updateHitEffects(hitSparks, hitSmoke, &hit, 0.02f);
@@ -33,7 +33,7 @@ void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<scen
     lRenderer->setPoints({object().transform.position()});
     std::vector<std::pair<rayHit, vector3>> hits;  // with the beam's direction
     rayHit hit;
-    while (static_cast<int>(hits.size()) < reflactionLimit && castShot(beamRay, bearer, hit, endless, layer)) {
+    while (static_cast<int>(hits.size()) < reflactionLimit && castShotRay(beamRay, bearer, hit, endless, layer)) {
         laserDistance = hit.distance;
         hits.emplace_back(hit, beamRay.direction);
         lRenderer->points.push_back(hit.point);

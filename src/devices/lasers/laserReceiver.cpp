@@ -9,8 +9,8 @@ static color colorOf(const laser& beam) {
     ref<renderer> beamRenderer = beam.mainRenderer;
     if (!beamRenderer) beamRenderer = beam.lRenderer;
     if (!beamRenderer) beamRenderer = beam.object().get<lineDrawer>();
-    const auto tint = beamRenderer ? beamRenderer->materialOf(0) : nullptr;
-    return tint ? tint->color("_TintColor") * beamRenderer->color() : color::white;
+    const auto beamMaterial = beamRenderer ? beamRenderer->materialOf(0) : nullptr;
+    return beamMaterial ? beamMaterial->color("_TintColor") * beamRenderer->color() : color::white;
 }
 
 static bool hasNoMatchingBeam(const laserReceiver& receiver) {

@@ -28,8 +28,9 @@ ref<sceneObject> playerOf(const ref<sceneObject>& object) {
 /// He is looked for 2 m farther, since he stands behind his shield.
 bool redirectedBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
     rayHit playerHit;
-    if (ignored_
-            && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) { return playerOf(hit.object) == ignored_; }))
-        ignored_ = nullptr;
-    return castBeam(beamRay, ignored_, found, length, layers);
+    if (ignoredPlayer_ && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) {
+            return playerOf(hit.object) == ignoredPlayer_;
+        }))
+        ignoredPlayer_ = nullptr;
+    return castBeam(beamRay, ignoredPlayer_, found, length, layers);
 }

@@ -12,10 +12,10 @@ ref<sceneObject> playerOf(const ref<sceneObject>& object);
 /// A beam reflected by somebody's shield. It goes through him until he has once stepped out of it.
 class redirectedBeam {
 public:
-    void ignore(const ref<sceneObject>& player) { ignored_ = player; }
+    void ignore(const ref<sceneObject>& player) { ignoredPlayer_ = player; }
 
     bool cast(const ray&, rayHit&, float length, layerMask);  ///< What it meets.
 
 private:
-    ref<sceneObject> ignored_;
+    ref<sceneObject> ignoredPlayer_;
 };

@@ -5,7 +5,7 @@
 #include "damage/applyDamage.h"
 
 void simpleLaser::setLaserEnabledState(bool state) {
-    switchLaser(state);
+    setLaserEnabled(state);
     lastTimeDamageApplied.reset();
 }
 

@@ -29,7 +29,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { adapterStateOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { isInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
 
 void accessTerminal::enableTerminal() {
     usingDevice = true;
@@ -102,17 +102,17 @@ void accessTerminal::checkButton(ref<sceneObject> button) {
 // The code
 
 void accessTerminal::showEntry(const std::string& digits) {
-    entry = digits;
-    writeText(currectCode, entry);
+    typedDigits = digits;
+    writeText(currectCode, typedDigits);
 }
 
 /// A wrong code stays on the screen until the next digit.
 void accessTerminal::checkNumber(const std::string& numberString) {
-    showEntry((totalKeysPressed == 0 ? std::string() : entry) + numberString);
+    showEntry((totalKeysPressed == 0 ? std::string() : typedDigits) + numberString);
     if (++totalKeysPressed == 1) writeText(stateText, lockedText);
     if (audioSource) audioSource->playOnce(keyPressSound);
     if (totalKeysPressed != static_cast<int>(code.size())) return;
-    if (entry == code) return setLockedState(true);
+    if (typedDigits == code) return setLockedState(true);
     if (audioSource) audioSource->playOnce(wrongPassSound);
     writeText(stateText, "Wrong code");
     totalKeysPressed = 0;
@@ -131,7 +131,7 @@ void accessTerminal::setLockedState(bool state) {
     if (audioSource) audioSource->playOnce(corretPassSound);
     writeText(stateText, "Unlocked");
     if (hackPanel && hackTerminalManager) hackTerminalManager->moveHackTerminal(false);
-    if (disableCodeScreenAfterUnlock) setVisible(codeScreen, false), setVisible(unlockedScreen, true);
+    if (disableCodeScreenAfterUnlock) setActiveIfPresent(codeScreen, false), setActiveIfPresent(unlockedScreen, true);
     if (!unlockThisTerminal) leaveLater(waitDelayAfterUnlock);
     if (!unlockThisTerminal && deviceManager) deviceManager->unlockObject();
     if (useEventOnDeviceUnlocked) eventOnDeviceUnlocked();
@@ -143,7 +143,7 @@ void accessTerminal::showPasswordOnHackPanel() {
     if (hackTerminalManager) hackTerminalManager->setTextContent(code);
 }
 
-void accessTerminal::activateHackButton() { setVisible(hackActiveButton, true); }
+void accessTerminal::activateHackButton() { setActiveIfPresent(hackActiveButton, true); }
 
 void accessTerminal::setLockState(ref<uiScrollBar> info) {
     if (!info || !deviceManager) return;

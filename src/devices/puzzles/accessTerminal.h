@@ -57,7 +57,7 @@ protected:
     void start() override;
     void frame() override;
 
-    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
+    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
 
     ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }
 
@@ -67,7 +67,7 @@ private:
     void handleKeyboard();
     void movePointer(vector2 pixels);
     void showEntry(const std::string& digits);
-    std::string entry, lockedText;
+    std::string typedDigits, lockedText;
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     int totalKeysPressed = 0;

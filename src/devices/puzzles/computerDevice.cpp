@@ -21,11 +21,11 @@ void computerDevice::start() {
 }
 
 void computerDevice::showContent() {
-    setVisible(computerLockedContent, false);
-    setVisible(computerUnlockedContent, true);
+    setActiveIfPresent(computerLockedContent, false);
+    setActiveIfPresent(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(adapterStateOr(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(isInUseOr(!usingDevice)); }
 
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
@@ -77,7 +77,7 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     std::string originalKeyPressed = keyPressed, currentKeyPressed = lowerCase(keyPressed);
     if (!contains(allowedKeysList, currentKeyPressed)) return;
     if (showDebugPrint && printKeysPressed) logInformation(originalKeyPressed, this);
-    if (entry.empty()) writeText(currentCode, {}), writeText(stateText, lockedText);  // it asked for the password
+    if (typedCode.empty()) writeText(currentCode, {}), writeText(stateText, lockedText);  // it asked for the password
     if (currentKeyPressed == capsLockKey || currentKeyPressed == leftShiftKey) {
         capsLockActivated = !capsLockActivated;
         return;
@@ -85,7 +85,7 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     if (currentKeyPressed.find(numberKey) != std::string::npos)
         originalKeyPressed = currentKeyPressed = currentKeyPressed.substr(currentKeyPressed.size() - 1);
     const bool submits = currentKeyPressed == enterKey || currentKeyPressed == returnKey;
-    std::string text = entry;
+    std::string text = typedCode;
     if (currentKeyPressed == spaceKey) text += ' ';
     else if (currentKeyPressed == deleteKey || currentKeyPressed == backSpaceKey)
         text = text.substr(0, text.size() - std::min<std::size_t>(text.size(), 1));
@@ -97,15 +97,15 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
 
 /// A long one moves to the left, so that one sees its end.
 void computerDevice::showEntry(const std::string& text) {
-    entry = text;
-    writeText(currentCode, entry);
-    const int excessLetters = std::max(static_cast<int>(entry.size()) - numberLetterToStartToMovePasswordText, 0);
+    typedCode = text;
+    writeText(currentCode, typedCode);
+    const int excessLetters = std::max(static_cast<int>(typedCode.size()) - numberLetterToStartToMovePasswordText, 0);
     const vector2 shift{-passwordTextMoveDistacePerLetter * static_cast<float>(excessLetters), 0};
     if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition + shift);
 }
 
 void computerDevice::submit() {
-    if (entry == code) return enableAccessToCompturer();
+    if (typedCode == code) return enableAccessToCompturer();
     playSound(wrongPassSound);
     showEntry({});
     writeText(currentCode, passwordText);

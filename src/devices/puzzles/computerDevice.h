@@ -55,7 +55,7 @@ protected:
 
     void switchedOff() override { setUsing(false); }
 
-    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
+    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
 
 private:
     void setUsing(bool state);
@@ -64,7 +64,7 @@ private:
     void showEntry(const std::string& text);
     void submit();
     void showContent();
-    std::string entry, lockedText;  // the state until it is unlocked
+    std::string typedCode, lockedText;  // the state until it is unlocked
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     bool changeScreen = false, changedColor = false;

@@ -40,10 +40,10 @@ void hackTerminal::hasMoveCameraToDevice() {
     if (cameraMovementManager) cameraMovementManager->hasSecondMoveCameraToDevice();
 }
 
-ref<electronicDevice> hackTerminal::electronicDeviceAdapter() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
+ref<electronicDevice> hackTerminal::connectedDevice() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
 
 void hackTerminal::setCurrentPlayer() {
-    if (const auto device = electronicDeviceAdapter()) cameraMovementManager->setCurrentPlayer(device->currentPlayer);
+    if (const auto device = connectedDevice()) cameraMovementManager->setCurrentPlayer(device->currentPlayer);
 }
 
 void hackTerminal::setTextContent(const std::string& textContent) { writeText(currentPasswordText, textContent); }
@@ -51,14 +51,14 @@ void hackTerminal::setTextContent(const std::string& textContent) { writeText(cu
 void hackTerminal::activeHack() {
     if (usingPanel || hacked || !object().isActiveInScene()) return;
     usingPanel = true;
-    setVisible(content, true);
+    setActiveIfPresent(content, true);
     moveHackTerminal(true);
     cameraReturn.stop();
     if (cameraMovementManager) {
         setCurrentPlayer();
         cameraMovementManager->moveCamera(true);
     }
-    setVisible(hackHud, true);
+    setActiveIfPresent(hackHud, true);
     playHud(true);
     randomizeSequence();
     hackTimer = 0;
@@ -66,7 +66,7 @@ void hackTerminal::activeHack() {
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
     checkHackState = true;
-    lastDirection = ignoredUntilReleased;  // the stick that pointed at its button is not meant
+    lastGamepadDirection = ignoredUntilReleased;  // the stick that pointed at its button is not meant
 }
 
 void hackTerminal::randomizeSequence() {
@@ -123,10 +123,9 @@ void hackTerminal::readInput() {
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
     for (int direction = 0; direction < 4; ++direction)
         if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
-    const vector2 gamepadDirection =
-            consumeGamepadDirection(electronicDeviceAdapter() ? electronicDeviceAdapter()->currentPlayer : nullptr);
-    if (gamepadDirection == vector2{} || lastDirection != ignoredUntilReleased)
-        if (gamepadDirection != std::exchange(lastDirection, gamepadDirection) && gamepadDirection != vector2{})
+    const vector2 gamepadDirection = consumeGamepadDirection(connectedDevice() ? connectedDevice()->currentPlayer : nullptr);
+    if (gamepadDirection == vector2{} || lastGamepadDirection != ignoredUntilReleased)
+        if (gamepadDirection != std::exchange(lastGamepadDirection, gamepadDirection) && gamepadDirection != vector2{})
             checkButton(directionIndex(gamepadDirection));
     readSwipes();
 }

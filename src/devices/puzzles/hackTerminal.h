@@ -48,7 +48,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    ref<electronicDevice> electronicDeviceAdapter() const override;
+    ref<electronicDevice> connectedDevice() const override;
 
 private:
     void getElements();
@@ -88,7 +88,7 @@ private:
     bool hackTextComplete = true;
 
     static constexpr vector2 ignoredUntilReleased{1, 1};
-    vector2 lastDirection;  // a gamepad's direction, which may roll into the next one
+    vector2 lastGamepadDirection;  // a gamepad's direction, which may roll into the next one
     bool swiping = false;
     int fingerId = -1;  // that swipes
     vector2 swipeStartPos;

@@ -33,7 +33,7 @@ public:
 
     void playSong(const std::string& songNotes) { playSongRoutine = play(songNotes); }
 
-    void startOrStopUsingPiano() { setUsingPianoState(adapterStateOr(!usingPiano)); }  ///< With each use.
+    void startOrStopUsingPiano() { setUsingPianoState(isInUseOr(!usingPiano)); }  ///< With each use.
 
     void setUsingPianoState(bool state);  ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);

@@ -25,10 +25,10 @@ void puzzleSystem::start() {
 // Who uses it
 
 void puzzleSystem::startOrStopPuzzle() {
-    const bool state = adapterStateOr(!usingPuzzle);
+    const bool state = isInUseOr(!usingPuzzle);
     if (std::exchange(usingPuzzle, state) == state) return;
     if (state) {
-        if (const auto device = electronicDeviceAdapter()) setCurrentPlayer(device->currentPlayer);
+        if (const auto device = connectedDevice()) setCurrentPlayer(device->currentPlayer);
     } else {
         fingerId = -1;
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
@@ -38,7 +38,7 @@ void puzzleSystem::startOrStopPuzzle() {
         if (rotationPointCamera) rotationPointCamera->setLocalRotation(oriinalRotationPointCameraRotation);
     }
     if (activateActionScreen && playerInput) playerInput->enableOrDisableActionScreen(actionScreenName, state);
-    if (useMeshTextForClues) setVisible(meshTextSceneObject, state);
+    if (useMeshTextForClues) setActiveIfPresent(meshTextSceneObject, state);
     if (!state && resetObjectsWhenStopUse && !puzzleSolved) resetObjects();
     if (puzzleSystemPlayerManager) puzzleSystemPlayerManager->setUsingPuzzleState(state);
 }
@@ -223,7 +223,7 @@ routine puzzleSystem::afterSolve() {
 }
 
 void puzzleSystem::removeDeviceFromList() {
-    if (const auto device = electronicDeviceAdapter()) device->removeDeviceFromListExternalCall();
+    if (const auto device = connectedDevice()) device->removeDeviceFromListExternalCall();
 }
 
 void puzzleSystem::playSound(ref<soundClip> soundEffect) {

@@ -5,7 +5,7 @@
 using held = playerController::held;
 
 void ballisticFlight::begin(vector3 landingPoint, vector3 up, float force) {
-    cancel();
+    letGo();
     controller = object().get<playerController>();
     if (!controller || !controller->getRigidbody()) return;
     cancelOtherBodyPowers(*this);
@@ -35,18 +35,18 @@ vector3 ballisticFlight::positionAt(float time) const {
 void ballisticFlight::step() {
     if (currentPhase == phase::over) return;
     const float deltaTime = frameTime();
-    if (!controller || controller->isPlayerDead()) return cancel();
+    if (!controller || controller->isPlayerDead()) return letGo();
     if (currentPhase == phase::takingOff) {
         constexpr float timeout = 0.3f;  // something holds it down
         elapsed += deltaTime;
-        if (controller->isPlayerOnGround()) return elapsed > timeout ? cancel() : void();
+        if (controller->isPlayerOnGround()) return elapsed > timeout ? letGo() : void();
         takeOff();
     }
     constexpr float tolerance = 0.5f;  // a wall stops it, or a roof is nearer
     const vector3 position = object().transform.position();
     const bool isStopped = distance(position, positionAt(elapsed)) > tolerance;
     if (isStopped || elapsed >= duration) {
-        cancel();
+        letGo();
         if (isStopped || distance(position, target) < tolerance) controller->setPlayerVelocityToZero();  // or it would go on, as far again
         return;
     }
@@ -56,7 +56,7 @@ void ballisticFlight::step() {
     controller->getRigidbody()->setVelocity(velocity);
 }
 
-void ballisticFlight::cancel() {
+void ballisticFlight::letGo() {
     if (std::exchange(currentPhase, phase::over) == phase::over || !controller) return;
     controller->letGoAll(this);
 }

@@ -10,14 +10,14 @@ class playerController;
 class ballisticFlight : public component, public lastingPower {
 public:
     void begin(vector3 landingPoint, vector3 up, float force);  ///< With a force of 1 it lands there.
-    void cancel() override;
+    void letGo() override;
 
     bool movesBody() const override { return true; }
 
 protected:
     void step() override;
 
-    void switchedOff() override { cancel(); }
+    void switchedOff() override { letGo(); }
 
 private:
     enum class phase { over, takingOff, flying };

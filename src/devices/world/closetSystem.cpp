@@ -19,7 +19,7 @@ void closetSystem::start() {
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
     for (const auto& d : std::vector(closetDoorList))
-        if (isClosed(*d)) hideContentsBehind(*d);
+        if (isClosedOrClosing(*d)) hideContentsBehind(*d);
 }
 
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
@@ -47,7 +47,7 @@ void closetSystem::toggleDoor(shared<closetDoorInfo> door) {
     if (opens ? d.canBeOpened : d.canBeClosed) door->doorMovement = openOrCloseDoorRoutine(door, opens);
 }
 
-static rotation localRotationOf(const transform& objectTransform, const transform& mark) {
+static rotation localRotationToMatch(const transform& objectTransform, const transform& mark) {
     const auto parent = objectTransform.parent();
     return parent ? inverse(parent->rotation()) * mark.rotation() : mark.rotation();
 }
@@ -56,11 +56,11 @@ closetSystem::pose closetSystem::targetPose(const closetDoorInfo& d, bool opens)
     const transform& leaf = *d.doorTransform;
     pose target{d.originalPosition, d.originalRotation};
     if (!opens && d.useCloseRotationTransform && d.closeRotationTransform)
-        target.localRotation = localRotationOf(leaf, *d.closeRotationTransform);
+        target.localRotation = localRotationToMatch(leaf, *d.closeRotationTransform);
     if (!opens) return target;
     const auto parent = leaf.parent();
     if (d.openedPosition) target.localPosition = parent ? parent->pointToLocal(d.openedPosition->position()) : d.openedPosition->position();
-    if (d.rotatedPosition) target.localRotation = localRotationOf(leaf, *d.rotatedPosition);
+    if (d.rotatedPosition) target.localRotation = localRotationToMatch(leaf, *d.rotatedPosition);
     return target;
 }
 
@@ -127,7 +127,7 @@ void closetSystem::frame() {
         return grabState && grabState->isGrabbed();
     };
     for (const auto& d : closetDoorList)
-        if (!isClosed(*d)) std::erase_if(d->objectsInDoor, isTaken);
+        if (!isClosedOrClosing(*d)) std::erase_if(d->objectsInDoor, isTaken);
 }
 
 void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
@@ -160,7 +160,7 @@ void closetSystem::hideContentsBehind(const closetDoorInfo& closedDoor) {
         numberOfDoors = 1;
         for (const auto& other : closedDoor.othersDoors)
             numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(),
-                    [&](const auto& d) { return d->doorTransform == other && isClosed(*d); }));
+                    [&](const auto& d) { return d->doorTransform == other && isClosedOrClosing(*d); }));
         if (numberOfDoors != static_cast<int>(doors.size())) return;
     }
     for (const auto& d : doors)
@@ -183,13 +183,13 @@ void closetSystem::removeDeviceFromList(ref<sceneObject> objecToRemove) {
     if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objecToRemove);
 }
 
-static ref<sceneObject> objectNamedBy(const ref<sceneObject>& namingObject) {
-    const auto button = getFrom<simpleActionButton>(namingObject);
+static ref<sceneObject> linkedObject(const ref<sceneObject>& buttonObject) {
+    const auto button = getFrom<simpleActionButton>(buttonObject);
     return button ? button->objectToActive : nullptr;
 }
 
 void closetSystem::addObjectToCloset(ref<transform> doorToAdd) {
-    const auto thing = objectNamedBy(objectToAddToCloset);
+    const auto thing = linkedObject(objectToAddToCloset);
     if (!thing
             || std::any_of(closetDoorList.begin(), closetDoorList.end(), [&](const auto& d) { return contains(d->objectsInDoor, thing); }))
         return;
@@ -201,7 +201,7 @@ void closetSystem::addObjectToCloset(ref<transform> doorToAdd) {
 }
 
 void closetSystem::removeObjectFromCloset(ref<transform> doorToAdd) {
-    const auto object = objectNamedBy(objectToRemoveFromCloset);
+    const auto object = linkedObject(objectToRemoveFromCloset);
     if (!object) return;
     for (const auto& d : closetDoorList)
         if (d->doorTransform == doorToAdd && contains(d->objectsInDoor, object)) return void(std::erase(d->objectsInDoor, object));

@@ -78,7 +78,7 @@ private:
 
     pose targetPose(const closetDoorInfo&, bool opens) const;  // in its parent
 
-    bool isClosed(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
+    bool isClosedOrClosing(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
 
     void showContents(const shared<closetDoorInfo>&);
     void showContentsBehind(const closetDoorInfo&);

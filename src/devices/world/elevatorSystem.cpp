@@ -29,20 +29,20 @@ std::vector<ref<doorSystem>> elevatorSystem::doorsAtStop() {
     return doors;
 }
 
-static ref<hologramDoor> panelOf(const doorSystem& door) {
+static ref<hologramDoor> hologramPanelOf(const doorSystem& door) {
     const auto& panel = door.hologramDoorManager;
     return panel && panel->object().isActiveInScene() ? panel : nullptr;
 }
 
 static bool isAboutToMove(const doorSystem& door) {
-    const auto panel = panelOf(door);
+    const auto panel = hologramPanelOf(door);
     return door.moving || (panel && panel->isAboutToOpen());
 }
 
 /// True once it is done; for opening, a door that has begun to open is enough.
 /// One that can't move, locked or in an inactive room, isn't waited for.
-static bool updateDoor(doorSystem& door, bool open) {
-    const auto panel = panelOf(door);
+static bool setDoorOpen(doorSystem& door, bool open) {
+    const auto panel = hologramPanelOf(door);
     const bool awaitsPanel = panel && panel->isAboutToOpen();
     if (open ? awaitsPanel || door.isDoorOpened() || (door.moving && door.enter) : door.isDoorClosed() && !awaitsPanel) return true;
     if (!door.isEnabled() || !door.object().isActiveInScene()) return true;
@@ -54,11 +54,11 @@ static bool updateDoor(doorSystem& door, bool open) {
     return false;
 }
 
-bool elevatorSystem::updateDoors(bool open) {
+bool elevatorSystem::setDoorsOpen(bool open) {
     if (insideElevatorDoorSystem) doorsClosed = !open;
     bool areDone = true;
     for (const auto& door : doorsAtStop())
-        if (door) areDone &= updateDoor(*door, open);
+        if (door) areDone &= setDoorOpen(*door, open);
     return areDone;
 }
 
@@ -66,7 +66,7 @@ void elevatorSystem::openOrCloseElevatorDoors() {
     const auto doors = doorsAtStop();
     if (std::any_of(doors.begin(), doors.end(), [](const auto& door) { return isAboutToMove(*door); })) return;
     openingDoors = std::all_of(doors.begin(), doors.end(), [](const auto& door) { return door->isDoorClosed(); });
-    updateDoors(openingDoors);
+    setDoorsOpen(openingDoors);
 }
 
 // Who wants it where
@@ -105,7 +105,7 @@ void elevatorSystem::headFor(int floor) {
     currentFloor = floor;
     closingDoors = true;
     openingDoors = false;
-    updateDoors(false);
+    setDoorsOpen(false);
     setAllPlayersParent(&object().transform);
 }
 
@@ -114,9 +114,9 @@ void elevatorSystem::headFor(int floor) {
 void elevatorSystem::frame() {
     for (const auto& occupant : cabinOccupants.removeMovedAway(object())) passengerLeft(occupant);
     if (std::exchange(arrivedWhileInactive, false)) arrive();
-    if (openingDoors && updateDoors(true)) openingDoors = false;
+    if (openingDoors && setDoorsOpen(true)) openingDoors = false;
     if (moving || closingDoors) reattachPassengers(&object().transform);
-    if (!closingDoors || !updateDoors(false)) return;
+    if (!closingDoors || !setDoorsOpen(false)) return;
     closingDoors = false;
     checkElevatorMovement();
 }
@@ -158,7 +158,7 @@ void elevatorSystem::arrive() {
     moving = false;
     setAllPlayersParent(nullptr);
     openingDoors = true;
-    updateDoors(true);
+    setDoorsOpen(true);
     if (changeIconFloorWhenMoving && mapObjectInformationManager) mapObjectInformationManager->changeMapObjectIconFloorByPosition();
     const auto floor = currentFloorInfo;
     checkEventsOnMove(false);
@@ -203,5 +203,5 @@ void elevatorSystem::passengerLeft(const ref<sceneObject>& occupant) {
     const bool isOpen = insideElevatorDoorSystem && !insideElevatorDoorSystem->isDoorClosed();
     if (!cabinOccupants.empty() || moving || closingDoors || !isOpen) return;  // only behind the last one: the others want to get out, too
     openingDoors = false;
-    updateDoors(false);
+    setDoorsOpen(false);
 }

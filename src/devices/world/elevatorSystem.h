@@ -73,7 +73,7 @@ private:
 
     ref<doorSystem> outsideDoorOf(int floor);
     std::vector<ref<doorSystem>> doorsAtStop();  // the cabin's first
-    bool updateDoors(bool open);                 // asked in each frame until it is true: they are so, or can never be
+    bool setDoorsOpen(bool open);                // asked in each frame until it is true: they are so, or can never be
     void headFor(int floor);
     void passengerLeft(const ref<sceneObject>& occupant);
     void arrive();

@@ -25,7 +25,7 @@ void hologramDoor::start() {
     for (const auto& ring : hologramCentralRing)
         if (const auto clips = getFrom<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(clips);
     doorLocked = doorManager && doorManager->locked;
-    hasOwnColors = !doorLocked;
+    usesUnlockedColors = !doorLocked;
     if (doorLocked)
         for (const auto& part : hologramParts) part->setColor(lockedColor);
     regularStateText = doorLocked ? lockedText : unlockedText;
@@ -146,13 +146,13 @@ void hologramDoor::setHologramText(const std::string& newState) {
 }
 
 void hologramDoor::setHologramTransparencyAtOnce(bool state) {
-    const auto set = [&](const auto& parts) {
+    const auto setAlphaOf = [&](const auto& parts) {
         for (const auto& part : parts)
             if (part) part->setAlpha(state ? -1 : 1);
     };
-    set(hologramParts);
-    set(hologramText);
-    set(otherHologramParts);
+    setAlphaOf(hologramParts);
+    setAlphaOf(hologramText);
+    setAlphaOf(otherHologramParts);
 }
 
 void hologramDoor::startChangeTransparencyRoutine(bool state) {
@@ -181,18 +181,18 @@ void hologramDoor::fade(float time) {
     time = std::min(time, fadeTimeLeft);
     fadeTimeLeft -= time;
     const float change = time * 3 * (fadesOut ? -1 : 1);
-    const auto set = [&](const auto& parts, const std::vector<color>* originalColors) {
+    const auto changeAlphaOf = [&](const auto& parts, const std::vector<color>* originalColors) {
         for (std::size_t i = 0; i < parts.size(); ++i)
             if (parts[i]) parts[i]->setAlpha(clamp(parts[i]->color().a + change, 0, originalColors ? (*originalColors)[i].a : 1));
     };
-    set(hologramParts, &originalRawImageColors);
-    set(hologramText, nullptr);
-    set(otherHologramParts, &originalImageColors);
+    changeAlphaOf(hologramParts, &originalRawImageColors);
+    changeAlphaOf(hologramText, nullptr);
+    changeAlphaOf(otherHologramParts, &originalImageColors);
 }
 
 void hologramDoor::startSetHologramColorsRoutine(bool useUnlockedColors) {
     stopSetHologramColors();
-    hasOwnColors = useUnlockedColors;
+    usesUnlockedColors = useUnlockedColors;
     changingColors = true;
     setHologramColorsRoutine = setHologramColors();
 }
@@ -203,7 +203,7 @@ void hologramDoor::stopSetHologramColors() {
     if (!std::exchange(changingColors, false)) return;
     for (std::size_t i = 0; i < hologramParts.size(); ++i) {
         if (!hologramParts[i]) continue;
-        const color targetColor = hasOwnColors ? originalRawImageColors[i] : lockedColor;
+        const color targetColor = usesUnlockedColors ? originalRawImageColors[i] : lockedColor;
         hologramParts[i]->setColor(targetColor.withAlpha(hologramParts[i]->color().a));
     }
 }
@@ -217,12 +217,12 @@ routine hologramDoor::setHologramColors() {
 }
 
 void hologramDoor::tint(float fraction) {
-    const auto set = [&](const auto& parts, const std::vector<color>& originalColors) {
+    const auto tintParts = [&](const auto& parts, const std::vector<color>& originalColors) {
         for (std::size_t i = 0; i < parts.size(); ++i)
-            if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? originalColors[i] : lockedColor, fraction));
+            if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), usesUnlockedColors ? originalColors[i] : lockedColor, fraction));
     };
-    set(hologramParts, originalRawImageColors);
-    set(otherHologramParts, originalImageColors);
+    tintParts(hologramParts, originalRawImageColors);
+    tintParts(otherHologramParts, originalImageColors);
     if (!hologramOccupied)
         for (const auto& line : hologramText)
             if (line) line->setAlpha(lerp(line->color().a, 1, fraction));

@@ -86,7 +86,7 @@ private:
     routine changeTransparency();
     routine setHologramColors();
     routineSlot openDoorRoutine, changeTransparencyRoutine, setHologramColorsRoutine;
-    float fadeTimeLeft = 0;                      // seconds
-    bool fadesOut = false, hasOwnColors = true;  // the second: not `lockedColor`
+    float fadeTimeLeft = 0;                            // seconds
+    bool fadesOut = false, usesUnlockedColors = true;  // the second: not `lockedColor`
     occupants zoneOccupants;
 };

@@ -64,7 +64,7 @@ void jumpPlatform::throwCharacter(sceneObject& character) {
     playerController& controller = *playerControllerManager;
     if (controller.isPlayerDriving() || (controller.getRigidbody() && controller.getRigidbody()->isKinematic))
         return;  // something else has him
-    if (useKeyToJumpWithPlayer) return controller.holdAt(playerController::held::jumpPower, this, jumpForce);
+    if (useKeyToJumpWithPlayer) return controller.holdWithValue(playerController::held::jumpPower, this, jumpForce);
     const auto states = partOf(&character, &playerComponentsManager::mainPlayerStatesManager);
     if (states && !controller.isPlayerOnFirstPerson()) states->checkPlayerStates();
     if (!useParableLaunch) controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);

@@ -30,7 +30,7 @@ void oneWayPlatformSystem::setDropping(visitor& v, bool state) {
     if (v.controller) v.controller->setcheckOnGroundStatePausedState(state);
 }
 
-void oneWayPlatformSystem::setSolid(const visitor& v, bool state) {
+void oneWayPlatformSystem::setSolidFor(const visitor& v, bool state) {
     if (platformCollider)
         for (const auto& part : v.colliders)
             if (part) platformCollider->ignore(part, !state);
@@ -49,55 +49,55 @@ void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
         if (v->character != character) continue;
         if (!contains(v->colliders, c)) v->colliders.push_back(c);
         if (isNew) v->canPassUpward = ignoreCollisionOnBottom && isHigherThan(*v);
-        if (v->canPassUpward || v->isDropping) setSolid(*v, false);
+        if (v->canPassUpward || v->isDropping) setSolidFor(*v, false);
         currentPlayerTransform = &character->transform;
         currentPlayerCollider = c;
         currentPlayerControllerManager = v->controller;
     }
-    updateStates();
+    updatePlayerFlags();
 }
 
 void oneWayPlatformSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> character = &c->object();
-    if (zoneOccupants.leave(c)) visitorLeft(character);
+    if (zoneOccupants.leave(c)) removeVisitor(character);
 }
 
-void oneWayPlatformSystem::visitorLeft(const ref<sceneObject>& character) {
+void oneWayPlatformSystem::removeVisitor(const ref<sceneObject>& character) {
     for (const auto& v : std::vector(visitors)) {
         if (v->character && v->character != character) continue;
-        setSolid(*v, true);
+        setSolidFor(*v, true);
         if (v->isDropping) setDropping(*v, false);
         std::erase(visitors, v);
     }
-    updateStates();
+    updatePlayerFlags();
 }
 
-void oneWayPlatformSystem::updateStates() {
+void oneWayPlatformSystem::updatePlayerFlags() {
     playerFound = !visitors.empty();
     ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->canPassUpward; });
 }
 
 void oneWayPlatformSystem::switchedOff() {
     zoneOccupants.clear();
-    for (const auto& v : std::vector(visitors)) visitorLeft(v->character);
+    for (const auto& v : std::vector(visitors)) removeVisitor(v->character);
 }
 
 void oneWayPlatformSystem::frame() {
-    for (const auto& character : zoneOccupants.removeStale(&object())) visitorLeft(character);
+    for (const auto& character : zoneOccupants.removeStale(&object())) removeVisitor(character);
     for (const auto& v : visitors) {
         if (!v->character) continue;
         if (v->canPassUpward && !isHigherThan(*v)) {
             v->canPassUpward = false;
-            setSolid(*v, true);
+            setSolidFor(*v, true);
         }
         if (!v->canPassUpward && (v->isDropping || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
             if (v->isDropping) setDropping(*v, false);
             v->canPassUpward = true;  // his head may still be in it
-            setSolid(*v, false);
+            setSolidFor(*v, false);
         }
         if (v->isDropping || v->canPassUpward || !wantsToDrop(*v)) continue;
         setDropping(*v, true);
-        setSolid(*v, false);
+        setSolidFor(*v, false);
     }
-    updateStates();
+    updatePlayerFlags();
 }

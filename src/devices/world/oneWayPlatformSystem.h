@@ -43,9 +43,9 @@ private:
     bool wantsToDrop(const visitor&) const;
     bool hasLandedBelow(const visitor&) const;
     void setDropping(visitor&, bool state);
-    void setSolid(const visitor&, bool state);
-    void visitorLeft(const ref<sceneObject>& character);
-    void updateStates();
+    void setSolidFor(const visitor&, bool state);
+    void removeVisitor(const ref<sceneObject>& character);
+    void updatePlayerFlags();
     std::vector<shared<visitor>> visitors;
     occupants zoneOccupants;
 };

@@ -6,8 +6,8 @@
 void pressurePlate::start() {
     if (!plate) return;
     for (const auto& plateCollider : plate->allBelow<collider>(true))
-        for (const auto& frame : object().allBelow<collider>(true))
-            if (!frame->object().transform.isSameOrBelow(&plate->transform)) plateCollider->ignore(frame);
+        for (const auto& frameCollider : object().allBelow<collider>(true))
+            if (!frameCollider->object().transform.isSameOrBelow(&plate->transform)) plateCollider->ignore(frameCollider);
 }
 
 ref<sceneObject> pressurePlate::pressingObject(const ref<collider>& c) const {

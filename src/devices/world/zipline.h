@@ -45,7 +45,7 @@ public:
     void connectZipine();
 
 protected:
-    ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
+    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
 
     void created() override;
     void start() override;

@@ -105,8 +105,8 @@ void editControlPosition::changeButtonsState(bool state) {
 
 /// The front one of the buttons there, also when a part of it was touched; none when something to press covers it.
 static ref<uiRect> buttonAt(vector2 pixels, const std::vector<ref<uiRect>>& buttons) {
-    const auto captureRaycastResults = elementsAt(pixels);
-    for (const auto& hit : captureRaycastResults) {
+    const auto elementsHit = elementsAt(pixels);
+    for (const auto& hit : elementsHit) {
         for (auto o = hit; o; o = o->parent())
             if (const auto rect = o->get<uiRect>(); rect && std::find(buttons.begin(), buttons.end(), rect) != buttons.end()) return rect;
         if (hit->getAbove<uiControl>()) return {};

@@ -51,7 +51,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     if (!cursorPreviouslyActive) resetCursorPosition();
     else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);  // the game may have locked it meanwhile
     cursorCurrentlyActive = true;
-    stickReleased = stickInput() == vector2{};  // who still walks or looks around means no button with it
+    acceptsStick = stickInput() == vector2{};  // who still walks or looks around means no button with it
     lastTimeCursorEnabled = realTime;
     usingActualMouse |= input && !input->usingGamepad;
     if (!usingActualMouse) reportPointerSteering(inputDeviceOf(object()), true);
@@ -104,7 +104,7 @@ void mouseCursorController::frame() {
 /// The mouse of another player may have taken the pointer there.
 static bool isOverOtherPlayersMenu(int inputDevice) {
     const auto elements = elementsAt(mousePosition());
-    return !elements.empty() && !isSameInputDevice(inputDeviceOf(*elements.front()), inputDevice);
+    return !elements.empty() && !inputDevicesMatch(inputDeviceOf(*elements.front()), inputDevice);
 }
 
 void mouseCursorController::updateClick() {
@@ -114,7 +114,7 @@ void mouseCursorController::updateClick() {
     };
     if (checkButton(buttonType::getKeyDown) && !hasPressedSelectedElement(joystickNumber)
             && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {  // the press may have gone to the selected element already
-        pressed = true;
+        clickHeld = true;
         syncCursorPosition();  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
     }
@@ -122,7 +122,7 @@ void mouseCursorController::updateClick() {
 }
 
 void mouseCursorController::releaseClick() {
-    if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp);
+    if (std::exchange(clickHeld, false)) MouseOperations::MouseEvent(flags::LeftUp);
 }
 
 static bool isSelectedMenuStillLocked(int inputDevice) {
@@ -134,9 +134,9 @@ static bool isSelectedMenuStillLocked(int inputDevice) {
 /// The gamepad has the pointer when the mouse has rested for a second.
 void mouseCursorController::updatePointerOwner() {
     const double realTime = gameTime().realTime;
-    const vector2 realMouseAxisInput = isMouseDetached() ? vector2{}
-            : playerInput                                ? playerInput->getRealMouseAxisInput()
-                                                         : vector2{axisValue(mouseXString), axisValue(mouseYString)};
+    const vector2 realMouseAxisInput = isMouseIgnored() ? vector2{}
+            : playerInput                               ? playerInput->getRealMouseAxisInput()
+                                                        : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
         lastTimeRealMouseUsed = realTime;
         axisInput = realMouseAxisInput;
@@ -145,10 +145,10 @@ void mouseCursorController::updatePointerOwner() {
     if (gamepadActive && usingActualMouse) syncCursorPosition();
     usingActualMouse = !gamepadActive;
     const vector2 stick = stickInput();
-    stickReleased = (stickReleased || stick == vector2{})
+    acceptsStick = (acceptsStick || stick == vector2{})
             && !isSelectedMenuStillLocked(
                     inputDeviceOf(object()));  // or it would lead the pointer away before anything there can be pressed
-    if (gamepadActive) axisInput = stickReleased ? stick : vector2{};
+    if (gamepadActive) axisInput = acceptsStick ? stick : vector2{};
 }
 
 /// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.

@@ -66,14 +66,14 @@ private:
     void updatePointerOwner();
     vector2 stickInput() const;
     std::uint64_t leftStickConsumedFrame = 0, directionsConsumedFrame = 0;
-    bool stickReleased = true;
+    bool acceptsStick = true;
     void moveCursor();
     void findLimits();
     routine showAtStart();
 
     MouseOperations::MousePoint cursorPos;  // where the system had it last
     float newX = 0, newY = 0;               // on the way to where it goes
-    bool pressed = false;                   // the button that the gamepad holds down
+    bool clickHeld = false;                 // the button that the gamepad holds down
     bool horizontalLimitConfigured = false, verticalLimitConfigured = false;
     double lastTimeCursorEnabled = 0, lastTimeCursorDisabled = 0, lastTimeRealMouseUsed = 0;
 };

@@ -3,7 +3,7 @@
 
 void playerInputPanelSystem::enableOrDisableTouchPanelByName(const std::string& panelName, bool state) {
     for (const auto& panel : std::vector(touchPanelsInfoList))
-        if (panel->Name == panelName) setVisible(panel->touchPanel, state);
+        if (panel->Name == panelName) setActiveIfPresent(panel->touchPanel, state);
 }
 
 void playerInputPanelSystem::enableTouchPanelSchemeByName(const std::string& panelName) {
@@ -18,7 +18,8 @@ void playerInputPanelSystem::enableTouchPanelSchemeByName(const std::string& pan
         previousTouchPanelsSchemesInfo = std::exchange(currentTouchPanelsSchemesInfo, scheme);
         const auto& enabledPanels = scheme->enabledPanels;
         for (const auto& panel : std::vector(touchPanelsInfoList))
-            setVisible(panel->touchPanel, std::find(enabledPanels.begin(), enabledPanels.end(), panel->touchPanel) != enabledPanels.end());
+            setActiveIfPresent(panel->touchPanel,
+                    std::find(enabledPanels.begin(), enabledPanels.end(), panel->touchPanel) != enabledPanels.end());
         mainSchemeEnabled = mainSchemeEnabled || scheme->isMainGameTouchPanel;
     }
     if (mainSchemeEnabled)

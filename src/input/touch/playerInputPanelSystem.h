@@ -88,7 +88,7 @@ private:
     shared<screenActionInfo> findScreen(const std::string& name);
     shared<screenActionInfo> selectScreen(const std::string& name);  // and makes it the current one
     shared<screenActionInfo> activeMainScreen() const;
-    void showVariant(const screenActionInfo&, bool state) const;
+    void setVariantActive(const screenActionInfo&, bool state) const;
     void toggleScreen(const screenActionInfo&) const;
     bool isUsingGamepad() const;
     bool usesTouch() const;

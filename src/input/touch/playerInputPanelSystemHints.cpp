@@ -8,7 +8,7 @@
 
 static void hide(const screenActionInfo& screen) {
     for (const auto& part : {screen.screenActionsSceneObject, screen.mainScreenActionSceneObject, screen.screenActionsGamepadSceneObject})
-        setVisible(part, false);
+        setActiveIfPresent(part, false);
 }
 
 // The scene's hints
@@ -70,16 +70,16 @@ shared<screenActionInfo> playerInputPanelSystem::selectScreen(const std::string&
 }
 
 /// With the names of the keys or of the gamepad's buttons, as the player needs them.
-void playerInputPanelSystem::showVariant(const screenActionInfo& screen, bool state) const {
+void playerInputPanelSystem::setVariantActive(const screenActionInfo& screen, bool state) const {
     const bool usesGamepad = isUsingGamepad();
-    setVisible(screen.screenActionsGamepadSceneObject, usesGamepad && state);
-    setVisible(screen.mainScreenActionSceneObject, !usesGamepad && state);
+    setActiveIfPresent(screen.screenActionsGamepadSceneObject, usesGamepad && state);
+    setActiveIfPresent(screen.mainScreenActionSceneObject, !usesGamepad && state);
 }
 
 void playerInputPanelSystem::toggleScreen(const screenActionInfo& screen) const {
     const auto& variant = isUsingGamepad() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
-    setVisible(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
-    showVariant(screen, !(variant && variant->isActive()));
+    setActiveIfPresent(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
+    setVariantActive(screen, !(variant && variant->isActive()));
 }
 
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName) {
@@ -93,9 +93,9 @@ void playerInputPanelSystem::enableOrDisableActionScreenTemporally(const std::st
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName, bool state) {
     const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
-    setVisible(screen->screenActionsSceneObject, state);
-    showVariant(*screen, state);
-    if (state) setVisible(screenActionParent, true);
+    setActiveIfPresent(screen->screenActionsSceneObject, state);
+    setVariantActive(*screen, state);
+    if (state) setActiveIfPresent(screenActionParent, true);
     if (screen == activeMainScreen()) return;  // it was meant itself
     if (state) checkDisableMainGameScreenActionPanel();
     else checkEnableMainGameScreenActionPanel();
@@ -104,8 +104,8 @@ void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& acti
 void playerInputPanelSystem::enableActionScreen(const std::string& actionScreenName) {
     const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
-    setVisible(screen->screenActionsSceneObject, true);
-    showVariant(*screen, true);
+    setActiveIfPresent(screen->screenActionsSceneObject, true);
+    setVariantActive(*screen, true);
 }
 
 void playerInputPanelSystem::disableActionScreen(const std::string& actionScreenName) {
@@ -120,8 +120,8 @@ void playerInputPanelSystem::enableSingleActionScreen(const std::string& actionS
     if (!screen) return;
     for (const auto& other : screenActionInfoList)
         if (other != screen) hide(*other);
-    setVisible(screen->screenActionsSceneObject, true);
-    showVariant(*screen, true);
+    setActiveIfPresent(screen->screenActionsSceneObject, true);
+    setVariantActive(*screen, true);
     if (screen->isMainGameScreenActionPanel)
         for (const auto& other : screenActionInfoList) other->mainGameScreenActionPanelActive = other == screen;
 }
@@ -140,8 +140,8 @@ void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::stri
     const auto screen =
             checkInputPanelUISystem() ? firstNamed(screenActionInfoList, actionScreenName, &screenActionInfo::screenActionName) : nullptr;
     if (!screen) return;
-    setVisible(screen->secondaryActionPanelGamepadSceneObject, isUsingGamepad() && state);
-    setVisible(screen->secondaryActionPanelSceneObject, !isUsingGamepad() && state);
+    setActiveIfPresent(screen->secondaryActionPanelGamepadSceneObject, isUsingGamepad() && state);
+    setActiveIfPresent(screen->secondaryActionPanelSceneObject, !isUsingGamepad() && state);
 }
 
 // The game's own
@@ -168,22 +168,22 @@ void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyb
     if (!screenActionPanelsEnabled || !linkInputPanelUISystem()) return;  // a scene without hints has none to exchange
     for (const auto& screen : std::vector(screenActionInfoList)) {
         if (!screen->screenActionsSceneObject || !screen->screenActionsSceneObject->isActive()) continue;
-        setVisible(screen->mainScreenActionSceneObject, checkKeyboard);
-        setVisible(screen->screenActionsGamepadSceneObject, !checkKeyboard);
-        setVisible(screen->secondaryActionPanelSceneObject, checkKeyboard && screen->hasSecondaryActionPanel);
-        setVisible(screen->secondaryActionPanelGamepadSceneObject, !checkKeyboard && screen->hasSecondaryActionPanel);
+        setActiveIfPresent(screen->mainScreenActionSceneObject, checkKeyboard);
+        setActiveIfPresent(screen->screenActionsGamepadSceneObject, !checkKeyboard);
+        setActiveIfPresent(screen->secondaryActionPanelSceneObject, checkKeyboard && screen->hasSecondaryActionPanel);
+        setActiveIfPresent(screen->secondaryActionPanelGamepadSceneObject, !checkKeyboard && screen->hasSecondaryActionPanel);
     }
 }
 
 void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
     linkInputPanelUISystem();
     if (!screenActionPanelsActive) panelParentActivePreviously = state;  // as they will be when they may be seen again
-    else if (!(state && usesTouch())) setVisible(screenActionParent, state);
+    else if (!(state && usesTouch())) setActiveIfPresent(screenActionParent, state);
 }
 
 void playerInputPanelSystem::setScreenActionPanelsActiveState(bool state) {
     linkInputPanelUISystem();
     if (screenActionPanelsActive) panelParentActivePreviously = screenActionParent && screenActionParent->isActive();
     screenActionPanelsActive = state;
-    if (!state || (panelParentActivePreviously && !usesTouch())) setVisible(screenActionParent, state);
+    if (!state || (panelParentActivePreviously && !usesTouch())) setActiveIfPresent(screenActionParent, state);
 }

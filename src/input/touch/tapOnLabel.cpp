@@ -13,6 +13,6 @@ void tapOnLabel::beforeDrawing() {
     const float labelScale = label.canvas()->scale();
     const vector2 size = label.actualSize() * labelScale,
                   centerOffset{(0.5f - label.pivot().x) * size.x, (0.5f - label.pivot().y) * size.y};
-    rect->setSize({size.x / ownCanvas->scale(), std::max(size.y / ownCanvas->scale(), minHeight)});
+    rect->setSize({size.x / ownCanvas->scale(), std::max(size.y / ownCanvas->scale(), leastHeight)});
     rect->setPosition(label.position() + vector3{centerOffset.x, centerOffset.y, 0});
 }

@@ -7,7 +7,7 @@ class uiRect;
 class tapOnLabel : public component {
 public:
     std::vector<ref<uiRect>> labels;
-    float minHeight = 88;  ///< For a thumb, in the units of its own canvas.
+    float leastHeight = 88;  ///< For a thumb, in the units of its own canvas.
 
 protected:
     void beforeDrawing() override;

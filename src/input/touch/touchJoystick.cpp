@@ -21,7 +21,7 @@ void touchJoystick::start() {
     assignParts(stick, stickRectTransform, stickRenderer);
     if (stickRectTransform) originalStickPosition = stickRectTransform->anchoredPosition;
     if (baseRectTransform) originalBasePosition = baseRectTransform->anchoredPosition;
-    if (!showJoystick || hideOnRelease) showImages(false);
+    if (!showJoystick || hideOnRelease) setImagesShown(false);
 }
 
 void touchJoystick::frame() {
@@ -79,7 +79,7 @@ void touchJoystick::beginTouch(const touchRecord& touch) {
 
 void touchJoystick::fingerTouching(bool state) {
     touching = state;
-    showImages(showJoystick && (state || !hideOnRelease));
+    setImagesShown(showJoystick && (state || !hideOnRelease));
 }
 
 void touchJoystick::resetJoystickPosition() {
@@ -102,7 +102,7 @@ vector2 touchJoystick::basePosition() const {
     return {position.x, position.y};
 }
 
-float touchJoystick::stickRadius() const {
+float touchJoystick::dragRadius() const {
     const auto rect = object().get<uiRect>();
     const auto parentCanvas = rect ? rect->canvas() : nullptr;
     return dragDistance * (parentCanvas ? parentCanvas->scale() : 1);
@@ -115,7 +115,7 @@ void touchJoystick::moveJoystick() {
     if (currentPressedTouch == records.end() || currentPressedTouch->phase == touchPhase::Ended) return resetJoystickPosition();
 
     const vector2 globalTouchPosition = currentPressedTouch->position;
-    const float radius = stickRadius(), maxOffset = radius * 1.5f;
+    const float radius = dragRadius(), maxOffset = radius * 1.5f;
     const vector2 offset = globalTouchPosition - basePosition();
     const vector2 clampedOffset = {std::clamp(offset.x, -maxOffset, maxOffset),
             std::clamp(offset.y, -maxOffset, maxOffset)};  // each axis by itself: who swings to the side still goes ahead
@@ -138,14 +138,14 @@ void touchJoystick::moveJoystick() {
 
 // Looks
 
-void touchJoystick::showImages(bool state) {
+void touchJoystick::setImagesShown(bool state) {
     for (const auto& part : {stickBase, stick})
         if (part) part->setActive(state);
 }
 
 void touchJoystick::setShowJoystickState(bool state) {
     showJoystick = state;
-    showImages(state && (touching || !hideOnRelease));
+    setImagesShown(state && (touching || !hideOnRelease));
 }
 
 void touchJoystick::setJoystickColorVisibleState(bool state) {

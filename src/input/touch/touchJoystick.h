@@ -73,9 +73,9 @@ private:
     void moveJoystick();
     void resetJoystickPosition();
     void setJoystickColors();
-    void showImages(bool state);
+    void setImagesShown(bool state);
     vector2 basePosition() const;
-    float stickRadius() const;    // in pixels
+    float dragRadius() const;     // in pixels
     vector2 previousPosition;     // of the finger, in the last frame
     bool awaitsSwipe = false;     // a button on the pad: whoever shoots means to turn only once his thumb swipes
     bool canResumeTouch = false;  // where the stick has just come back

@@ -87,18 +87,18 @@ void chestSystem::fill() {
     for (const auto& group : chestPickUpList)
         for (const auto& entry : group->chestPickUpTypeList) {
             const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-            const int count = !pickupTemplate ? 0 : isRestored ? maxCountOf(*entry) : entry->rollCount(randomContent), first = nextStep;
+            const int count = !pickupTemplate ? 0 : isRestored ? maxCountOf(*entry) : entry->rollCount(randomContent), firstStep = nextStep;
             if (memory) itemsByStep.resize(nextStep += maxCountOf(*entry));
             for (int i = 0; i < count; ++i) {
-                if (isRestored && memory->objectiveInfoList[first + i]->subObjectiveComplete) continue;
+                if (isRestored && memory->objectiveInfoList[firstStep + i]->subObjectiveComplete) continue;
                 const ref<sceneObject> spawned = world().copy(pickupTemplate, object().transform.position());
-                if (const auto pickup = spawned->get<pickUpObject>()) pickup->amount = entry->rollQuantity(randomContent);
+                if (const auto pickup = spawned->get<pickUpObject>()) pickup->amount = entry->rollStackSize(randomContent);
                 spawned->transform.setLocalScale(vector3::one * pickUpScale);
                 if (objectsParent) spawned->transform.setParent(&objectsParent->transform);
                 const auto zone = triggerSphereOf(*spawned);
                 if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
                 else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
-                if (memory) itemsByStep[first + i] = spawned;
+                if (memory) itemsByStep[firstStep + i] = spawned;
                 items.push_back(spawned);
             }
         }

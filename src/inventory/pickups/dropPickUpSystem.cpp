@@ -50,7 +50,7 @@ routine dropPickUpSystem::createDropPickUpObjectsRoutine() {
                 logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
             for (int remaining = pickupTemplate && isUsefulToPlayers(*pickupTemplate) ? entry->rollCount(randomContent) : 0; remaining > 0;
                     --remaining)
-                drop(pickupTemplate, entry->rollQuantity(randomContent));
+                drop(pickupTemplate, entry->rollStackSize(randomContent));
         }
     if (destroyAfterDropping) world().destroy(&object());
 }

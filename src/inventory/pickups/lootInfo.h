@@ -15,17 +15,17 @@ struct lootEntry {
 
     int rollCount(bool isRandom) const { return isRandom ? randomIn(amountLimits) : amount; }
 
-    int rollQuantity(bool isRandom) const { return isRandom ? randomIn(quantityLimits) : quantity; }
+    int rollStackSize(bool isRandom) const { return isRandom ? randomIn(quantityLimits) : quantity; }
 };
 
 /// What `checkData` says of random contents, which have limits of their own: what is drawn lies below the upper one.
 template <class Groups, class Entries>
 std::string findLimitFault(bool isRandom, const Groups& contents, Entries entriesOf) {
-    const auto isNever = [](vector2 limits) { return limits.x < 1 && limits.y <= 1; };
+    const auto givesNothing = [](vector2 limits) { return limits.x < 1 && limits.y <= 1; };
     if (isRandom)
         for (const auto& group : contents)
             for (const auto& entry : (*group).*entriesOf)
-                if (isNever(entry->amountLimits) || isNever(entry->quantityLimits))
+                if (givesNothing(entry->amountLimits) || givesNothing(entry->quantityLimits))
                     return "randomContent: there is never any \"" + entry->name
                             + "\": give it amountLimits and quantityLimits, and an upper one above 1";
     return {};
@@ -42,9 +42,11 @@ inline ref<sceneObject> lootTemplate(const std::vector<shared<pickUpElementInfo>
 template <class Groups, class Entries>
 void resolveIndices(const Groups& contents, Entries entriesOf, const std::vector<shared<pickUpElementInfo>>& registry) {
     for (const auto& group : contents) {
-        if (const int named = indexNamed(registry, group->pickUpType, &pickUpElementInfo::pickUpType); named >= 0) group->typeIndex = named;
+        if (const int namedIndex = indexNamed(registry, group->pickUpType, &pickUpElementInfo::pickUpType); namedIndex >= 0)
+            group->typeIndex = namedIndex;
         if (group->typeIndex < 0 || group->typeIndex >= static_cast<int>(registry.size())) continue;
         for (const auto& entry : (*group).*entriesOf)
-            if (const int named = indexNamed(registry[group->typeIndex]->pickUpTypeList, entry->name); named >= 0) entry->nameIndex = named;
+            if (const int namedIndex = indexNamed(registry[group->typeIndex]->pickUpTypeList, entry->name); namedIndex >= 0)
+                entry->nameIndex = namedIndex;
     }
 }

@@ -48,7 +48,7 @@ void pickUpObject::triggerEntered(ref<collider> c) { checkTriggerInfo(c); }
 void pickUpObject::triggerLeft(ref<collider> c) { std::erase(playerFoundList, ref<sceneObject>(&c->object())); }
 
 void pickUpObject::collisionEntered(const collision& hit) {
-    if (hit.object && hit.object->layer() == layerNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(hit.other);
+    if (hit.object && hit.object->layer() == layerIndexNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(hit.other);
 }
 
 void pickUpObject::setFinderType(bool isPlayer, bool isVehicle, bool isCharacter) {
@@ -117,7 +117,7 @@ void pickUpObject::cancelPickObject() {
 
 // By touch: it flies to whoever has it now, unless there was no room for all of it
 
-void pickUpObject::ignoreCollisionWith(const ref<sceneObject>& character) {
+void pickUpObject::prepareFlightTo(const ref<sceneObject>& character) {
     isIgnoringCollision = true;
     wasKinematic = mainRigidbody && mainRigidbody->isKinematic();
     wasTrigger = mainCollider && mainCollider->isTrigger();
@@ -133,7 +133,7 @@ void pickUpObject::confirmTakePickupByTrigger() {
     const bool isPartial = inventoryAmountPicked > 0 && amount > 0;
     if (!takeWithTrigger || !moveToPlayerOnTrigger || isPartial) return pickObject();
     checkIfGrabbed();
-    ignoreCollisionWith(finder);
+    prepareFlightTo(finder);
     setPhase(phase::flying);
     activatePickupMovement();
 }
@@ -221,12 +221,12 @@ void pickUpObject::removePickupFromLevel() {
     world().destroy(&object());
 }
 
-void pickUpObject::disablePickup() {
+void pickUpObject::stayUsedUp() {
     removePickupInfo();
     setPhase(phase::usedUp);
 }
 
-void pickUpObject::makeAvailable() {
+void pickUpObject::leaveRest() {
     movementRoutine.stop();
     setPhase(phase::available);
     resumePickupIconState();
@@ -334,7 +334,7 @@ void pickUpObject::setUpIcon() {
     if (mainPickupManager) mainPickupManager->setPickUpIcon(&object(), pickupIconGeneralName, pickupIconName);
 }
 
-void pickUpObject::pauseIcon(bool state) {
+void pickUpObject::setIconPaused(bool state) {
     if (mainPickupManager) mainPickupManager->setPauseState(state, &object());
 }
 

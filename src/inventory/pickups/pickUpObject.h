@@ -91,8 +91,8 @@ public:
 
     void playPickupSound();
     void removePickupFromLevel();
-    void disablePickup();  ///< It lies there for all to see, and for nobody to take.
-    void makeAvailable();  ///< It lies there again.
+    void stayUsedUp();  ///< It lies there for all to see, and for nobody to take.
+    void leaveRest();   ///< It lies there again.
     void checkEventOnRemainingAmount();
     void showRecieveInfo(const std::string& message);
 
@@ -104,9 +104,9 @@ public:
     void getComponents();     ///< Finds its parts and prepares it, once.
     void assignComponents();
 
-    void pausePickupIconState() { pauseIcon(true); }
+    void pausePickupIconState() { setIconPaused(true); }
 
-    void resumePickupIconState() { pauseIcon(false); }
+    void resumePickupIconState() { setIconPaused(false); }
 
     void removePickupIcon();
     void removePickupInfo();
@@ -131,10 +131,10 @@ private:
     phase currentPhase = phase::available;
     void setPhase(phase next);
     bool isPrepared = false;
-    void pauseIcon(bool state);
+    void setIconPaused(bool state);
     void setUpIcon();
     void checkEventOnTaken();
-    void ignoreCollisionWith(const ref<sceneObject>& character);  // its body lets them through
+    void prepareFlightTo(const ref<sceneObject>& character);  // its body lets them through
     bool wasKinematic = false, wasTrigger = false, isIgnoringCollision = false;
     ref<collider> ignoredCollider;
     routine activatePickupMovementRoutine();

@@ -4,7 +4,7 @@
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 
-static void moveUp(const ref<uiRect>& line, float by) {
+static void shiftVertically(const ref<uiRect>& line, float by) {
     if (line) line->setAnchoredPosition(line->anchoredPosition() + vector2{0, by});
 }
 
@@ -21,8 +21,8 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
     if (!textList.empty())
         line->verticalOffset =
                 textList.back()->verticalOffset + (hasIcon || textList.back()->hasIcon ? verticalIconOffset : verticalDistance);
-    const auto letters = std::count_if(info.begin(), info.end(), [](char c) { return (c & 0xC0) != 0x80; });
-    const float extraWidth = 20 * static_cast<float>(std::max<std::ptrdiff_t>(letters - 12, 0));
+    const auto letterCount = std::count_if(info.begin(), info.end(), [](char c) { return (c & 0xC0) != 0x80; });
+    const float extraWidth = 20 * static_cast<float>(std::max<std::ptrdiff_t>(letterCount - 12, 0));
     line->pickupText->setSize(templateRect->size() + vector2{extraWidth, 0});
     const float x = -line->pickupText->size().x / 2 + horizontalOffset - (hasIcon ? iconHeight + horizontalIconOffset : 0);
     line->pickupText->setAnchoredPosition({x, templateRect->anchoredPosition().y + line->verticalOffset});
@@ -47,8 +47,8 @@ void pickUpsScreenInfo::step() {
     textList.erase(textList.begin());
     for (const auto& line : textList) {
         line->verticalOffset -= heightToRemove;
-        moveUp(line->pickupText, -heightToRemove);
-        moveUp(line->pickupIcon, -heightToRemove);
+        shiftVertically(line->pickupText, -heightToRemove);
+        shiftVertically(line->pickupIcon, -heightToRemove);
     }
     lastTexTime = gameTime().time;
 }

@@ -61,7 +61,7 @@ bool pickupType::storeInInventory() {
     return canPickCurrentObject;
 }
 
-bool pickupType::takeAll() {
+bool pickupType::acceptFullAmount() {
     if (!finderIsPlayer) return false;
     amountTaken = mainPickupObject->amount;
     return canPickCurrentObject = true;
@@ -71,10 +71,10 @@ void pickupType::removePickup() { mainPickupObject->removePickupFromLevel(); }
 
 void pickupType::finishTaking() {
     if (mainPickupObject->amount < 1) removePickup();
-    else mainPickupObject->makeAvailable();
+    else mainPickupObject->leaveRest();
 }
 
-ref<sceneObject> pickupType::target() const {
+ref<sceneObject> pickupType::recipient() const {
     return finderIsCharacter ? npc : finderIsVehicle ? vehicle : finderIsPlayer ? player : ref<sceneObject>(&object());
 }
 

@@ -41,9 +41,9 @@ public:
 protected:
     void created() override;
     bool storeInInventory();                              // into the finder's; what finds no room there stays here
-    bool takeAll();                                       // by players only
+    bool acceptFullAmount();                              // by players only
     void reportTaken(const std::string& defaultMessage);  // the scene's own words, or these
     void removePickup();                                  // it is used up
     void finishTaking();                                  // unless something is left
-    ref<sceneObject> target() const;                      // of what fills somebody up
+    ref<sceneObject> recipient() const;                   // of what fills somebody up
 };

@@ -82,7 +82,7 @@ void playerPickupIconManager::enableOrDisableIcon(bool state, int index) {
 void playerPickupIconManager::setIconVisible(pickUpIconInfo& icon, bool state) {
     if (icon.iconActive == state) return;
     icon.iconActive = state;
-    ::setVisible(icon.iconObject, state);
+    ::setActiveIfPresent(icon.iconObject, state);
 }
 
 bool playerPickupIconManager::isVisible(const pickUpIconInfo& icon) const {

@@ -4,7 +4,7 @@
 
 bool resourcePickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return storeInInventory();
-    amountTaken = toInt(reserve(target(), static_cast<float>(mainPickupObject->amount)));
+    amountTaken = toInt(reserve(recipient(), static_cast<float>(mainPickupObject->amount)));
     mainPickupObject->amount -= amountTaken;
     return canPickCurrentObject = amountTaken >= 1;
 }
@@ -15,7 +15,7 @@ std::string resourcePickup::builtInMessage() const {
 
 /// Who only touches it uses it up, unless it went into the inventory.
 void resourcePickup::confirmTakePickup() {
-    if (!storePickupOnInventory) fill(target(), static_cast<float>(amountTaken));
+    if (!storePickupOnInventory) fill(recipient(), static_cast<float>(amountTaken));
     reportTaken(builtInMessage());
     if (isUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
     if (takeWithTrigger && !storePickupOnInventory) removePickup();

@@ -52,14 +52,14 @@ void currencySystem::showAmount(int amount) { writeText(totalMoneyAmountText, to
 /// It does not wait for who comes back later: what was not counted is forgotten.
 void currencySystem::switchedOff() {
     showTotalMoneyRoutine.stop();
-    setVisible(totalMoneyAmountPanel, false);
+    setActiveIfPresent(totalMoneyAmountPanel, false);
     moneyToAdd = 0;
     customMoneyChangeSpeed = 0;
 }
 
 /// Counts toward the present amount, faster when much is missing.
 routine currencySystem::showTotalMoneyAmountPanelRoutine() {
-    setVisible(totalMoneyAmountPanel, true);
+    setActiveIfPresent(totalMoneyAmountPanel, true);
     if (!std::exchange(firstAmountAssigned, true)) showAmount(previousMoneyAmount);
     if (increaseMoneyTextSmoothly) {
         if (!previousMoneyToAddChecked) {
@@ -82,6 +82,6 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
     showAmount(currentMoneyAmount);
     lastAmountAddedIsPositive = true;
     co_await seconds(timeToShowTotalMoneyAmount);
-    setVisible(totalMoneyAmountPanel, false);
+    setActiveIfPresent(totalMoneyAmountPanel, false);
     customMoneyChangeSpeed = 0;
 }

@@ -29,5 +29,5 @@ protected:
     void start() override { ensureBuilt(); }
 
 private:
-    bool isBuilt = false;
+    bool isStockBuilt = false;
 };

@@ -30,7 +30,7 @@ void inventoryBankSystem::start() {
 }
 
 void inventoryBankSystem::ensureBuilt() {
-    if (std::exchange(isBuilt, true)) return;
+    if (std::exchange(isStockBuilt, true)) return;
     if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     setInventoryFromInventoryListManager();
 }
@@ -70,7 +70,7 @@ void inventoryBankSystem::activateInventoryBank() {
     }
     openRoutine.stop();
     if (const auto adapter = object().get<electronicDevice>()) adapter->setUsingDeviceState(false);
-    showScreen(false);
+    setScreenOpen(false);
     checkEventOnInventoryEmpty();
 }
 
@@ -91,10 +91,10 @@ routine inventoryBankSystem::openOrCloseInventoryBank() {
             co_return;
         }
     }
-    showScreen(true);
+    setScreenOpen(true);
 }
 
-void inventoryBankSystem::showScreen(bool state) {
+void inventoryBankSystem::setScreenOpen(bool state) {
     if (!currentPlayerInventoryManager) return;
     if (useAsVendorSystem) {
         if (state) currentPlayerInventoryManager->setCurrentVendorSystem(&object());

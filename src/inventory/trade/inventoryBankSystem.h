@@ -69,8 +69,8 @@ protected:
 
 private:
     void setOpen(bool state);
-    void showScreen(bool state);
+    void setScreenOpen(bool state);
     routine openOrCloseInventoryBank();
     routineSlot openRoutine;
-    bool isBuilt = false, firstAnimationPlay = true;
+    bool isStockBuilt = false, firstAnimationPlay = true;
 };

@@ -12,10 +12,10 @@
 
 void inventoryBankUISystem::start() {
     preparePreview();
-    ::setVisible(inventoryMenu, false);
-    ::setVisible(playerInventorySlot, false);
-    ::setVisible(bankInventorySlot, false);
-    ::setVisible(numberOfElementsWindow, false);
+    ::setActiveIfPresent(inventoryMenu, false);
+    ::setActiveIfPresent(playerInventorySlot, false);
+    ::setActiveIfPresent(bankInventorySlot, false);
+    ::setActiveIfPresent(numberOfElementsWindow, false);
 }
 
 void inventoryBankUISystem::frame() {
@@ -49,8 +49,8 @@ void inventoryBankUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inven
                     this);
     }
     if (mainInventoryBankManager) mainInventoryBankManager->ensureBuilt();
-    ::setVisible(menuBackground, canDropObjectsToInventoryBank);
-    ::setVisible(inventoryObjectRenderPanel, canDropObjectsToInventoryBank);
+    ::setActiveIfPresent(menuBackground, canDropObjectsToInventoryBank);
+    ::setActiveIfPresent(inventoryObjectRenderPanel, canDropObjectsToInventoryBank);
 }
 
 std::vector<shared<inventoryInfo>>& inventoryBankUISystem::currentBankInventoryList() {
@@ -83,7 +83,7 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
 
 // Icons: those of the player's slots in their order, and of all that the bank has
 
-void inventoryBankUISystem::show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate,
+void inventoryBankUISystem::showIcons(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate,
         const ref<sceneObject>& parent) {
     while (list.size() < items.size()) {
         const auto newObject = copyTemplate(iconTemplate, parent);
@@ -96,7 +96,7 @@ void inventoryBankUISystem::show(const std::vector<item>& items, icons& list, co
         list[i]->object().setActive(i < items.size());
         if (i >= items.size()) continue;
         list[i]->show(*items[i], true, true);
-        ::setVisible(list[i]->pressedIcon, items[i] == currentInventoryObject);
+        ::setActiveIfPresent(list[i]->pressedIcon, items[i] == currentInventoryObject);
     }
 }
 
@@ -116,8 +116,8 @@ void inventoryBankUISystem::refresh() {
                     || (std::find(bankItems.begin(), bankItems.end(), chosen) == bankItems.end()
                             && std::find(playerItems.begin(), playerItems.end(), chosen) == playerItems.end())))
         setObjectInfo(nullptr);
-    show(playerItems, playerIconElementList, playerInventorySlot, playerInventorySlotsContent);
-    show(bankItems, bankIconElementList, bankInventorySlot, bankInventorySlotsContent);
+    showIcons(playerItems, playerIconElementList, playerInventorySlot, playerInventorySlotsContent);
+    showIcons(bankItems, bankIconElementList, bankInventorySlot, bankInventorySlotsContent);
     shownContents = bankContents();
 }
 
@@ -176,7 +176,7 @@ bool inventoryBankUISystem::beginDrag(const std::vector<ref<sceneObject>>& eleme
 }
 
 void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged) {
-    ::setVisible(slotToMove, false);
+    ::setActiveIfPresent(slotToMove, false);
     const item moved = currentSlotToMoveInventoryObject;
     const bool fromPlayer = draggedFromPlayerInventoryList;
     if (!dragAndDropIcons && moved && !drag.wasScroll()) return moveOrAskAmount(fromPlayer);
@@ -193,7 +193,7 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
     const item target = currentSlotFoundInventoryObject;
     if (crosses && target && target != moved) {
         if (showDebugPrint) logInformation(moved->Name + " dropped on top of " + target->Name);
-        fromPlayer ? swap(moved, target) : swap(target, moved);
+        fromPlayer ? exchangeStacks(moved, target) : exchangeStacks(target, moved);
         return resetDragDropElements();
     }
     if (crosses) return moveOrAskAmount(fromPlayer);
@@ -211,7 +211,7 @@ void inventoryBankUISystem::moveOrAskAmount(bool toBank) {
 }
 
 /// Whole stacks. What the player has no room for stays in the bank.
-void inventoryBankUISystem::swap(item playerItem, item bankItem) {
+void inventoryBankUISystem::exchangeStacks(item playerItem, item bankItem) {
     if (canDropObjectsToInventoryBank && playerItem->Name != bankItem->Name) moveObjectsToBankInventory(playerItem, playerItem->amount);
     moveObjectsToPlayerInventory(bankItem, bankItem->amount);
 }
@@ -238,7 +238,7 @@ int inventoryBankUISystem::moveObjectsToPlayerInventory(const item& stack, int a
 
 void inventoryBankUISystem::resetDragDropElements() {
     drag.end();
-    ::setVisible(slotToMove, false);
+    ::setActiveIfPresent(slotToMove, false);
     slotFound = nullptr;
     currentSlotToMoveInventoryObject = currentSlotFoundInventoryObject = nullptr;
     draggedFromPlayerInventoryList = draggedFromBankInventoryList = droppedInPlayerInventoryList = droppedInBankInventoryList = false;
@@ -264,13 +264,13 @@ void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
 
 void inventoryBankUISystem::enableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = true;
-    ::setVisible(numberOfElementsWindow, true);
+    ::setActiveIfPresent(numberOfElementsWindow, true);
     resetNumberOfObjectsToUse();
 }
 
 void inventoryBankUISystem::resetAndDisableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = false;
-    ::setVisible(numberOfElementsWindow, false);
+    ::setActiveIfPresent(numberOfElementsWindow, false);
     stopToAddObjectToUse();
     stopToRemoveObjectToUse();
     resetNumberOfObjectsToUse();

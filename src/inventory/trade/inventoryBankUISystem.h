@@ -67,7 +67,7 @@ private:
     void refresh();                                    // both sides, and what is chosen
     std::vector<std::pair<item, int>> bankContents();  // how much of what: others use the same bank
     std::vector<std::pair<item, int>> shownContents;
-    void show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
+    void showIcons(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
     item itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
     void setObjectInfo(item chosen);
     bool beginDrag(const std::vector<ref<sceneObject>>& elements);
@@ -75,7 +75,7 @@ private:
     void moveOrAskAmount(bool toBank);  // the whole stack, or it asks how many
     int moveObjectsToBankInventory(const item& stack, int amount);
     int moveObjectsToPlayerInventory(const item& stack, int amount);
-    void swap(item playerItem, item bankItem);
+    void exchangeStacks(item playerItem, item bankItem);
     iconDrag drag;
     std::vector<item> noItems;
 };

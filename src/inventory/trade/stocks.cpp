@@ -23,7 +23,7 @@ void vendorSystem::setInventoryFromInventoryListManager() {
 
 void inventoryBankManager::ensureBuilt() {
     assignMissingFromScene(mainInventoryManager);
-    if (!mainInventoryManager || std::exchange(isBuilt, true)) return;
+    if (!mainInventoryManager || std::exchange(isStockBuilt, true)) return;
     for (const auto& entry : inventoryListManagerList)
         if (const auto newItem = itemFrom(*mainInventoryManager, *entry); newItem && newItem->amount > 0)
             bankInventoryList.push_back(newItem);

@@ -25,7 +25,7 @@ public:
 
     /// By its start, or by who asks before.
     void ensureBuilt() {
-        if (!std::exchange(isBuilt, true)) setInventoryFromInventoryListManager();
+        if (!std::exchange(isStockBuilt, true)) setInventoryFromInventoryListManager();
     }
 
     void getInventoryListManagerList();
@@ -39,5 +39,5 @@ protected:
     void start() override { ensureBuilt(); }
 
 private:
-    bool isBuilt = false;
+    bool isStockBuilt = false;
 };

@@ -18,9 +18,9 @@
 
 void vendorUISystem::start() {
     preparePreview();
-    setVisible(vendorMenu, false);
-    setVisible(categorySlotTemplate, false);
-    setVisible(objectSlotTemplate, false);
+    setActiveIfPresent(vendorMenu, false);
+    setActiveIfPresent(categorySlotTemplate, false);
+    setActiveIfPresent(objectSlotTemplate, false);
 }
 
 void vendorUISystem::frame() {
@@ -100,8 +100,8 @@ void vendorUISystem::openOrCloseVendorMenuByButton() {
 }
 
 void vendorUISystem::resetVendorUIState() {
-    if (currentVendorObjectSlotPanelInfo) setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, false);
-    if (currentVendorCategorySlotPanelInfo) setVisible(currentVendorCategorySlotPanelInfo->pressedIcon, false);
+    if (currentVendorObjectSlotPanelInfo) setActiveIfPresent(currentVendorObjectSlotPanelInfo->pressedIcon, false);
+    if (currentVendorCategorySlotPanelInfo) setActiveIfPresent(currentVendorCategorySlotPanelInfo->pressedIcon, false);
     currentVendorObjectSlotPanelInfo = nullptr;
     currentVendorCategorySlotPanelInfo = nullptr;
     currentInventoryObject = nullptr;
@@ -155,7 +155,7 @@ void vendorUISystem::setSellMode() {
     clearSlots();
     for (const auto& s : playerInventoryManager->inventoryList)
         if (s->amount > 0 && s->canBeSold && !s->infiniteAmount)
-            vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->copyWithState(*s)));
+            vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->copyWithContents(*s)));
     mergeStacks(vendorInventoryList, showDebugPrint);
     const auto itemCatalogue = findOrCreateCatalogue();
     for (const auto& item : vendorInventoryList) {
@@ -200,7 +200,7 @@ void vendorUISystem::createCategorySlots() {
         if (!slot->button) slot->button = slotObject->get<uiButton>();
         writeText(slot->categoryNameText, category.Name);
         if (slot->categoryIcon) slot->categoryIcon->setTexture(category.cateogryTexture);
-        setVisible(slot->pressedIcon, false);
+        setActiveIfPresent(slot->pressedIcon, false);
         vendorCategorySlotPanelInfoList.push_back(slot);
     }
 }
@@ -220,7 +220,7 @@ void vendorUISystem::createInventoryIcons() {
         if (slot->objectLevelText) slot->objectLevelText->object().setActive(item->useMinLevelToBuy);
         writeText(slot->objectLevelText, "Level: " + toText(item->minLevelToBuy));
         writeText(slot->objectPriceText, toText(priceOf(*item)) + currentObjectSelectedPriceExtraText);
-        setVisible(slot->pressedIcon, false);
+        setActiveIfPresent(slot->pressedIcon, false);
         item->currentVendorObjectSlotPanelInfo = slot;
         vendorObjectSlotPanelInfoList.push_back(slot);
     }
@@ -242,7 +242,7 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     const auto found = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(),
             [&](const auto& slot) { return slot->button == buttonObj; });
     if (found == vendorCategorySlotPanelInfoList.end()) return;
-    if (currentVendorCategorySlotPanelInfo) setVisible(currentVendorCategorySlotPanelInfo->pressedIcon, false);
+    if (currentVendorCategorySlotPanelInfo) setActiveIfPresent(currentVendorCategorySlotPanelInfo->pressedIcon, false);
     currentVendorCategorySlotPanelInfo = *found;
     ref<uiButton> first;
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
@@ -255,7 +255,7 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
         if (isShown && !first) first = slot->button;
     }
     getObjectPressedButton(first);
-    setVisible((*found)->pressedIcon, true);
+    setActiveIfPresent((*found)->pressedIcon, true);
     writeText(currentCategoryNameText, (*found)->Name);
     AutoScroll();
 }
@@ -269,13 +269,13 @@ void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {
 }
 
 void vendorUISystem::setObjectInfo(int index) {
-    if (currentVendorObjectSlotPanelInfo) setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, false);
+    if (currentVendorObjectSlotPanelInfo) setActiveIfPresent(currentVendorObjectSlotPanelInfo->pressedIcon, false);
     const bool hasItem = index >= 0 && index < static_cast<int>(vendorInventoryList.size());
     if (!hasItem && showDebugPrint) logInformation("no object selected");
     currentInventoryObject = hasItem ? vendorInventoryList[index] : nullptr;
     currentVendorObjectSlotPanelInfo = hasItem ? vendorObjectSlotPanelInfoList[index] : nullptr;
     if (hasItem) {
-        setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, true);
+        setActiveIfPresent(currentVendorObjectSlotPanelInfo->pressedIcon, true);
         showPreview(*currentInventoryObject);
         checkResetCameraFov(defaultFov());
     } else {
@@ -305,9 +305,9 @@ void vendorUISystem::removeButton() {
         if (showDebugPrint) logInformation("more objects on this category, moving to " + (*next)->Name);
         return getObjectPressedButton((*next)->button);
     }
-    if (const auto empty = std::exchange(currentVendorCategorySlotPanelInfo, nullptr)) {
-        if (empty->button) world().destroy(&empty->button->object());
-        std::erase(vendorCategorySlotPanelInfoList, empty);
+    if (const auto emptyCategory = std::exchange(currentVendorCategorySlotPanelInfo, nullptr)) {
+        if (emptyCategory->button) world().destroy(&emptyCategory->button->object());
+        std::erase(vendorCategorySlotPanelInfoList, emptyCategory);
     }
     if (vendorCategorySlotPanelInfoList.empty()) return setBuyMode();
     if (showDebugPrint) logInformation("no more objects on this category, setting the first one");
@@ -382,7 +382,7 @@ void vendorUISystem::confirmBuyObject() {
 }
 
 /// The player's slot that is meant: of firearms this very one.
-static int slotOf(const inventoryInfo& item, const std::vector<shared<inventoryInfo>>& playerItems) {
+static int playerSlotIndexOf(const inventoryInfo& item, const std::vector<shared<inventoryInfo>>& playerItems) {
     const auto isSameWeapon = [&](const inventoryInfo& s) {
         return s.isEquiped ? item.isEquiped
                            : !item.isEquiped && s.projectilesInMagazine == item.projectilesInMagazine && s.attachments == item.attachments;
@@ -398,7 +398,7 @@ void vendorUISystem::confirmSellObject() {
     if (!item || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     if (gameTime().realTime - lastSoldOutTime < 0.3)
         return void(lastSoldOutTime = gameTime().realTime);  // whoever clicks on doesn't mean what comes next
-    const int index = slotOf(*item, playerInventoryManager->inventoryList);
+    const int index = playerSlotIndexOf(*item, playerInventoryManager->inventoryList);
     if (index < 0) {
         if (showDebugPrint)
             logInformation("WARNING: Not inventory object found on player's inventory with name " + item->Name

@@ -29,8 +29,8 @@ void closeCombatSystem::frame() {
 }
 
 void closeCombatSystem::lowerFists() {
-    if (!raisedForAttack || combatPlaying || blockActive) return;
-    raisedForAttack = false;
+    if (!raisedAutomatically || combatPlaying || blockActive) return;
+    raisedAutomatically = false;
     eventToLowerFists();
 }
 
@@ -42,7 +42,7 @@ void closeCombatSystem::setState(states next) {
     blockActive = next == states::guard;
 }
 
-void closeCombatSystem::endAll() {
+void closeCombatSystem::endFight() {
     guardRoutine.stop();
     blockActivePreviously = false;
     disableBlockState();
@@ -87,7 +87,7 @@ void closeCombatSystem::inputAttack(const std::string& attackName) {
 void closeCombatSystem::raiseFists() {
     if (currentPlayerMode || !canFightUnarmed() || !playerControllerManager->canPlayerMove()) return;
     eventToRaiseFists();
-    raisedForAttack = currentPlayerMode;
+    raisedAutomatically = currentPlayerMode;
     fistsRaisedAt.setToNow();
 }
 
@@ -98,7 +98,7 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     const auto running = runningCombo();
     if (!running && !playerControllerManager->canPlayerMove()) return;  // who sits or staggers begins nothing
     if (running && running != combo && !canCancel(*running)) return logDebug("combo cancelled");
-    if (updateCooldown(*combo)) return;
+    if (mustCoolDown(*combo)) return;
 
     if (blockActive) {
         disableBlockState();
@@ -107,10 +107,10 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     currentComboInProcessName = attackName;
     setState(states::combo);
     resetAttacksIndex(static_cast<int>(std::ranges::find(combatTypeInfoList, combo) - combatTypeInfoList.begin()));
-    const bool performedCorrectly = playNext(*combo),
-               increases = performedCorrectly || !combo->increaseAttackIndexOnlyOnAttackPerformedCorrectly;
-    if (increases) timerCombat += combo->combatAttackInfoList[combo->currentAttackIndex++]->duration();
-    logDebug(attackName + " performed correctly " + toText(performedCorrectly) + " increase index " + toText(increases));
+    const bool performedCorrectly = tryPlayNext(*combo),
+               advancesIndex = performedCorrectly || !combo->increaseAttackIndexOnlyOnAttackPerformedCorrectly;
+    if (advancesIndex) timerCombat += combo->combatAttackInfoList[combo->currentAttackIndex++]->duration();
+    logDebug(attackName + " performed correctly " + toText(performedCorrectly) + " increase index " + toText(advancesIndex));
 }
 
 bool closeCombatSystem::canCancel(const combatTypeInfo& running) const {
@@ -124,7 +124,7 @@ bool closeCombatSystem::canCancel(const combatTypeInfo& running) const {
 }
 
 /// Between a full combo and the next one; also once all its attacks are queued.
-bool closeCombatSystem::updateCooldown(combatTypeInfo& combo) const {
+bool closeCombatSystem::mustCoolDown(combatTypeInfo& combo) const {
     if (combo.waitingToStartAttackActive && now() < combo.lastTimeFullCombo + combo.delayToStartAttackAfterFullCombo) return true;
     combo.waitingToStartAttackActive = false;
     if (combo.currentAttackIndex < static_cast<int>(combo.combatAttackInfoList.size())) return false;
@@ -132,7 +132,7 @@ bool closeCombatSystem::updateCooldown(combatTypeInfo& combo) const {
     return true;
 }
 
-bool closeCombatSystem::playNext(combatTypeInfo& combo) {
+bool closeCombatSystem::tryPlayNext(combatTypeInfo& combo) {
     if (!std::exchange(combo.attackActive, true)) {
         logDebug(" attack " + combo.combatAttackInfoList[0]->Name);
         play(*combo.combatAttackInfoList[0]);
@@ -294,10 +294,10 @@ void closeCombatSystem::checkEventInfoList(shared<combatAttackInfo> currentComba
 }
 
 void closeCombatSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) {
-    attackPauseRoutine = pauseAttackRoutine(pauseDuration);
+    attackPauseRoutine = pauseAttacksFor(pauseDuration);
 }
 
-routine closeCombatSystem::pauseAttackRoutine(float pauseDuration) {
+routine closeCombatSystem::pauseAttacksFor(float pauseDuration) {
     const scopedFlag paused(attackInputPaused, attackPauseRoutine);
     co_await seconds(pauseDuration);
 }

@@ -49,7 +49,7 @@ public:
 
     void disableCurrentAttackInProcess() { stopAllAttacks(); }
 
-    void cancel() override { stopAllAttacks(); }
+    void letGo() override { stopAllAttacks(); }
 
     bool movesBody() const override { return true; }
 
@@ -128,13 +128,13 @@ protected:
     void start() override;
     void frame() override;
 
-    void switchedOff() override { endAll(); }
+    void switchedOff() override { endFight(); }
 
 private:
     enum class states { idle, combo, guard };
     void setState(states next);  // writes the flags
     bool isBlockPressed() const;
-    void endAll();             // also the guard
+    void endFight();           // also the guard
     ref<grabObjects> grabber;  // fists strike only while it holds nothing
 
     struct comboStep {
@@ -146,12 +146,12 @@ private:
     shared<combatTypeInfo> runningCombo() const;
     bool canCancel(const combatTypeInfo& running) const;
     bool canFightUnarmed() const;
-    bool updateCooldown(combatTypeInfo&) const;  // true: it must wait
+    bool mustCoolDown(combatTypeInfo&) const;  // true: it must wait
 
     bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
 
     float playbackSpeed() const;
-    bool playNext(combatTypeInfo&);  // false: too early
+    bool tryPlayNext(combatTypeInfo&);  // false: too early
     void play(const combatAttackInfo&);
     void continueCombo(combatTypeInfo&, int attackIndex);
 
@@ -161,15 +161,15 @@ private:
 
     routine resetAttackIDRoutine();
     routine delayEventRoutine(event<> delayed, float delay);
-    routine pauseAttackRoutine(float pauseDuration);
+    routine pauseAttacksFor(float pauseDuration);
     routineSlot attackIDRoutine, eventListRoutine, attackPauseRoutine;
 
     void enterStance();
     void restoreStance();
     void raiseFists();
     timestamp fistsRaisedAt;
-    bool raisedForAttack = false;     // nobody has chosen the mode
-    bool previousStrafeMode = false;  // before the fists went up
+    bool raisedAutomatically = false;  // nobody has chosen the mode
+    bool previousStrafeMode = false;   // before the fists went up
     int previousStrafeID = -1;
 
     float blockProtection() const;
@@ -181,7 +181,7 @@ private:
     raisedBlock block;
 
     routine activateDamageTriggerCoroutine(shared<combatAttackInfo> attack);
-    void applyWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
+    void applyHitWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
     void activateHitbox(hitCombat&, const combatAttackInfo&);
     routineSlot damageWindowRoutine;
     bool allHitWindowsOpened = false;

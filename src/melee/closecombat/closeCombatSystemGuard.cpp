@@ -12,7 +12,7 @@ using held = playerController::held;
 void closeCombatSystem::setCurrentPlayerMode(bool state) {
     if (std::exchange(currentPlayerMode, state) == state) return;
     if (!state) {
-        raisedForAttack = false;
+        raisedAutomatically = false;
         guardRoutine.stop();
         disableBlockStateInProcess();
         attackPauseRoutine.stop();
@@ -29,13 +29,13 @@ void closeCombatSystem::checkEventsOnStateChange(bool state) {
 
 void closeCombatSystem::enterStance() {
     playerController& controller = *playerControllerManager;
-    if (setCombatIdleID) controller.holdAt(held::idleID, this, combatIdleID);
+    if (setCombatIdleID) controller.holdWithValue(held::idleID, this, combatIdleID);
     if (toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
     previousStrafeMode = controller.isStrafeModeActive();
     previousStrafeID = controller.getCurrentStrafeIDValue();
     if (!useStrafeMode) return;
-    controller.holdAt(held::strafeMode, this, true);
-    controller.holdAt(held::strafeID, this, strafeIDUsed);
+    controller.holdWithValue(held::strafeMode, this, true);
+    controller.holdWithValue(held::strafeID, this, strafeIDUsed);
 }
 
 void closeCombatSystem::restoreStance() {
@@ -48,12 +48,12 @@ void closeCombatSystem::restoreStance() {
 
 void closeCombatSystem::checkLookAtTargetActiveState() {
     if (!currentPlayerMode || !activateStrafeModeOnLockOnTargetActive || !playerControllerManager) return;
-    playerControllerManager->holdAt(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
+    playerControllerManager->holdWithValue(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
 }
 
 void closeCombatSystem::checkLookAtTargetDeactivateState() {
     if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager)
-        playerControllerManager->holdAt(held::strafeMode, this, false);
+        playerControllerManager->holdWithValue(held::strafeMode, this, false);
 }
 
 // The guard

@@ -68,7 +68,7 @@ void closeCombatSystem::enableOrDisableCloseCombatTriggers(bool state) {
 }
 
 void closeCombatSystem::enableOrDisableTriggers(bool value) {
-    if (!value) endAll();
+    if (!value) endFight();
     enableOrDisableCloseCombatTriggers(value && currentPlayerMode);
 }
 
@@ -86,7 +86,7 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInf
         if (window->delayToActiveTrigger * delayScale > attack->duration())
             logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
     const auto onWindow = [this, attack](const damageTriggerActiveInfo& window) {
-        applyWindow(window, *attack);
+        applyHitWindow(window, *attack);
         return combatPlaying;
     };
     co_await runHitWindows(
@@ -95,7 +95,7 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInf
     tryResumeGuard();
 }
 
-void closeCombatSystem::applyWindow(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
+void closeCombatSystem::applyHitWindow(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
     for (const int index : std::vector(limbIndexListOnCurrentAttack)) {
         const ref<hitCombat> hitbox = combatLimbList[index]->hitCombatManager;
         if (!hitbox || !combatPlaying) continue;  // what the one before has met may have ended the blow
@@ -153,7 +153,7 @@ void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject
     if (!limb) return;
     const vector3 from = limb->transform.position(), toSurface = meleeSurfaces::nearestPoint(hitObject, from) - from;
     if (toSurface != vector3::zero
-            && castShot({from, normalized(toSurface)}, &object(), found, length(toSurface) + 0.5f, layerMaskToDamage))
+            && castShotRay({from, normalized(toSurface)}, &object(), found, length(toSurface) + 0.5f, layerMaskToDamage))
         logDebug("SURFACE FOUND " + found.object->name);
     else logDebug("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
 }

@@ -9,7 +9,7 @@
 #include "input/playerInputManager.h"
 #include "platform/animation/animator.h"
 
-static constexpr float swingWidth = 1.3f;  // to either side
+static constexpr float swingReach = 1.3f;  // to either side
 
 // On and off
 
@@ -55,7 +55,7 @@ void cuttingModeSystem::resetPanel() {
     stopActivateCutRoutine();
     cutDirection = 1;
     cutPanelRotationActive = true;
-    cuttingPanelFirstReferenceTransform->setLocalPosition(vector3::right * swingWidth);
+    cuttingPanelFirstReferenceTransform->setLocalPosition(vector3::right * swingReach);
     for (const auto& pivot : {cuttingPanelTransform, cuttingPanelTransformReference, cutParticlesParent, cuttingDirectionTransform})
         pivot->setLocalRotation({});
     cuttingPanelSceneObject->setActive(true);
@@ -116,7 +116,7 @@ void cuttingModeSystem::inputActivateCut() {
 routine cuttingModeSystem::activateCutRoutine() {
     const scopedFlag busy(cuttingInProcess, cutRoutine);
     cutDirection = -cutDirection;
-    const vector3 target = vector3::right * (swingWidth * cutDirection);
+    const vector3 target = vector3::right * (swingReach * cutDirection);
     const ref<transform> swingPoint = cuttingPanelFirstReferenceTransform;
     easedMove ease = easedMove::atSpeed(distance(swingPoint->localPosition(), target), cuttingSpeed);
     while (distance(swingPoint->localPosition(), target) > 0.01f && !ease.hasTimedOut()) {

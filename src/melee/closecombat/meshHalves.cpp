@@ -1,6 +1,6 @@
 #include "melee/closecombat/meshHalves.h"
 
-meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside) : whole_(whole), inside_(inside) {
+meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside) : whole_(whole), insideColor_(inside) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
     const std::size_t parts = whole.partTriangles.size();
     side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
@@ -50,14 +50,14 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
     }
     for (int i = 2; i < count; ++i)
         s.half.partTriangles[part].insert(s.half.partTriangles[part].end(), {outline[0], outline[i - 1], outline[i]});
-    if (leaves >= 0 && s.isUpper) cut_.push_back({s.half.positions[leaves], s.half.positions[enters]});
+    if (leaves >= 0 && s.isUpper) cutEdges_.push_back({s.half.positions[leaves], s.half.positions[enters]});
 }
 
 /// Each closed line around the cut gets its own face: a table is cut through four legs at once.
 void meshHalves::capHoles(vector3 normal) {
     const auto key = [](vector3 p) { return std::tuple(p.x, p.y, p.z); };
     std::multimap<std::tuple<float, float, float>, edge> byStart;
-    for (const edge& e : cut_)
+    for (const edge& e : cutEdges_)
         if (e.from != e.to) byStart.emplace(key(e.from), e);
     while (!byStart.empty()) {
         std::vector<edge> loop;
@@ -81,7 +81,7 @@ void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
             half->positions.push_back(p);
             if (!whole_.normals.empty()) half->normals.push_back(half == &upper ? -normal : normal);
             if (!whole_.uvs.empty()) half->uvs.push_back({onFace.x, onFace.y});
-            if (!whole_.colors.empty()) half->colors.push_back(inside_);
+            if (!whole_.colors.empty()) half->colors.push_back(insideColor_);
             return static_cast<int>(half->positions.size()) - 1;
         };
         const int center = addCapVertex(centroid);

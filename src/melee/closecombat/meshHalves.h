@@ -29,7 +29,7 @@ private:
     void capHoles(vector3 normal);
     void capLoop(const std::vector<edge>& loop, vector3 normal);
     const meshShape& whole_;
-    color inside_;
+    color insideColor_;
     std::vector<float> heights_;  // of its vertices over the plane
-    std::vector<edge> cut_;
+    std::vector<edge> cutEdges_;
 };

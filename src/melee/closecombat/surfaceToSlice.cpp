@@ -67,7 +67,7 @@ void surfaceToSlice::setUpPiece(const ref<sceneObject>& piece) {
         piece->getOrAdd<meleeAttackSurfaceInfo>()->setNewSurfaceName(surfaceInfo->getSurfaceName());
     piece->setLayer(object().layer());
     piece->setTag(object().tag());
-    if (setNewLayerOnCut) piece->setLayer(layerNamed(newLayerOnCut));
+    if (setNewLayerOnCut) piece->setLayer(layerIndexNamed(newLayerOnCut));
     if (setNewTagOnCut) piece->setTag(newTagOnCut);
 }
 

@@ -43,7 +43,7 @@ void attrackObjectsSystem::grabCloseObjects() {
 }
 
 void attrackObjectsSystem::step() {
-    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) releaseAll();  // it was put away
+    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) letGo();  // it was put away
     closeObjectsGrabber::step();
 }
 
@@ -71,7 +71,7 @@ void attrackObjectsSystem::inputHoldToLaunchObject() {
 
 void attrackObjectsSystem::addForceToLaunchObjects() {
     charge(increaseThrowForceSpeed, maxThrowForce);
-    if (currentForceToLaunchObjects > minThrowForce) showCharge(powerSlider, maxThrowForce, true);
+    if (currentForceToLaunchObjects > minThrowForce) updateChargeBar(powerSlider, maxThrowForce, true);
 }
 
 /// A weapon that is lowered releases its trigger once more.
@@ -81,11 +81,11 @@ void attrackObjectsSystem::inputReleaseToLaunchObject() {
 
 void attrackObjectsSystem::onAllReleased() {
     attractionActive = false;
-    showCharge(powerSlider, maxThrowForce, false);
+    updateChargeBar(powerSlider, maxThrowForce, false);
     eventOnDeactivateAttraction();
 }
 
 void attrackObjectsSystem::setAttractionEnabledState(bool state) {
     attractionEnabled = state;
-    if (!state) releaseAll();
+    if (!state) letGo();
 }

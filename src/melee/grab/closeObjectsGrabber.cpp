@@ -49,7 +49,7 @@ void closeObjectsGrabber::step() {
         else updateGrabbed(*entry);
     }
     std::erase_if(grabbedObjectList, [](const auto& entry) { return !entry->held.isHeld(); });
-    if (carryingObjects && grabbedObjectList.empty()) releaseAll();
+    if (carryingObjects && grabbedObjectList.empty()) letGo();
 }
 
 vector3 closeObjectsGrabber::bearerVelocity() const {
@@ -61,7 +61,7 @@ void closeObjectsGrabber::charge(float speed, float maximum) {
     if (currentForceToLaunchObjects < maximum) currentForceToLaunchObjects += speed * frameTime();
 }
 
-void closeObjectsGrabber::showCharge(const ref<uiSlider>& bar, float maximum, bool state) const {
+void closeObjectsGrabber::updateChargeBar(const ref<uiSlider>& bar, float maximum, bool state) const {
     if (!bar) return;
     bar->setMaxValue(maximum);
     bar->setValue(currentForceToLaunchObjects);
@@ -70,7 +70,7 @@ void closeObjectsGrabber::showCharge(const ref<uiSlider>& bar, float maximum, bo
 
 // Let go
 
-void closeObjectsGrabber::releaseAll() {
+void closeObjectsGrabber::letGo() {
     const auto released = std::exchange(grabbedObjectList, {});
     currentForceToLaunchObjects = 0;
     const bool wasCarrying = std::exchange(carryingObjects, false);
@@ -89,8 +89,8 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
     for (const auto& entry : grabbedObjectList) things.push_back(entry->held.object());
     rayHit aimed;
     const ray view = aimRay(*mainCameraTransform, object().transform.position());
-    const bool isAimed = force > minimumForce && castShot(view, getBearer().object, aimed, endless, layerToDamage);
-    releaseAll();
+    const bool isAimed = force > minimumForce && castShotRay(view, getBearer().object, aimed, endless, layerToDamage);
+    letGo();
     if (force <= minimumForce) return;
     for (const auto& thing : things)
         if (thing) throwObject(thing, isAimed ? aimed.point - thing->transform.position() : view.direction, force);

@@ -16,10 +16,10 @@ public:
     float currentForceToLaunchObjects = 0;  ///< The charge.
 
     void checkIfDropObject(ref<sceneObject> objectToCheck);  ///< That one only.
-    void releaseAll();                                       ///< They fall where they are.
+    void letGo();                                            ///< They fall where they are.
 
     void setUsedByAIState(bool state) {
-        if (state) releaseAll();
+        if (state) letGo();
     }
 
 protected:
@@ -43,11 +43,11 @@ protected:
 
     void step() override;
 
-    void switchedOff() override { releaseAll(); }
+    void switchedOff() override { letGo(); }
 
     void grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags);
     void charge(float speed, float maximum);
-    void showCharge(const ref<uiSlider>& bar, float maximum, bool state) const;
+    void updateChargeBar(const ref<uiSlider>& bar, float maximum, bool state) const;
     void launchObjects(float minimumForce);  ///< Where one looks, if the charge is more than that.
     vector3 bearerVelocity() const;          ///< They go along with whoever has them.
 

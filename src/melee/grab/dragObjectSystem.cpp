@@ -16,8 +16,8 @@ void dragObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
 void dragObjectSystem::grabObject() {
     if (!currentPlayerTransform || objectGrabbed) return;
     objectGrabbed = true;
-    centerOfMass = mainRigidbody->centerOfMass();
-    mainRigidbody->setCenterOfMass(centerOfMass
+    originalCenterOfMass = mainRigidbody->centerOfMass();
+    mainRigidbody->setCenterOfMass(originalCenterOfMass
             - object().transform.directionToLocal(currentPlayerTransform->up()
                     * (halfHeight() * 0.8f)));  // held low, it does not trip over edges
     translateObjectToGrabPosition();
@@ -27,7 +27,7 @@ void dragObjectSystem::dropObject() {
     if (!std::exchange(objectGrabbed, false)) return;
     adjustingObjectPosition = false;
     if (obstacleFound) setObstacleFoundState(false);
-    mainRigidbody->setCenterOfMass(centerOfMass);
+    mainRigidbody->setCenterOfMass(originalCenterOfMass);
     mainRigidbody->setVelocity({});  // too heavy to slide on
     mainRigidbody->setAngularVelocity({});
     if (obstacleTrigger) obstacleTrigger->object().transform.setLocalPosition({});
@@ -64,10 +64,10 @@ void dragObjectSystem::translateObjectToGrabPosition() {
 
 void dragObjectSystem::step() {
     if (!objectGrabbed) return;
-    isLost() ? dropAndNotify() : dragObject();
+    mustDrop() ? dropAndNotify() : dragObject();
 }
 
-bool dragObjectSystem::isLost() const {
+bool dragObjectSystem::mustDrop() const {
     if (!currentPlayerTransform || !currentPlayerTransform->object().isActiveInScene()) return true;
     const auto controller = currentPlayerTransform->object().get<playerController>();
     const auto state = object().get<grabbedObjectState>();  // somebody else has lifted it

@@ -32,7 +32,7 @@ public:
 private:
     void step() override;
     void switchedOff() override;
-    bool isLost() const;
+    bool mustDrop() const;
     void dropAndNotify();
     float halfHeight() const;
     void dragObject();
@@ -46,6 +46,6 @@ private:
     ref<playerInputManager> playerInput;
     easedMove ease{0};
     bool adjustingObjectPosition = false;
-    float extraAngle = 0;                                 // between his facing and the thing's: quarter turns
-    vector3 facingAxis = vector3::forward, centerOfMass;  // of the thing
+    float extraAngle = 0;                                         // between his facing and the thing's: quarter turns
+    vector3 facingAxis = vector3::forward, originalCenterOfMass;  // of the thing
 };

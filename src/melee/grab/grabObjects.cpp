@@ -41,7 +41,7 @@ void grabObjects::start() {
 }
 
 void grabObjects::frame() {
-    releaseDestroyed();
+    releaseIfLost();
     grabObjectsInputPaused = isInputPaused();
     if (currentHoldState != holdState::nothing) {
         timer += frameTime();
@@ -49,9 +49,9 @@ void grabObjects::frame() {
                 carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
         if (hasArrived) grabbed = true;
     }
-    if (carryingPhysicalObject) updateHands();
+    if (carryingPhysicalObject) updateCarriedObject();
     if (usedByAI) return;
-    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) isArmed() ? releaseObject() : updateRemoteHold();
+    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) firearmBlocksGrab() ? releaseObject() : updateRemoteHold();
     updateFocus();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
@@ -117,7 +117,7 @@ void grabObjects::freeHandOfWeapon() {
 void grabObjects::inputSetAimingState(bool state) {
     if (!state && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);
     const auto closeCombat = object().get<closeCombatSystem>();  // raised fists block with that key
-    const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(closeCombat && closeCombat->currentPlayerMode);
+    const bool handsAreFree = !isGrabbedObject() && !firearmBlocksGrab() && !(closeCombat && closeCombat->currentPlayerMode);
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     const bool mayAim = !isInputPaused() && grabObjectsEnabled && handsAreFree && !drives;
     if (state ? !mayAim : !aiming) return;
@@ -242,9 +242,9 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     else beginRemoteHold();
     if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole))
         applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
-    heldThing.hold(thing, holdSettingsFor(target));
+    grip.hold(thing, holdSettingsFor(target));
     if (objectHeld != thing) return;  // an event has had it dropped
-    showHoldEffects(true);
+    setHoldEffects(true);
     if (rail) currentRailMechanism->setUsingRailState(true);
     if (!goesToHands) return;
     if (const auto state = thing->get<grabbedObjectState>()) state->setCarryingObjectPhysicallyState(true);
@@ -299,7 +299,7 @@ void grabObjects::setHoldState(holdState next) {
 void grabObjects::releaseObject() {
     if (currentHoldState == holdState::nothing) return;
     if (objectHeld) updateThrowDirection();
-    showHoldEffects(false);
+    setHoldEffects(false);
     const bool wasInHands = carryingPhysicalObject;
     const ref<sceneObject> object = std::exchange(objectHeld, nullptr);
     const auto grabbable = std::exchange(currentGrabPhysicalObjectSystem, nullptr);
@@ -320,13 +320,12 @@ void grabObjects::releaseObject() {
         }
     }
     if (wasInHands) object&& grabbable ? grabbable->dropObject() : dropPhysicalObject();  // the hands are free without the thing, too
-    if (currentHoldState == holdState::nothing) heldThing.release();  // else it was given back when the next one was taken
+    if (currentHoldState == holdState::nothing) grip.release();  // else it was given back when the next one was taken
     if (currentHoldState == holdState::nothing) unequipMeleeWeapon();
 }
 
-void grabObjects::releaseDestroyed() {
-    if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || heldThing.hasLostOwner()))
-        releaseObject();
+void grabObjects::releaseIfLost() {
+    if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || grip.hasLostOwner())) releaseObject();
 }
 
 void grabObjects::dropObject() {
@@ -359,7 +358,7 @@ void grabObjects::checkIfDropObjectIfPhysical() {
 
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
 
-bool grabObjects::isArmed() const {
+bool grabObjects::firearmBlocksGrab() const {
     return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons;
 }
 

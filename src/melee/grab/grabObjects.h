@@ -175,16 +175,16 @@ protected:
     bool isThrowCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
 private:
-    void releaseDestroyed();
-    bool isArmed() const;  // a firearm has the keys
+    void releaseIfLost();
+    bool firearmBlocksGrab() const;  // a firearm has the keys
     bool isInputPaused() const;
     bool pausedByOthers = false;
     void tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar);
     void equipMeleeWeapon();  // what is in the hands may be a weapon
     void unequipMeleeWeapon();
-    bool holdsOnlyShield() const;      // the hand for weapons is free
-    bool canTakeInHand() const;        // also with a blade in it
-    void showHoldEffects(bool state);  // look, cursors, smoke
+    bool holdsOnlyShield() const;     // the hand for weapons is free
+    bool canTakeInHand() const;       // also with a blade in it
+    void setHoldEffects(bool state);  // look, cursors, smoke
 
     // What is held, and how
     enum class holdState { nothing, floating, rail, gear, door, hands };
@@ -193,7 +193,7 @@ private:
     bool canCarry(const grabPhysicalObjectSystem& grabbable) const;
     heldObject::holdSettings holdSettingsFor(const grabTarget&);
     holdState currentHoldState = holdState::nothing;
-    heldObject heldThing;
+    heldObject grip;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
     ref<railMechanism> currentRailMechanism;
     ref<movableDoor> currentMovableDoor;
@@ -247,7 +247,7 @@ private:
     void updateThrowDirection();
     vector3 throwDirection() const;
     void cancelCharge();  // nobody will let go of the key
-    void updateCharge();
+    void updateChargeDisplay();
     void drawArc();
     bool isPowerSliderShown = false;
     vector3 gravityAt(vector3 position) const;  // on what is held, once it flies
@@ -260,7 +260,7 @@ private:
     timestamp lastTimeGrabbedObjectInput;
 
     // In the hands
-    void updateHands();  // each frame, also for characters led by the AI
+    void updateCarriedObject();  // each frame, also for characters led by the AI
     void removedFromScene() override;
     ref<transform> carryParent(bool firstPerson) const;
     ref<transform> referencePoseOf(const grabPhysicalObjectSystem& grabbable, bool firstPerson) const;
@@ -275,7 +275,7 @@ private:
     void ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody = true) const;
     bool isCarriedAgain(const std::vector<ref<collider>>& parts) const;
     void moveOutOfWalls(sceneObject& thing) const;
-    float clearDistance(vector3 from, vector3 movement) const;
+    float freeDistance(vector3 from, vector3 movement) const;
     bool wouldRestOnBox(const boxCollider& box) const;
     routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts);
     ref<boxCollider> grabbedObjectClonnedCollider() const;

@@ -32,7 +32,7 @@ void grabObjects::updateFocus() {
         cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
     if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound) return;
     if (!grabObjectsEnabled || !mainCameraTransform) return;
-    if (isArmed()) return loseFocus();
+    if (firearmBlocksGrab()) return loseFocus();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer))
         if (hit.distance > 0 && isObstacle(hit)) return focusOn(hit.object);
@@ -86,7 +86,7 @@ static bool isWithoutCapsule(const ref<playerController>& controller) {
 
 void grabObjects::step() {
     if (usedByAI) return;
-    if (rotatingObject && heldThing.body()) applyManualRotation();
+    if (rotatingObject && grip.body()) applyManualRotation();
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
     if (!canTakeInHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
@@ -261,7 +261,7 @@ void grabObjects::beforeDrawing() {
     if (usedByAI) return;
     placeIcon();
     updateCenterCursor();
-    updateCharge();
+    updateChargeDisplay();
 }
 
 /// Marks the middle of the view for who aims, holds something before it, or throws from his own eyes.

@@ -158,13 +158,13 @@ void grabObjects::moveOutOfWalls(sceneObject& thing) const {
                 minDistance = std::min({bodyBox.halfSize.x, bodyBox.halfSize.y, bodyBox.halfSize.z}) + (box ? box->size().z / 2 : 0);
     if (forwardDistance < minDistance && (forwardDistance > 0 || isFirstPersonActive()) && !isThrowCharged())
         offset += forward * (minDistance - forwardDistance);
-    if (const float available = clearDistance(bodyBox.center, offset); available < length(offset))
+    if (const float available = freeDistance(bodyBox.center, offset); available < length(offset))
         offset = normalized(offset) * std::max(available - extentAlong(normalized(offset)), 0.f);
     thing.transform.move(bodyBox.center + offset - objectBox.center);
 }
 
 /// To the first wall, or all of `movement`.
-float grabObjects::clearDistance(vector3 from, vector3 movement) const {
+float grabObjects::freeDistance(vector3 from, vector3 movement) const {
     for (const rayHit& hit : castRayAll(from, movement, length(movement)))
         if (!hit.body && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&object().transform)) return hit.distance;
     return length(movement);
@@ -270,10 +270,10 @@ void grabObjects::setMovementWhileCarrying(bool state) {
     if (!playerControllerManager) return;
     playerController& controller = *playerControllerManager;
     if (state && carryInfo.changeAnimationSpeed)
-        controller.holdAt(playerController::held::walkSpeed, this, clamp01(carryInfo.animationSpeed));
+        controller.holdWithValue(playerController::held::walkSpeed, this, clamp01(carryInfo.animationSpeed));
     else controller.letGo(playerController::held::walkSpeed, this);
     if (state && carryInfo.setNewMovementTreeID)
-        controller.holdAt(playerController::held::playerStatusID, this, carryInfo.newMovementTreeID);
+        controller.holdWithValue(playerController::held::playerStatusID, this, carryInfo.newMovementTreeID);
     else controller.letGo(playerController::held::playerStatusID, this);
     if (carryInfo.applyAnimatorVelocityWithoutMoving) controller.setApplyAnimatorVelocityWithoutMovingState(state);
 }
@@ -286,7 +286,7 @@ static void resetLimb(const characterJoint& limb) {
     if (distance(limb.object().transform.position(), position) > 0.2f) limb.object().transform.setPosition(position);
 }
 
-void grabObjects::updateHands() {
+void grabObjects::updateCarriedObject() {
     if (!currentPhysicalObjectGrabbed) return;
     for (const auto& part : grabeObjectColliderList)
         if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) resetLimb(*limb);
@@ -303,7 +303,7 @@ void grabObjects::updateHands() {
     if (!box || !box->object().isActiveInScene()) return;
     transform& bumper = box->object().transform;
     const vector3 offset = objectTransform.position() - bodyCenter();
-    if (const float available = clearDistance(bodyCenter(), offset); available < length(offset))
+    if (const float available = freeDistance(bodyCenter(), offset); available < length(offset))
         bumper.setPose(bodyCenter() + normalized(offset) * available,
                 objectTransform.rotation());  // a quick turn put it behind a wall, and now pushes him back
     // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.

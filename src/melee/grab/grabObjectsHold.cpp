@@ -57,7 +57,7 @@ void grabObjects::beginFloating() {
 
 void grabObjects::updateFloating() {
     if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();  // or something keeps it from coming
-    const ref<rigidBody> body = heldThing.body();
+    const ref<rigidBody> body = grip.body();
     if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
     const vector3 offset = nearestReachable(holdPoint()) - objectHeld->transform.position();
@@ -111,12 +111,12 @@ vector3 grabObjects::nearestReachable(vector3 target) const {
 bool grabObjects::isObstacle(const rayHit& hit) const {
     const transform& hitTransform = hit.object->transform;
     if (hit.collider->isTrigger || hitTransform.isSameOrBelow(&bearer().transform)) return false;
-    return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == heldThing.body())));
+    return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == grip.body())));
 }
 
 /// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
 void grabObjects::rotateInView() {
-    const ref<rigidBody> body = heldThing.body();
+    const ref<rigidBody> body = grip.body();
     vector3 angularVelocity;
     if (rotatingObject) return void(manualRotation += lookDelta());
     if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
@@ -135,8 +135,8 @@ void grabObjects::applyManualRotation() {
     // rotateSpeed counts 57ths of a degree for a unit of the look: one factor makes degrees of them, the other radians.
     const vector2 angularVelocity =
             std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
-    heldThing.body()->setFreezeRotation(false);
-    heldThing.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
+    grip.body()->setFreezeRotation(false);
+    grip.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
 }
 
 vector2 grabObjects::lookDelta() const {
@@ -190,8 +190,8 @@ void grabObjects::slideOnRail() {
 void grabObjects::swingDoor() {
     if (!currentMovableDoor) return;
     transform& door = objectHeld->transform;
-    const float push = currentConfigurableJoint->axis.y * lookDelta().y * std::min(currentMovableDoor->rotationSpeed * 0.02f, 1.f);
-    vector3 next = door.localEulerAngles() + door.up() * push;
+    const float turnAngle = currentConfigurableJoint->axis.y * lookDelta().y * std::min(currentMovableDoor->rotationSpeed * 0.02f, 1.f);
+    vector3 next = door.localEulerAngles() + door.up() * turnAngle;
     const vector2 limits = currentMovableDoor->limitXAxis;
     next.y = wrap(next.y, 360);
     next.y = next.y > 180 ? clamp(next.y, limits.y, 360) : clamp(next.y, 0, limits.x);
@@ -200,7 +200,7 @@ void grabObjects::swingDoor() {
 
 // What one sees of it
 
-void grabObjects::showHoldEffects(bool state) {
+void grabObjects::setHoldEffects(bool state) {
     const bool floats = !carryingPhysicalObject;
     enableOrDisableFoundObjectToGrabCursor(false);
     enableOrDisableGrabObjectCursor(false);

@@ -54,22 +54,22 @@ void grabObjectsPowerSystem::inputHoldToLaunchObjects() {
 void grabObjectsPowerSystem::addForceToLaunchObjects() {
     if (!lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     charge(addForceToLaunchObjectsSpeed, maxForceToLaunchObjects);
-    if (currentForceToLaunchObjects > minForceToLaunchObjects) showCharge(true);
+    if (currentForceToLaunchObjects > minForceToLaunchObjects) updateChargeBar(true);
 }
 
 void grabObjectsPowerSystem::inputReleaseToLaunchObjects() {
     if (!carryingObjects || !lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     if (canAct()) return dropObjects();
     currentForceToLaunchObjects = 0;  // let go in a menu: nothing flies
-    showCharge(false);
+    updateChargeBar(false);
 }
 
-void grabObjectsPowerSystem::showCharge(bool state) {
+void grabObjectsPowerSystem::updateChargeBar(bool state) {
     mainOtherPowers->enableOrDisablePowerCursor(state || mainOtherPowers->isAimingPower());
-    closeObjectsGrabber::showCharge(slider, maxForceToLaunchObjects, state);
+    closeObjectsGrabber::updateChargeBar(slider, maxForceToLaunchObjects, state);
 }
 
 void grabObjectsPowerSystem::setGrabObjectsEnabledState(bool state) {
     grabObjectsEnabled = state;
-    if (!state) releaseAll();
+    if (!state) letGo();
 }

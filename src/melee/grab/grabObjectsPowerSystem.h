@@ -43,10 +43,10 @@ protected:
     void onGrabbed(grabbedObject&) override;
     void updateGrabbed(const grabbedObject&) override;
 
-    void onAllReleased() override { showCharge(false); }
+    void onAllReleased() override { updateChargeBar(false); }
 
 private:
     bool canAct() const;  // no menu, no device, and on its feet
-    void showCharge(bool state);
+    void updateChargeBar(bool state);
     timestamp lastTimeObjectsGrabbed;
 };

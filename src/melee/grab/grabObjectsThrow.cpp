@@ -39,15 +39,15 @@ void grabObjects::inputHoldToLaunchObject() {
 
 /// In a menu a release ends the charge, and the thing stays.
 void grabObjects::inputReleaseToLaunchObject() {
-    const bool wasSpent = std::exchange(isPressConsumed, false), wasHeld = std::exchange(holdingLaunchInputActive, false);
-    if (!wasHeld || wasSpent) return;
+    const bool wasConsumed = std::exchange(isPressConsumed, false), wasHeld = std::exchange(holdingLaunchInputActive, false);
+    if (!wasHeld || wasConsumed) return;
     if (isInputPaused() || frameTime() <= 0 || isInMenu(playerControllerManager.get())) holdTimer = 0;
     else launchObject();
 }
 
 void grabObjects::cancelCharge() {
     holdingLaunchInputActive = false;
-    updateCharge();
+    updateChargeDisplay();
 }
 
 void grabObjects::addForceToLaunchObject() {
@@ -148,7 +148,7 @@ void grabObjects::checkGrabbedObjectAction() {
 
 void grabObjects::setGravityAlongView(const ref<sceneObject>& object) {
     if (!object) return;  // who heard of the drop took it out of the world
-    if (!layerForCustomGravityObject.empty()) object->setLayer(layerNamed(layerForCustomGravityObject));
+    if (!layerForCustomGravityObject.empty()) object->setLayer(layerIndexNamed(layerForCustomGravityObject));
     object->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, mainCameraTransform->forward());
 }
 
@@ -164,7 +164,7 @@ void grabObjects::throwRealisticGrabbedObject() {
 
 // What one sees of it
 
-void grabObjects::updateCharge() {
+void grabObjects::updateChargeDisplay() {
     const bool charges = holdingLaunchInputActive && isGrabbedObject() && isThrowCharged(),
                showsSlider = charges || alwaysShowsPowerSlider();
     if (powerSlider && std::exchange(isPowerSliderShown, showsSlider) != showsSlider) {

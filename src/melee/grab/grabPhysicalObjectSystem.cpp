@@ -30,9 +30,9 @@ void grabPhysicalObjectSystem::created() { assignObjectToGrabParentIfNull(); }
 /// Drops it, unless its holder is inactive himself or his body is hidden: then it stays in his hands.
 void grabPhysicalObjectSystem::switchedOff() {
     const ref<transform> hand = objectGrabed && objectToGrabParent ? objectToGrabParent->transform.parent() : nullptr;
-    const bool handSleeps = hand && !hand->object().isActiveInScene();
-    const bool goesAlong = objectGrabed && grabObjectsManager && (handSleeps || !grabObjectsManager->object().isActiveInScene());
-    if (!goesAlong) removeAllGrabObjectsFound();
+    const bool isHandInactive = hand && !hand->object().isActiveInScene();
+    const bool staysInHands = objectGrabed && grabObjectsManager && (isHandInactive || !grabObjectsManager->object().isActiveInScene());
+    if (!staysInHands) removeAllGrabObjectsFound();
 }
 
 // Who is near
@@ -91,22 +91,22 @@ void grabPhysicalObjectSystem::setActiveOrInactiveObjectState(bool state) {
 void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     const auto grabber = getFrom<grabObjects>(currentPlayer);
     if (objectGrabed || !grabber) return;
-    const transform& original = assignObjectToGrabParentIfNull()->transform;
+    const transform& grabbedTransform = assignObjectToGrabParentIfNull()->transform;
     objectGrabed = true;
     grabObjectsManager = grabber;
     currentUser = currentPlayer;
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(false);
-    lastPositionBeforeGrabbed = original.position();
-    lastRotationBeforeGrabbed = original.rotation();
-    if (objectIsCharacter) originalHipsParent = original.parent();
+    lastPositionBeforeGrabbed = grabbedTransform.position();
+    lastRotationBeforeGrabbed = grabbedTransform.rotation();
+    if (objectIsCharacter) originalHipsParent = grabbedTransform.parent();
     grabber->grabPhysicalObject({*this, objectToGrabParent});
     removeFromFoundLists();
     if (setRigidbodyMassValue) {
         setRigidbodyList();
-        for (const part& p : parts) {
+        for (const part& p : savedBodies) {
             if (!p.body) continue;
             p.body->setMass(rigidbodyMassValue);
-            p.body->object().setLayer(layerNamed("Ignore Raycast"));
+            p.body->object().setLayer(layerIndexNamed("Ignore Raycast"));
         }
     }
     setExtraBodiesKinematic(true);
@@ -131,7 +131,7 @@ void grabPhysicalObjectSystem::dropObject() {
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
     setExtraBodiesKinematic(false);
     if (setRigidbodyMassValue)
-        for (const part& p : parts) {
+        for (const part& p : savedBodies) {
             if (!p.body) continue;
             p.body->setMass(p.mass);
             p.body->object().setLayer(p.layer);
@@ -161,9 +161,9 @@ void grabPhysicalObjectSystem::setExtraBodiesKinematic(bool state) {
 }
 
 void grabPhysicalObjectSystem::setRigidbodyList() {
-    if (!parts.empty()) return;
+    if (!savedBodies.empty()) return;
     for (const auto& body : assignObjectToGrabParentIfNull()->allBelow<rigidBody>(true))
-        parts.push_back({body, body->mass, body->object().layer()});
+        savedBodies.push_back({body, body->mass, body->object().layer()});
 }
 
 void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) {

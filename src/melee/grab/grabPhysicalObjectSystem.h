@@ -154,7 +154,7 @@ private:
         int layer;
     };
 
-    std::vector<part> parts;
+    std::vector<part> savedBodies;
     vector3 lastPositionBeforeGrabbed, lastPositionBeforeDropped;
     rotation lastRotationBeforeGrabbed, lastRotationBeforeDropped;
 };

@@ -19,11 +19,11 @@
 #include "platform/scene/layers.h"
 #include "weapons/thrown/launchedObjects.h"
 
-static void setUseIcon(const ref<sceneObject>& object, bool state) {
+static void setUseIconEnabled(const ref<sceneObject>& object, bool state) {
     if (const auto label = object->getBelow<deviceStringAction>(true)) label->iconEnabled = state;
 }
 
-static void pauseGettingUp(const ref<sceneObject>& character, bool state) {
+static void setGettingUpPaused(const ref<sceneObject>& character, bool state) {
     if (const auto ragdoll = getFrom<ragdollActivator>(character)) ragdoll->setCheckGetUpPausedState(state);
 }
 
@@ -73,13 +73,13 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     if (!settings_.owner) settings_.owner = object_;
     if (settings_.standInPart) standInLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
-        tag_ = object_->tag();
-        layer_ = object_->layer();
-        const int heldLayer = layerNamed(settings_.layer);
+        previousTag_ = object_->tag();
+        previousLayer_ = object_->layer();
+        const int heldLayer = layerIndexNamed(settings_.layer);
         if (settings_.isRagdoll) {
-            limbLayers_ = applyDamage::getBodyColliderLayerList(settings_.owner);
+            previousLimbLayers_ = applyDamage::getBodyColliderLayerList(settings_.owner);
             applyDamage::setBodyColliderLayerList(settings_.owner, heldLayer);
-            pauseGettingUp(settings_.owner, true);
+            setGettingUpPaused(settings_.owner, true);
         }
         setTagAndLayer(*object_, settings_.tag, heldLayer, object_);
         if (object_ != heldThing) return;
@@ -90,7 +90,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     body_ = object_->get<rigidBody>();
     if (body_) {
         wasRotationFrozen_ = body_->freezeRotation;
-        locks_ = body_->locks;
+        previousLocks_ = body_->locks;
         if (!isOnMechanism(*object_)) body_->setKinematic(false);
         body_->setUseGravity(false);
         body_->setVelocity({});
@@ -100,7 +100,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     if (settings_.ignoredCollider)
         for (const auto& part : object_->allBelow<collider>(true))
             part->ignore(settings_.ignoredCollider, !part->isTrigger);  // its triggers still notice him
-    if (settings_.hidesUseIcon) setUseIcon(object_, false);
+    if (settings_.hidesUseIcon) setUseIconEnabled(object_, false);
     if (const auto pickup = object_->get<pickUpObject>()) {
         pickup->activateObjectTrigger();
         object_->transform.setParent({});  // the chest it lay in may go
@@ -131,9 +131,9 @@ void heldObject::release() {
     if (releasedBody) {
         if (!ownGravity && !oldSettings.isVehicle) releasedBody->setUseGravity(true);  // a pull of its own replaces the world's
         releasedBody->setFreezeRotation(wasRotationFrozen_);
-        releasedBody->setLocks(locks_);
+        releasedBody->setLocks(previousLocks_);
     }
-    if (oldSettings.hidesUseIcon) setUseIcon(released, true);
+    if (oldSettings.hidesUseIcon) setUseIconEnabled(released, true);
     if (oldSettings.ignoredCollider)
         for (const auto& part : released->allBelow<collider>(true)) part->ignore(oldSettings.ignoredCollider, false);
     if (const auto state = released->get<grabbedObjectState>(); state && oldSettings.addsGrabbedObjectState) {
@@ -152,10 +152,10 @@ void heldObject::release() {
 }
 
 void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& oldSettings) const {
-    setTagAndLayer(released, tag_, layer_, object_);
+    setTagAndLayer(released, previousTag_, previousLayer_, object_);
     if (oldSettings.isRagdoll && oldSettings.owner) {
-        applyDamage::setBodyColliderLayerList(oldSettings.owner, limbLayers_);
-        pauseGettingUp(oldSettings.owner, false);
+        applyDamage::setBodyColliderLayerList(oldSettings.owner, previousLimbLayers_);
+        setGettingUpPaused(oldSettings.owner, false);
     }
     if (oldSettings.standInPart) oldSettings.standInPart->setLayer(standInLayer_);
 }

@@ -40,8 +40,8 @@ private:
     ref<sceneObject> object_;
     ref<rigidBody> body_;
     bool isHeld_ = false, wasInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
-    axisLocks locks_;
-    std::string tag_;
-    int layer_ = 0, standInLayer_ = 0;
-    std::vector<int> limbLayers_;
+    axisLocks previousLocks_;
+    std::string previousTag_;
+    int previousLayer_ = 0, standInLayer_ = 0;
+    std::vector<int> previousLimbLayers_;
 };

@@ -23,7 +23,7 @@ bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& 
 }
 
 /// Without a relation a character counts as enemy and as neutral.
-bool factionSystem::hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const {
+bool factionSystem::countsAs(relationType wanted, int ownFactionIndex, const std::string& other) const {
     const factionInfo* ownFaction = factionAt(ownFactionIndex);
     if (!ownFaction || ownFaction->Name == other) return false;
     const relationInfo* r = relationOf(ownFactionIndex, other);
@@ -31,11 +31,11 @@ bool factionSystem::hasRelation(relationType wanted, int ownFactionIndex, const 
 }
 
 bool factionSystem::isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName) {
-    return hasRelation(relationType::enemy, ownFactionIndex, characterToCheckFactionName);
+    return countsAs(relationType::enemy, ownFactionIndex, characterToCheckFactionName);
 }
 
 bool factionSystem::isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName) {
-    return hasRelation(relationType::neutral, ownFactionIndex, characterToCheckFactionName);
+    return countsAs(relationType::neutral, ownFactionIndex, characterToCheckFactionName);
 }
 
 bool factionSystem::isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName,
@@ -111,14 +111,14 @@ void factionSystem::removeCharacterToList(ref<characterFactionManager> character
 // Who is detected, by how many
 
 bool factionSystem::isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck) {
-    return characterToCheck && timesDetected.contains(characterToCheck);
+    return characterToCheck && detectorCounts.contains(characterToCheck);
 }
 
-void factionSystem::addDetection(const ref<sceneObject>& enemy) { ++timesDetected[enemy]; }
+void factionSystem::addDetection(const ref<sceneObject>& enemy) { ++detectorCounts[enemy]; }
 
 void factionSystem::removeDetection(const ref<sceneObject>& enemy) {
-    const auto found = timesDetected.find(enemy);
-    if (found != timesDetected.end() && --found->second == 0) timesDetected.erase(found);
+    const auto found = detectorCounts.find(enemy);
+    if (found != detectorCounts.end() && --found->second == 0) detectorCounts.erase(found);
 }
 
 // The list of factions

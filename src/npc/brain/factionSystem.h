@@ -58,9 +58,9 @@ private:
     friend class characterFactionManager;
     const factionInfo* factionAt(int index) const;
     const relationInfo* relationOf(int ownFactionIndex, const std::string& other) const;
-    bool hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const;
+    bool countsAs(relationType wanted, int ownFactionIndex, const std::string& other) const;
     std::vector<ref<characterFactionManager>> membersOf(int ownFactionIndex);
     void addDetection(const ref<sceneObject>& enemy);
     void removeDetection(const ref<sceneObject>& enemy);
-    std::unordered_map<ref<sceneObject>, int> timesDetected;  // by how many members
+    std::unordered_map<ref<sceneObject>, int> detectorCounts;  // by how many members
 };

@@ -82,7 +82,7 @@ void findObjectivesSystem::frame() {
     }
     checkGettingUp();
     if (!checkingIfCanMoveAfterGettingUp) think();
-    if (resetVerticalCameraRotationActive) turnHeadForward();
+    if (resetVerticalCameraRotationActive) turnViewForward();
 }
 
 void findObjectivesSystem::think() {
@@ -107,7 +107,7 @@ void findObjectivesSystem::checkGettingUp() {
         gettingUpActive = ignoreVisionRangeActive = false;
 }
 
-void findObjectivesSystem::turnHeadForward() {
+void findObjectivesSystem::turnViewForward() {
     rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), rotation::identity,
             1 - std::exp(-lookAtTargetSpeed * frameTime())));
     resetVerticalCameraRotationActive = angleBetween(rayCastPosition->localRotation(), rotation::identity) >= 0.2f;
@@ -115,7 +115,7 @@ void findObjectivesSystem::turnHeadForward() {
 
 void findObjectivesSystem::switchedOff() {
     const bool wasFighting = onSpotted || runningAway;
-    dropEnemies();
+    clearDetected();
     fullEnemyList.clear();  // relations may have changed when it is back
     if (wasFighting || checkingNoiseActive) {
         AINavMeshManager->setMoveGoal(moveGoal::none, {});

@@ -134,7 +134,7 @@ public:
     void lootAtDirection(vector3 direction);
     void resetLookAtDirection();
     void setRandomWalkPositionState(float newRandomWalkRadius,
-            vector3 awayFrom = {});  ///< 0: back to the enemy. `awayFrom`: offset of somebody in the way.
+            vector3 blockingFriendOffset = {});  ///< 0: back to the enemy. `blockingFriendOffset`: offset of somebody in the way.
     float getRemainingDistanceToTarget() const;
     void startAimPower();
     void stopAimPower();
@@ -201,7 +201,7 @@ public:
     // The partner
     void checkPartnerState();
     void addPlayerAsPartner(ref<sceneObject> objectToCheck);
-    void setPartner(ref<sceneObject> newPartner);  ///< Replaces the one before.
+    void goAlongWith(ref<sceneObject> newPartner);  ///< Replaces the one before.
     void removeCurrentPartner();
     void removePartner();
 
@@ -223,16 +223,16 @@ private:
     void resetParentRotation();
     void think();
     void checkGettingUp();
-    void turnHeadForward();
+    void turnViewForward();
     void updateDetection();
     bool shouldNotify(const enemyInfo&) const;  // players are told who attacks them
     shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& enemy) const;
-    void dropEnemy(size_t index);  // the only function that removes from both lists
-    void dropEnemies();
+    void removeEnemyAt(size_t index);  // the only function that removes from both lists
+    void clearDetected();
     bool chooseTarget();
     bool canSwitchTo(const enemyInfo& info);  // in a fight
     void updateTarget();
-    bool tryAcquire();  // true: it has spotted `targetToAttack`
+    bool trySpotTarget();  // true: it has spotted `targetToAttack`
     bool isOrderedToIgnore(ref<sceneObject> character) const;
     bool isSneakingPast(ref<sceneObject> character) const;
     void chaseOrFlee();
@@ -257,7 +257,7 @@ private:
     bool checkIfTargetVisible(float raycastDistance);  // 0: any distance. Rate-limited; the last result in between
     void endStrafe();
     bool shootingPower = false;  // so that the trigger is released
-    void turnHead(rotation targetRotation);
+    void turnView(rotation targetRotation);
     void setAttackInPlace(bool state);  // the path is too long, but the enemy visible
     void fightWithPowers(bool directly, bool targetCurrentlyVisible);
     bool dropStealthyTarget();
@@ -293,7 +293,7 @@ private:
     void crouchWithPartner(bool state);
     void runWithPartner(bool state);
     bool isCrouchingWithPartner = false, isRunningWithPartner = false;  // because its partner does
-    void losePartner();                                                 // he is dead, gone or too far away
+    void removePartnerAndResume();                                      // he is dead, gone or too far away
     void followIntoVehicle();
     void checkAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;

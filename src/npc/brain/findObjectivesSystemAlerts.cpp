@@ -17,10 +17,10 @@ void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noise
 void findObjectivesSystem::investigate(vector3 position, float depth) {
     if (!canHearNoises || !canBeAlerted() || partnerFound) return;
     if (onSpotted || isWatchingSuspect() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
-    const auto below = castRayAll(position + vector3::up, vector3::down, depth, layerToCheckNoises);
-    const auto ground = std::ranges::find_if(below,
+    const auto hitsBelow = castRayAll(position + vector3::up, vector3::down, depth, layerToCheckNoises);
+    const auto ground = std::ranges::find_if(hitsBelow,
             [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
-    if (ground == below.end()) return;
+    if (ground == hitsBelow.end()) return;
     stopResumeRegularActivityRoutine();  // it returns after this
     AINavMeshManager->lookAtTaget(false);
     disableWanderValues();

@@ -124,17 +124,17 @@ void findObjectivesSystem::removeEnemy(ref<sceneObject> enemyToRemove) {
     const auto indexOf = [&](const ref<sceneObject>& enemy) {
         return static_cast<std::size_t>(std::find(enemies.begin(), enemies.end(), enemy) - enemies.begin());
     };
-    if (const std::size_t i = indexOf(enemyToRemove); i < enemies.size()) return dropEnemy(i);
+    if (const std::size_t i = indexOf(enemyToRemove); i < enemies.size()) return removeEnemyAt(i);
     const auto root = applyDamage::getCharacterOrVehicle(enemyToRemove);
     const std::size_t i = root ? indexOf(root) : enemies.size();
     if (i == enemies.size()) return;
     enemyInfo& info = *enemyInfoList[i];
     if (info.isCharacter) return;  // only one of its colliders has left
     std::erase(info.vehicleParts, enemyToRemove);
-    if (info.vehicleParts.empty()) dropEnemy(i);
+    if (info.vehicleParts.empty()) removeEnemyAt(i);
 }
 
-void findObjectivesSystem::dropEnemy(size_t index) {
+void findObjectivesSystem::removeEnemyAt(size_t index) {
     const auto info = enemyInfoList[index];
     enemies.erase(enemies.begin() + static_cast<std::ptrdiff_t>(index));
     enemyInfoList.erase(enemyInfoList.begin() + static_cast<std::ptrdiff_t>(index));
@@ -145,20 +145,20 @@ void findObjectivesSystem::dropEnemy(size_t index) {
                 sendCharacterAroundToRemoveName);  // even if it is no player any more
 }
 
-void findObjectivesSystem::dropEnemies() {
-    while (!enemies.empty()) dropEnemy(enemies.size() - 1);
+void findObjectivesSystem::clearDetected() {
+    while (!enemies.empty()) removeEnemyAt(enemies.size() - 1);
     notEnemies.clear();
 }
 
 void findObjectivesSystem::searchEnemiesAround() {
-    dropEnemies();
+    clearDetected();
     closestTarget();
     forceFovTriggerToDetectAnythingAround();
 }
 
 void findObjectivesSystem::resetAITargets() {
     const bool hadTargets = onSpotted || runningAway || !enemies.empty();
-    dropEnemies();
+    clearDetected();
     if (hadTargets) removeTargetInfo();
     resetCheckThreatValues();
     fullEnemyList.clear();

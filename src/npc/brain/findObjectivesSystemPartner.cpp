@@ -22,13 +22,13 @@ void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
         return enemyDetected(newPartner);
     }
     if (!followPartnerOnTrigger || applyDamage::checkIfDead(newPartner)) return;
-    setPartner(newPartner);
+    goAlongWith(newPartner);
     if (onSpotted) return;  // it follows after the fight
     AINavMeshManager->setMoveGoal(moveGoal::partner, &newPartner->transform);
     if (useEventOnPartnerFound) eventOnPartnerFound();
 }
 
-void findObjectivesSystem::setPartner(ref<sceneObject> newPartner) {
+void findObjectivesSystem::goAlongWith(ref<sceneObject> newPartner) {
     partner = newPartner;
     playerControllerPartner = newPartner->get<playerController>();
     partnerFound = true;
@@ -49,7 +49,7 @@ void findObjectivesSystem::checkPartnerState() {
     const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
     if (isGone) {
         forceFovTriggerToDetectAnythingAround();  // to find another partner
-        return losePartner();
+        return removePartnerAndResume();
     }
     if (playerControllerPartner) {
         const bool isWaiting = AINavMeshManager->isCharacterWaiting();
@@ -108,7 +108,7 @@ void findObjectivesSystem::defendPartner() {
 void findObjectivesSystem::checkPartnerDistance() {
     if (removePartnerIfTooFarFromAI && partner
             && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner)
-        losePartner();
+        removePartnerAndResume();
 }
 
 // In his vehicle
@@ -176,7 +176,7 @@ void findObjectivesSystem::removePartner() {
     AINavMeshManager->removePartner();
 }
 
-void findObjectivesSystem::losePartner() {
+void findObjectivesSystem::removePartnerAndResume() {
     removePartner();
     checkIfResumeAfterRemovingPartner();
 }

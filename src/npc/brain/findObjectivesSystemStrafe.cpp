@@ -5,7 +5,7 @@
 
 // Looking and strafing.
 
-void findObjectivesSystem::turnHead(rotation targetRotation) {
+void findObjectivesSystem::turnView(rotation targetRotation) {
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
 }
 
@@ -14,10 +14,10 @@ void findObjectivesSystem::lootAtTarget(ref<transform> objective) {
 }
 
 void findObjectivesSystem::lootAtDirection(vector3 direction) {
-    if (!(direction == vector3::zero)) turnHead(rotation::looking(direction, AITransform->up()));
+    if (!(direction == vector3::zero)) turnView(rotation::looking(direction, AITransform->up()));
 }
 
-void findObjectivesSystem::resetLookAtDirection() { turnHead({}); }
+void findObjectivesSystem::resetLookAtDirection() { turnView({}); }
 
 /// While it strafes, its body faces the foe whichever way it walks.
 void findObjectivesSystem::checkStrafe() {
@@ -28,7 +28,7 @@ void findObjectivesSystem::checkStrafe() {
     if (std::exchange(strafeCurrentlyActive, true)) return;
     AINavMeshManager->setStrafeModeActiveState(true);
     strafeModeOnControllerActiveState = !playerControllerManager->strafeModeActive;
-    playerControllerManager->holdAt(playerController::held::strafeMode, this, true);
+    playerControllerManager->holdWithValue(playerController::held::strafeMode, this, true);
 }
 
 void findObjectivesSystem::endStrafe() {
@@ -41,7 +41,7 @@ void findObjectivesSystem::endStrafe() {
 float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }
 
 /// Only while it moves to its enemy: its partner's orders come first.
-void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom) {
+void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 blockingFriendOffset) {
     const bool targetsEnemy = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
     const bool wasWalking = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy)
             && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
@@ -56,7 +56,7 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius,
         const vector2 offset = randomInUnitCircle() * newRandomWalkRadius;
         const vector3 worldOffset = body.right() * offset.x + body.forward() * offset.y;
         rayHit ground;
-        if (offset.y > 0 || offset.x * dot(awayFrom, body.right()) > 0) continue;  // never toward the enemy
+        if (offset.y > 0 || offset.x * dot(blockingFriendOffset, body.right()) > 0) continue;  // never toward the enemy
         if (!findSolid(body.position() + worldOffset + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);

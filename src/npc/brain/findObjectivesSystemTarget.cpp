@@ -24,7 +24,7 @@ void findObjectivesSystem::closestTarget() {
 
 bool findObjectivesSystem::chooseTarget() {
     for (std::size_t i = enemies.size(); i-- > 0;)
-        if (!enemies[i]) dropEnemy(i);
+        if (!enemies[i]) removeEnemyAt(i);
     if (enemies.empty()) return false;
     if (mustChooseTarget || !targetToAttack) {
         mustChooseTarget = false;
@@ -75,7 +75,7 @@ bool findObjectivesSystem::canSwitchTo(const enemyInfo& info) {
 
 void findObjectivesSystem::updateTarget() {
     if (!onSpotted && sightTimer.restartIfDue()) {
-        if (tryAcquire()) return targetAdquired();
+        if (trySpotTarget()) return targetAdquired();
         currentEnemyInfo->wasChecked = mustChooseTarget = true;
     }
     AINavMesh& mover = *AINavMeshManager;
@@ -90,7 +90,7 @@ void findObjectivesSystem::updateTarget() {
 
 // Detection
 
-bool findObjectivesSystem::tryAcquire() {
+bool findObjectivesSystem::trySpotTarget() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(targetToAttack, false);
     if (!seeingCurrentTarget) {
         // One beyond the trigger never leaves it, so time decides.
@@ -137,9 +137,9 @@ bool findObjectivesSystem::isSneakingPast(ref<sceneObject> character) const {
 /// While hiding or coming to its partner it ignores everybody; while waiting, whoever is far away
 /// or unaware.
 bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> character) const {
-    const bool comesNear = distance(character->transform.position(), AITransform->position()) < 5 && !isUnaware(character);
+    const bool isNearAndAware = distance(character->transform.position(), AITransform->position()) < 5 && !isUnaware(character);
     if (isSneakingPast(character)) return true;
-    return AINavMeshManager->hiding || AINavMeshManager->isComingToPartner() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
+    return AINavMeshManager->hiding || AINavMeshManager->isComingToPartner() || (AINavMeshManager->isCharacterWaiting() && !isNearAndAware);
 }
 
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {

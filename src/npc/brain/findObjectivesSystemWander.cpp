@@ -35,10 +35,10 @@ void findObjectivesSystem::checkWanderState() {
 
 bool findObjectivesSystem::tryWanderToRandomPosition() {
     const vector3 home = AIParent->position(), here = AITransform->position();
-    const auto isNearer = [&](vector3 where) {
+    const auto isTooNear = [&](vector3 where) {
         return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance;
     };
-    if (isNearer(here)) return false;
+    if (isTooNear(here)) return false;
     const vector2 step = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
     const vector3 offset{step.x, 0, step.y};
     const vector3 position = useMaxDistanceToWanderFromInitialPosition
@@ -48,7 +48,7 @@ bool findObjectivesSystem::tryWanderToRandomPosition() {
     if (!castRay(position + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
     const bool isLoose = ground.body != nullptr;  // movable bodies are no ground
     if (isLoose && !castRay(ground.point + vector3::down * 0.01f, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
-    if (isNearer(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
+    if (isTooNear(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
 
     lastWanderPositionDistance = distance(ground.point, home);
     checkingIfWanderPositionReached = true;

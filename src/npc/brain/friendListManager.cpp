@@ -17,8 +17,8 @@
 
 void friendListManager::start() {
     assignMissingFromScene(mainPlayerCharactersManager);
-    setVisible(friendListElement, false);
-    setVisible(friendsMenuContent, false);
+    setActiveIfPresent(friendListElement, false);
+    setActiveIfPresent(friendsMenuContent, false);
     if (!usedByAI && !friendManagerEnabled) checkEventOnSystemDisabled();
 }
 
@@ -43,11 +43,11 @@ std::vector<ref<friendListManager>> friendListManager::sharedLists() {
 }
 
 void friendListManager::addFriend(ref<sceneObject> friend_) {
-    for (const auto& list : sharedLists()) list->add(friend_);
+    for (const auto& list : sharedLists()) list->addToOwnList(friend_);
 }
 
-void friendListManager::add(const ref<sceneObject>& friend_) {
-    removeGone();
+void friendListManager::addToOwnList(const ref<sceneObject>& friend_) {
+    removeLostFriends();
     if (checkIfContains(&friend_->transform)) return;
     const ref<sceneObject> row = friendListElement ? copyTemplate(friendListElement, friendListElement->parent()) : nullptr;
     const auto entry = row ? row->get<::friendListElement>()->friendListElementInfo
@@ -87,7 +87,7 @@ void friendListManager::removeAllFriends() {
     removeWhere([](const friendInfo&) { return true; });
 }
 
-void friendListManager::removeGone() {
+void friendListManager::removeLostFriends() {
     removeWhere([](const friendInfo& entry) {
         const auto brain = entry.friendTransform ? brainOf(entry) : nullptr;
         return !entry.friendTransform || (brain && brain->AIDead && !brain->partnerFound);
@@ -145,7 +145,7 @@ void friendListManager::giveOrder(const std::string& name) {
 /// An order may remove entries from the list.
 template <class What>
 void friendListManager::giveOrders(What&& orderFor) {
-    removeGone();
+    removeLostFriends();
     for (const auto& entry : std::vector(friendsList))
         if (const auto at = std::ranges::find(friendsList, entry); at != friendsList.end())
             giveOrder(static_cast<int>(at - friendsList.begin()), orderFor(*entry));
@@ -160,7 +160,7 @@ void friendListManager::giveOrder(int index, const std::string& name) {
     else if (!name.empty()) target = &object().transform;
     if (!target) return;
     setCurrentStateText(index, name);
-    if (const auto brain = brainOf(*entry); brain && brain->isEnabled() && brain->partner != &object()) brain->setPartner(&object());
+    if (const auto brain = brainOf(*entry); brain && brain->isEnabled() && brain->partner != &object()) brain->goAlongWith(&object());
     if (entry->friendRemoteEventSystem) entry->friendRemoteEventSystem->callRemoteEventWithTransform(name, target);
 }
 
@@ -199,17 +199,17 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 // The menu
 
 /// An open one can always be closed.
-bool friendListManager::canOpen() const { return mayOpenMenu(playerControllerManager.get(), pauseManager.get()); }
+bool friendListManager::canOpenMenu() const { return mayOpenMenu(playerControllerManager.get(), pauseManager.get()); }
 
 bool friendListManager::canSwitchCharacter() const { return isFreeForMenu(playerControllerManager.get(), pauseManager.get()); }
 
 void friendListManager::openOrCloseFriendMenu(bool state) {
-    if (state == menuOpened || (state && !canOpen())) return;
+    if (state == menuOpened || (state && !canOpenMenu())) return;
     menuOpened = state;
-    if (state) removeGone();
+    if (state) removeLostFriends();
     const ref<transform> panel = friendsMenuContent ? &friendsMenuContent->transform : nullptr;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Friend List Manager", state, panel, useBlurUIPanel, true);
-    else setVisible(friendsMenuContent, state);
+    else setActiveIfPresent(friendsMenuContent, state);
     const auto vehicle =
             playerControllerManager && playerControllerManager->isPlayerDriving() ? playerControllerManager->getCurrentVehicle() : nullptr;
     const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;

@@ -71,15 +71,15 @@ protected:
 
 private:
     std::vector<ref<friendListManager>> sharedLists();
-    void add(const ref<sceneObject>& friend_);
+    void addToOwnList(const ref<sceneObject>& friend_);
     template <class Buttons>
     std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;
     void giveOrder(const std::string& name);  // to all
     void giveOrder(int index, const std::string& name);
     template <class Condition>
     void removeWhere(Condition&&);
-    void removeGone();  // destroyed or dead friends
-    bool canOpen() const;
+    void removeLostFriends();  // destroyed or dead friends
+    bool canOpenMenu() const;
     bool canSwitchCharacter() const;  // also when dead
     template <class What>
     void giveOrders(What&& orderFor);

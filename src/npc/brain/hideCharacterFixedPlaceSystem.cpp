@@ -29,7 +29,7 @@ void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
     cameraController = partOf(player, &playerComponentsManager::mainPlayerCamera);
     input = partOf(player, &playerComponentsManager::mainPlayerInputManager);
     devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
-    management = getFrom<hideCharacterFixedPlaceSystemPlayerManagement>(player);
+    playerHidingManager = getFrom<hideCharacterFixedPlaceSystemPlayerManagement>(player);
 }
 
 // In and out
@@ -52,7 +52,7 @@ void hideCharacterFixedPlaceSystem::hide() {
     if (hideDevice) setCurrentPlayer(hideDevice->getCurrentPlayer());
     if (!controller) return;
     hidingCharacter = true;
-    if (management) management->setcurrentFixedHideSystem(this);
+    if (playerHidingManager) playerHidingManager->setcurrentFixedHideSystem(this);
     if (cameraController) currentFovValue = setHiddenFov ? hiddenFov : cameraController->getMainCameraCurrentFov();
     if (cameraController && cameraController->isCameraTypeFree() && setHiddenFov) cameraController->setMainCameraFov(hiddenFov, zoomSpeed);
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
@@ -72,7 +72,7 @@ void hideCharacterFixedPlaceSystem::applyHideState() {
     updateVisibility();
     resetCameraInputValues();
     callHideSignals();
-    if (management) management->setPlayerHidingState(hidingCharacter);
+    if (playerHidingManager) playerHidingManager->setPlayerHidingState(hidingCharacter);
     if (activateActionScreen && input) input->enableOrDisableActionScreen(actionScreenName, hidingCharacter);
 }
 

@@ -107,5 +107,5 @@ private:
     ref<playerCamera> cameraController;
     ref<playerInputManager> input;
     ref<usingDevicesSystem> devices;
-    ref<hideCharacterFixedPlaceSystemPlayerManagement> management;
+    ref<hideCharacterFixedPlaceSystemPlayerManagement> playerHidingManager;
 };

@@ -101,7 +101,7 @@ void hideFromEnemiesSystem::createTileElement() {
     shape.partTriangles = {MVX_Triangulator_Utils(corners).Triangulate()};
     object().getOrAdd<rigidBody>()->setKinematic(true);
     wallRenderer = world().create("Wall Renderer", &object());
-    if (const int layer = layerNamed(triggerLayer); layer >= 0) wallRenderer->setLayer(layer);
+    if (const int layer = layerIndexNamed(triggerLayer); layer >= 0) wallRenderer->setLayer(layer);
     mainMeshRenderer = wallRenderer->add<meshRenderer>();
     mainMeshRenderer->setEnabled(false);
     mainMeshRenderer->setMaterial(0, triggerMaterial);

@@ -11,10 +11,10 @@ void noiseMeshSystem::addNoiseMesh(float scaleMultiplier, vector3 noisePosition,
     const auto noise = world().copy(noiseMeshTemplate, noisePosition);
     if (!noise) return;
     noise->transform.setParent(noiseMeshesParent);
-    run(expand(&noise->transform, scaleMultiplier, noiseExpandSpeed));
+    run(expandAndDestroy(&noise->transform, scaleMultiplier, noiseExpandSpeed));
 }
 
-routine noiseMeshSystem::expand(ref<transform> noise, float size, float speed) {
+routine noiseMeshSystem::expandAndDestroy(ref<transform> noise, float size, float speed) {
     const vector3 targetScale = vector3::one * size;
     while (noise && length(noise->localScale()) < length(targetScale)) {
         noise->setLocalScale(moveToward(noise->localScale(), targetScale, speed * frameTime()));

@@ -15,5 +15,5 @@ protected:
     void created() override;
 
 private:
-    routine expand(ref<transform> noise, float size, float speed);
+    routine expandAndDestroy(ref<transform> noise, float size, float speed);
 };

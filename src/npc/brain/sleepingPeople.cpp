@@ -4,7 +4,7 @@
 
 void sleepingPeople::wakeUp() {
     isSleepPending = false;
-    for (const auto& character : std::exchange(asleep, {}))
+    for (const auto& character : std::exchange(deactivatedCharacters, {}))
         if (character) character->setActive(true);
     object().setActive(true);
 }
@@ -18,11 +18,11 @@ void sleepingPeople::frame() {
         if (!character->object().isActive()) continue;
         const auto brain = character->object().getBelow<findObjectivesSystem>();
         if (brain && brain->isOnSpotted() && !applyDamage::checkIfDead(&brain->object())) anybodyFights = true;
-        else character->object().setActive(false), asleep.push_back(&character->object());
+        else character->object().setActive(false), deactivatedCharacters.push_back(&character->object());
     }
     if (anybodyFights) return;
     object().setActive(false);
     isSleepPending = false;
-    for (const auto& character : std::exchange(asleep, {}))
+    for (const auto& character : std::exchange(deactivatedCharacters, {}))
         if (character) character->setActive(true);  // active again together with their parent
 }

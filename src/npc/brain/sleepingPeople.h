@@ -12,5 +12,5 @@ protected:
 
 private:
     bool isSleepPending = false;
-    std::vector<ref<sceneObject>> asleep;  // while others still fight
+    std::vector<ref<sceneObject>> deactivatedCharacters;  // while others still fight
 };

@@ -13,7 +13,7 @@ void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
 
 bool AICloseCombatSystemBrain::isAttacking() const { return mainCloseCombatSystem->combatPlaying; }
 
-void AICloseCombatSystemBrain::holdBlock(bool state) { mainCloseCombatSystem->inputSetBlockState(state); }
+void AICloseCombatSystemBrain::setBlocking(bool state) { mainCloseCombatSystem->inputSetBlockState(state); }
 
 // The next attack
 

@@ -52,7 +52,7 @@ public:
 private:
     using combo = shared<closeCombatSettings::combatTypeInfo>;
     bool isAttacking() const override;
-    void holdBlock(bool state) override;
+    void setBlocking(bool state) override;
 
     void onDefenceScheduled() override {}  // no new delay before the next block or roll
 

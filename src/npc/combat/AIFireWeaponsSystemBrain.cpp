@@ -21,9 +21,9 @@ void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
 
 /// The enemy can't be reached on foot, but is visible.
 void AIFireWeaponsSystemBrain::shootInPlace() {
-    lookAtTarget(true);
+    setLookingAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
-    else if (!aimingWeapon) aimWhenReady();
+    else if (!aimingWeapon) aimIfReady();
     else if (prepareShot()) shootTarget();
 }
 
@@ -31,16 +31,16 @@ void AIFireWeaponsSystemBrain::aimByDistance() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const float distance = brain.currentPathDistanceToTarget;
     if (distance <= brain.minDistanceToAim) {
-        aimWhenReady();
-        lookAtTarget(true);
+        aimIfReady();
+        setLookingAtTarget(true);
     } else if (distance >= brain.minDistanceToAim + 1.5f) {
         stopAim();
-        lookAtTarget(false);
-    } else lookAtTarget(brain.lookingAtTargetPosition);
+        setLookingAtTarget(false);
+    } else setLookingAtTarget(brain.lookingAtTargetPosition);
     if (!weaponEquiped && distance <= brain.minDistanceToDraw) setDrawOrHolsterWeaponState(true);
 }
 
-void AIFireWeaponsSystemBrain::lookAtTarget(bool state) {
+void AIFireWeaponsSystemBrain::setLookingAtTarget(bool state) {
     mainFindObjectivesSystem->lookingAtTargetPosition = state;
     if (state) mainFindObjectivesSystem->lookAtCurrentPlaceToShoot();
 }
@@ -73,7 +73,7 @@ void AIFireWeaponsSystemBrain::syncWeaponState() {
     aimingWeapon = weapons.isAimingWeapons() || weapons.aimWhenItIsReady;
 }
 
-void AIFireWeaponsSystemBrain::aimWhenReady() {
+void AIFireWeaponsSystemBrain::aimIfReady() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     if (!aimingWeapon && weapons.currentWeaponWithHandsInPosition() && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving())
         setAimWeaponState(true);

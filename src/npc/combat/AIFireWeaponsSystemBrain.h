@@ -65,21 +65,21 @@ protected:
     void switchedOff() override { setShootWeaponState(false); }
 
 private:
-    bool isInRange() const override { return insideMinDistanceToAttack; }
+    bool isEnemyInRange() const override { return insideMinDistanceToAttack; }
 
     bool canStepAside() const override { return !searchingWeapon; }
 
     void syncWeaponState();  // others may draw or holster it, too
     void shootInPlace();
     void aimByDistance();
-    void lookAtTarget(bool state);
-    void aimWhenReady();
+    void setLookingAtTarget(bool state);
+    void aimIfReady();
     bool prepareShot();
     void setHasWeapons(bool state);
     bool hasAnyWeapon() const;
     void checkForWeapon();
-    bool searchWeapon();
-    void takeWeapon();
+    bool goToNearestWeapon();
+    void takeWeaponIfNear();
     void updateSearch();
     bool canTake(pickUpObject&) const;
     bool triggerHeld = false, isUnarmed = false;

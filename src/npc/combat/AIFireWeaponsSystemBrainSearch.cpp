@@ -28,16 +28,16 @@ void AIFireWeaponsSystemBrain::checkForWeapon() {
     if (searchingWeapon || checkIfSearchWeapon) return;
     setHasWeapons(hasAnyWeapon());
     if (characterHasWeapons) return;
-    lookAtTarget(false);
+    setLookingAtTarget(false);
     if (!searchWeaponsPickupsOnLevelIfNoWeaponsAvailable) checkIfSearchWeapon = true;
     else if (!lastTimeSearched.hasElapsed(1)) return;  // one may have been dropped since
     const bool isFirstTime = !std::exchange(isUnarmed, true);
     if (isFirstTime && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
-    if (checkIfSearchWeapon || searchWeapon()) return;
+    if (checkIfSearchWeapon || goToNearestWeapon()) return;
     if (isFirstTime && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
 }
 
-bool AIFireWeaponsSystemBrain::searchWeapon() {
+bool AIFireWeaponsSystemBrain::goToNearestWeapon() {
     lastTimeSearched.setToNow();
     auto all = world().all<pickUpObject>();  // the nearest first
     const vector3 here = mainAINavmeshManager->object().transform.position();
@@ -61,7 +61,7 @@ bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
 }
 
 /// Standing beside it already raises no trigger event.
-void AIFireWeaponsSystemBrain::takeWeapon() {
+void AIFireWeaponsSystemBrain::takeWeaponIfNear() {
     const auto pickup = currentWeaponToGet ? currentWeaponToGet->getAbove<pickUpObject>() : nullptr;
     const sceneObject& body = mainAINavmeshManager->object();
     if (pickup && distance(body.transform.position(), currentWeaponToGet->transform.position()) < 1)
@@ -71,7 +71,7 @@ void AIFireWeaponsSystemBrain::takeWeapon() {
 /// The search ends with the weapon taken, by anybody, or another target.
 void AIFireWeaponsSystemBrain::updateSearch() {
     if (!searchingWeapon) return;
-    takeWeapon();
+    takeWeaponIfNear();
     if (currentWeaponToGet && mainAINavmeshManager->getCurrentTarget() == &currentWeaponToGet->transform) return;
     setHasWeapons(hasAnyWeapon());
     searchingWeapon = checkIfSearchWeapon = false;

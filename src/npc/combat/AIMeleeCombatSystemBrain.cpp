@@ -36,17 +36,17 @@ void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistance
 
 /// Picks up a weapon that it dropped to fight otherwise.
 void AIMeleeCombatSystemBrain::retrieveWeapon() {
-    if (!lastWeapon || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
-    const sceneObject& weapon = lastWeapon->object();
+    if (!weaponToRetrieve || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
+    const sceneObject& weapon = weaponToRetrieve->object();
     const bool isLyingAround = weapon.isActiveInScene() && !weapon.get<grabbedObjectState>();
     const auto grabber = object().get<grabObjects>();
     if (grabber && isLyingAround && distance(weapon.transform.position(), object().transform.position()) < 8)
-        grabber->grabPhysicalObjectExternally(&lastWeapon->object());
+        grabber->grabPhysicalObjectExternally(&weaponToRetrieve->object());
 }
 
 bool AIMeleeCombatSystemBrain::isAttacking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
 
-void AIMeleeCombatSystemBrain::holdBlock(bool state) {
+void AIMeleeCombatSystemBrain::setBlocking(bool state) {
     state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock();
 }
 
@@ -74,7 +74,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
     if (!prepareAttack()) return;
     if (makeFullCombos && !waitingForFullComboComplete && !meleeAttackTypes.empty()) {
         waitingForFullComboComplete = true;
-        currentAttackTypeIndex = randomIndexExceptLast(meleeAttackTypes);
+        currentAttackTypeIndex = randomNonFinalIndex(meleeAttackTypes);
         currentComboNameSelected = meleeAttackTypes[currentAttackTypeIndex];
         currentAttackIndex = 0;
     }
@@ -94,7 +94,7 @@ void AIMeleeCombatSystemBrain::continueCombo() {
 void AIMeleeCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return strike(sameAttackTypeName);
     if (meleeAttackTypes.empty() || !(useRandomAttack || alternateAttackTypes)) return;
-    if (useRandomAttack) return strike(meleeAttackTypes[randomIndexExceptLast(meleeAttackTypes)]);
+    if (useRandomAttack) return strike(meleeAttackTypes[randomNonFinalIndex(meleeAttackTypes)]);
     const int next = currentAttackTypeToAlternateIndex;
     currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(meleeAttackTypes.size());
     strike(meleeAttackTypes[next]);
@@ -200,6 +200,6 @@ void AIMeleeCombatSystemBrain::resetBehaviorStates() {
     currentRandomTimeToFullCombo = 0;
     checkIfDrawMeleeWeaponActive = true;
     if (mainGrabbedObjectMeleeAttackSystem->carryingObject)
-        lastWeapon = mainGrabbedObjectMeleeAttackSystem->currentGrabPhysicalObjectMeleeAttackSystem;
+        weaponToRetrieve = mainGrabbedObjectMeleeAttackSystem->currentGrabPhysicalObjectMeleeAttackSystem;
     setAimMeleeWeaponState(false);
 }

@@ -50,7 +50,7 @@ public:
 
 private:
     bool isAttacking() const override;
-    void holdBlock(bool state) override;
+    void setBlocking(bool state) override;
 
     float attackHalfAngle() const override { return 75; }
 
@@ -60,7 +60,7 @@ private:
     void randomizePriority() { currentActionPriority = randomIntBelow(1, 3); }
 
     void retrieveWeapon();
-    ref<grabPhysicalObjectMeleeAttackSystem> lastWeapon;  // held at the last interruption
+    ref<grabPhysicalObjectMeleeAttackSystem> weaponToRetrieve;  // held at the last interruption
     void continueCombo();
     void attackOnce();
     void strike(const std::string& attackType);

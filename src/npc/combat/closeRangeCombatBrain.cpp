@@ -41,13 +41,13 @@ void closeRangeCombatBrain::updateBlockState() {
 void closeRangeCombatBrain::raiseBlock() {
     blockActive = waitingBlockActive = true;
     lastTimeBlockActive.setToNow();
-    holdBlock(true);
+    setBlocking(true);
 }
 
 void closeRangeCombatBrain::resetBlockState() {
     waitingBlockActive = false;
     lastTimeBlockActive.setToNow();
-    if (std::exchange(blockActive, false)) holdBlock(false);
+    if (std::exchange(blockActive, false)) setBlocking(false);
 }
 
 void closeRangeCombatBrain::updateTimers() {

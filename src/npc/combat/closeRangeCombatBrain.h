@@ -34,11 +34,11 @@ public:
 
 protected:
     virtual bool isAttacking() const = 0;
-    virtual void holdBlock(bool state) = 0;  // like the block key
+    virtual void setBlocking(bool state) = 0;  // like the block key
 
     virtual float attackHalfAngle() const { return 50; }  // degrees to either side
 
-    bool isInRange() const override { return insideMinDistanceToMelee; }
+    bool isEnemyInRange() const override { return insideMinDistanceToMelee; }
 
     bool canStepAside() const override { return !blockActive && !isAttacking(); }
 

@@ -40,13 +40,13 @@ void combatBrain::resetRandomWalkState() {
 
 void combatBrain::checkRollState() {
     if (!canRoll() || walkActive || !canStepAside()) return;
-    if (!isInRange()) {
+    if (!isEnemyInRange()) {
         waitingRollActive = false;
         return lastTimeRollActive.reset();
     }
     if (waitingRollActive) {
         if (!lastTimeWaitRollActive.hasElapsed(currentRollWaitTime)) return;
-        const vector2 direction = rollMovementDirectionList[randomIndexExceptLast(rollMovementDirectionList)];
+        const vector2 direction = rollMovementDirectionList[randomNonFinalIndex(rollMovementDirectionList)];
         resetRollState();
         return mainDashSystem->activateDashStateWithCustomDirection({direction.x, direction.y, 0});
     }

@@ -53,13 +53,13 @@ protected:
     static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
 
     template <class T>
-    static int randomIndexExceptLast(const std::vector<T>& list) {
+    static int randomNonFinalIndex(const std::vector<T>& list) {
         return randomIntBelow(0, static_cast<int>(list.size()) - 1);
     }
 
     // What differs from fighter to fighter
     enum class defences { block = 1, roll };
-    virtual bool isInRange() const = 0;
+    virtual bool isEnemyInRange() const = 0;
     virtual bool canStepAside() const = 0;
 
     virtual bool defendWithBlock() { return false; }

@@ -161,7 +161,7 @@ private:
 
     // The partner
     void makeRoomForPartner();
-    bool tryStepAsideTo(vector3 position);
+    bool findSidestep(vector3 position);
     bool isGuiding() const;
     void updateGuideTarget();
     void guidePartner(vector3& move);
@@ -171,8 +171,8 @@ private:
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
     vector3 chosenDestination;  // updated twice a second
     intervalTimer destinationTimer{0.5f};
-    vector3 stuckGoal;                      // the path's end
-    float stuckDistance = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
+    vector3 lastPathEnd;                     // the path's end
+    float leastRemaining = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
 
     bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
 

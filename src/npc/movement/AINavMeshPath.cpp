@@ -126,10 +126,10 @@ bool AINavMesh::checkIfAtPathEnd() {
 /// Blocked by others: without progress for a second it waits, until the path changes.
 /// Far from the path's end it keeps trying.
 bool AINavMesh::pollStuck() {
-    const float remaining = agent->remainingDistance(), progress = stuckDistance - remaining;
-    if (progress > 0.3f || progress < -2 || distance(pathCorners.back(), stuckGoal) > 1) {
-        stuckDistance = remaining;
-        stuckGoal = pathCorners.back();
+    const float remaining = agent->remainingDistance(), progress = leastRemaining - remaining;
+    if (progress > 0.3f || progress < -2 || distance(pathCorners.back(), lastPathEnd) > 1) {
+        leastRemaining = remaining;
+        lastPathEnd = pathCorners.back();
         stuckFor = 0;
     } else if (currentMovementDirection != vector3::zero) stuckFor += frameTime();
     return stuckFor > 1 && remaining < 3;

@@ -38,8 +38,8 @@ void AIPatrolSystem::frame() {
         returningToPatrol = false;
         startNextMove(changeBetweenPointRandomly && randomIntBelow(0, changeRandomlyProbability + 1) == 0);
     } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);  // it lost its target while waiting
-    const bool changesInTime = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
-    if (changesInTime && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
+    const bool changesOnTimer = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
+    if (changesOnTimer && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
         lastTimeChanged.setToNow();
         setNextRandomWaypoint();
     }
@@ -64,7 +64,7 @@ routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
     if (paused || !patrolPath || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
     if (randomly) selectRandomWaypoint();
     else selectNextWaypoint();
-    for (int i = 0; !currentWayPoint && i < stepsPerRound(); ++i) selectNextWaypoint();  // skips destroyed points and empty patrols
+    for (int i = 0; !currentWayPoint && i < maxWaypointTries(); ++i) selectNextWaypoint();  // skips destroyed points and empty patrols
     setCurrentPatrolTarget(currentWayPoint);
 }
 
@@ -80,7 +80,7 @@ void AIPatrolSystem::setWaypoint(int patrol, int wayPoint) {
     currentWayPoint = wayPoint < countPoints(patrol) ? patrolPath->patrolList[patrol]->wayPoints[wayPoint] : nullptr;
 }
 
-int AIPatrolSystem::stepsPerRound() const {
+int AIPatrolSystem::maxWaypointTries() const {
     int count = 0;
     for (const auto& route : patrolPath->patrolList) count += static_cast<int>(route->wayPoints.size()) + 1;
     return count;

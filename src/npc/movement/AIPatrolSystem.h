@@ -52,7 +52,7 @@ private:
     void setWaypoint(int patrol, int wayPoint);
     void selectNextWaypoint();
     int countPoints(int patrol) const;
-    int stepsPerRound() const;
+    int maxWaypointTries() const;
     void selectRandomWaypoint();
     void startNextMove(bool randomly);
     routine waitAndMoveOn(bool randomly);

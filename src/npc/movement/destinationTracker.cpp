@@ -9,15 +9,15 @@ static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
 }
 
 bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float rate, bool orNearby) {
-    const bool reachesTarget = agent.status() == pathStatus::complete && !usingSamplePosition;
-    const bool isOld = lastTimeCalculatePath.hasElapsed(rate)
+    const bool reachesTarget = agent.status() == pathStatus::complete && !usesNearbyPoint;
+    const bool isPathOld = lastTimeCalculatePath.hasElapsed(rate)
             && !(reachesTarget && point == lastPathTargetPosition);  // the agent itself handles changes of the mesh
-    const bool isMyTurn = searchTimer.restartIfDue();
+    const bool isSearchDue = searchTimer.restartIfDue();
     const bool hasMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
-    if (hasSearched && !(isMyTurn && (isOld || hasMoved))) return agent.hasPath();
+    if (hasSearched && !(isSearchDue && (isPathOld || hasMoved))) return agent.hasPath();
     hasSearched = true;
     lastPathTargetPosition = point;
     lastTimeCalculatePath.setToNow();
-    usingSamplePosition = !agent.setDestination(point) && orNearby && setDestinationNearby(agent, point);
+    usesNearbyPoint = !agent.setDestination(point) && orNearby && setDestinationNearby(agent, point);
     return agent.hasPath();
 }

@@ -12,13 +12,13 @@ public:
     /// With `orNearby` an unreachable point is replaced by ground close by.
     bool track(navigationAgent&, vector3 point, float tolerance, float rate, bool orNearby = false);
 
-    void reset() { hasSearched = usingSamplePosition = false; }  ///< The next point is searched at once.
+    void reset() { hasSearched = usesNearbyPoint = false; }  ///< The next point is searched at once.
 
-    bool leadsToNearbyPoint() const { return usingSamplePosition; }
+    bool leadsToNearbyPoint() const { return usesNearbyPoint; }
 
 private:
     vector3 lastPathTargetPosition;
     timestamp lastTimeCalculatePath;
     intervalTimer searchTimer{0.1f};
-    bool hasSearched = false, usingSamplePosition = false;
+    bool hasSearched = false, usesNearbyPoint = false;
 };

@@ -30,21 +30,24 @@ bool obstacleSteering::feelerHits(float angle, float length, float& nearest) con
 }
 
 bool obstacleSteering::detectsObstacle(const obstacleSteeringSettings& s) const {
-    float ignored = 0;
-    if (feelerHits(0, s.dynamicRaycastDistanceForward, ignored)) return true;
-    if (feelerHits(60, s.dynamicRaycastDistanceDiagonal, ignored) || feelerHits(-60, s.dynamicRaycastDistanceDiagonal, ignored))
+    float ignoredDistance = 0;
+    if (feelerHits(0, s.dynamicRaycastDistanceForward, ignoredDistance)) return true;
+    if (feelerHits(60, s.dynamicRaycastDistanceDiagonal, ignoredDistance)
+            || feelerHits(-60, s.dynamicRaycastDistanceDiagonal, ignoredDistance))
         return true;
-    return feelerHits(90, s.dynamicRaycastDistanceSides, ignored) || feelerHits(-90, s.dynamicRaycastDistanceSides, ignored);
+    return feelerHits(90, s.dynamicRaycastDistanceSides, ignoredDistance)
+            || feelerHits(-90, s.dynamicRaycastDistanceSides, ignoredDistance);
 }
 
 void obstacleSteering::avoidObstacle(const obstacleSteeringSettings& s, vector3 pathDirection) {
     currentForward = pathDirection;
     float obstacleDistance = 3;
-    const float around = s.dynamicRaycastDistanceAround;
+    const float feelerLength = s.dynamicRaycastDistanceAround;
     const bool obstacleOnForward = feelerHits(0, s.dynamicRaycastDistanceForward, obstacleDistance);
-    const bool obstacleOnRightForward = feelerHits(45, around, obstacleDistance),
-               obstacleOnLeftForward = feelerHits(-45, around, obstacleDistance);
-    const bool obstacleOnRight = feelerHits(90, around, obstacleDistance), obstacleOnLeft = feelerHits(-90, around, obstacleDistance);
+    const bool obstacleOnRightForward = feelerHits(45, feelerLength, obstacleDistance),
+               obstacleOnLeftForward = feelerHits(-45, feelerLength, obstacleDistance);
+    const bool obstacleOnRight = feelerHits(90, feelerLength, obstacleDistance),
+               obstacleOnLeft = feelerHits(-90, feelerLength, obstacleDistance);
     moveToRight = obstacleOnLeft || obstacleOnLeftForward || obstacleOnForward;
     obstacleDetected = moveToRight || obstacleOnRightForward || obstacleOnRight;
     if (!obstacleDetected) return;  // keeps the last direction

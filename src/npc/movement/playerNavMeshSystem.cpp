@@ -30,7 +30,7 @@ void playerNavMeshSystem::frame() {
     if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // dead: also knocked over
     if (lookingPathAfterJump) return updateCrossing();
     if (targetToReach && agent && agent->isEnabled()) return walk();
-    turnHead(object().transform.forward());
+    turnView(object().transform.forward());
     moveNavMesh({}, false);
     goIdle();
 }

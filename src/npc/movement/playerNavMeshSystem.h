@@ -81,7 +81,7 @@ private:
     void beginCrossing();
     void updateCrossing();
     void goIdle();
-    void turnHead(vector3 forward);
+    void turnView(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
     vector3 _currLink;  // the jump's end
     float crossingTime = 0;
@@ -101,15 +101,15 @@ private:
     timestamp lastTimePressed;
 
     // Things
-    void updateDeviceUse();
+    void updateElementPanel();
     void resetDoubleClick();
     bool acceptDeviceAsDestination();           // true: go there
     bool isAtPosition(vector3 position) const;  // horizontally
     std::string elementAction() const;
     void showElementTexts();
     bool isElementInReach() const;
-    bool checkDoubleClick(bool isFirst);
+    bool checkDoubleClick(bool isFirstClick);
     void showUseButton();
-    void showPanel(bool state);
+    void setPanelActive(bool state);
     bool playerIsUsingDeviceChecked = false, currentElementUseOnOffDeviceState = false;
 };

@@ -36,12 +36,12 @@ bool playerNavMeshSystem::acceptDeviceAsDestination() {
         showTargetParticles();
     }
     currentElementToUse = element->getElementToUse();
-    const bool isFirst = currentElementToUse != previousElementToUse;
-    if (isFirst) previousElementToUse = currentElementToUse, lastTimePressed.setToNow();
+    const bool isFirstClick = currentElementToUse != previousElementToUse;
+    if (isFirstClick) previousElementToUse = currentElementToUse, lastTimePressed.setToNow();
     showElementTexts();
     if (!isElementInReach()) {
         setStartAndStopUseDeviceButtonsState(false, false);
-        if (!checkDoubleClick(isFirst)) return false;
+        if (!checkDoubleClick(isFirstClick)) return false;
     } else if (useDeviceButtons) {
         showUseButton();
         return false;
@@ -60,9 +60,9 @@ bool playerNavMeshSystem::isElementInReach() const {
     return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse);
 }
 
-bool playerNavMeshSystem::checkDoubleClick(bool isFirst) {
+bool playerNavMeshSystem::checkDoubleClick(bool isFirstClick) {
     if (!useDoubleClickToMoveTowardDevices) return true;
-    if (isFirst) return false;
+    if (isFirstClick) return false;
     if (!lastTimePressed.hasElapsed(timeBetweenClicks)) return true;
     resetDoubleClick();
     return false;
@@ -75,11 +75,11 @@ void playerNavMeshSystem::resetDoubleClick() {
 
 // Using it
 
-void playerNavMeshSystem::updateDeviceUse() {
+void playerNavMeshSystem::updateElementPanel() {
     playerIsUsingDevice = playerControllerManager->isUsingDevice();
     if (std::exchange(playerIsUsingDeviceChecked, playerIsUsingDevice) == playerIsUsingDevice || !currentPointAndClickElement) return;
-    if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
-    if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) showPanel(true);
+    if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) setPanelActive(false);
+    if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) setPanelActive(true);
 }
 
 static ref<deviceStringAction> labelOf(const ref<sceneObject>& object) { return object ? object->getBelow<deviceStringAction>() : nullptr; }
@@ -95,7 +95,7 @@ void playerNavMeshSystem::showUseButton() {
     currentElementUseOnOffDeviceState = currentPointAndClickElement && currentPointAndClickElement->useOnOffDeviceState;
     writeText(startUseDeviceButtonText, currentElementDeviceActionText);
     setStartAndStopUseDeviceButtonsState(true, false);
-    showPanel(true);
+    setPanelActive(true);
 }
 
 void playerNavMeshSystem::startToUseDevice() {
@@ -109,7 +109,7 @@ void playerNavMeshSystem::startToUseDevice() {
         writeText(stopToUseDeviceButtonText, elementAction());
     }
     if (!currentPointAndClickElement) return;
-    if (currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
+    if (currentPointAndClickElement->disablePanelAfterUse) setPanelActive(false);
     if (!currentPointAndClickElement->checkIfRemove()) return;
     disablePanelInfo();
     currentPointAndClickElement->removeElement();
@@ -129,21 +129,21 @@ void playerNavMeshSystem::showElementTexts() {
         const auto label = labelOf(currentElementToUse);
         writeText(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
     }
-    if (element.useElementTextInfo) showPanel(true);
+    if (element.useElementTextInfo) setPanelActive(true);
 }
 
-void playerNavMeshSystem::showPanel(bool state) {
-    if (usePointAndClickPanel) setVisible(pointAndClickPanel, state);
+void playerNavMeshSystem::setPanelActive(bool state) {
+    if (usePointAndClickPanel) setActiveIfPresent(pointAndClickPanel, state);
 }
 
 void playerNavMeshSystem::disablePanelInfo() {
-    showPanel(false);
+    setPanelActive(false);
     setStartAndStopUseDeviceButtonsState(false, false);
 }
 
 void playerNavMeshSystem::setStartAndStopUseDeviceButtonsState(bool startState, bool stopState) {
-    setVisible(startUseDeviceButton, startState);
-    setVisible(stopToUseDeviceButton, stopState);
+    setActiveIfPresent(startUseDeviceButton, startState);
+    setActiveIfPresent(stopToUseDeviceButton, stopState);
 }
 
 // Triggers of elements

@@ -19,7 +19,7 @@ static bool isInViewport(const camera& view, vector2 position) {
 }
 
 void playerNavMeshSystem::checkPresses() {
-    updateDeviceUse();
+    updateElementPanel();
     if (useDoubleClickToMoveTowardDevices && previousElementToUse && lastTimePressed.hasElapsed(timeBetweenClicks)) resetDoubleClick();
     if (!mainCamera) return;
     for (const touchRecord& finger : pointerTouches()) {
@@ -109,7 +109,7 @@ bool playerNavMeshSystem::acceptGroundAsDestination() {
         if (findSolid(positionToReach + hit.normal * 0.3f + vector3::up * 0.5f, vector3::down, ground, endless, layerToFindGround))
             positionToReach = ground.point;
     }
-    if (disablePointAndClickPanelOnSurfacePressed) showPanel(false);
+    if (disablePointAndClickPanelOnSurfacePressed) setPanelActive(false);
     setTargetType(false, false, true);
     showTargetParticles();
     return true;

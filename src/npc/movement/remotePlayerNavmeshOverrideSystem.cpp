@@ -5,17 +5,17 @@
 
 void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
     const auto player = findPlayer();
-    if (ledPlayer && ledPlayer != player) ledPlayer->setPlayerNavMeshEnabledState(false);
-    ledPlayer = player;
-    if (!ledPlayer) return;
-    ledPlayer->setPlayerNavMeshEnabledState(true);
-    ledPlayer->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
+    if (guidedPlayer && guidedPlayer != player) guidedPlayer->setPlayerNavMeshEnabledState(false);
+    guidedPlayer = player;
+    if (!guidedPlayer) return;
+    guidedPlayer->setPlayerNavMeshEnabledState(true);
+    guidedPlayer->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
 }
 
 /// Releases the same character, even if the player has switched.
 void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
-    if (const auto player = ledPlayer ? ledPlayer : findPlayer()) player->setPlayerNavMeshEnabledState(false);
-    ledPlayer = {};
+    if (const auto player = guidedPlayer ? guidedPlayer : findPlayer()) player->setPlayerNavMeshEnabledState(false);
+    guidedPlayer = {};
 }
 
 ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findPlayer() const {

@@ -19,5 +19,5 @@ public:
 
 private:
     ref<remotePlayerNavmeshOverride> findPlayer() const;
-    ref<remotePlayerNavmeshOverride> ledPlayer;
+    ref<remotePlayerNavmeshOverride> guidedPlayer;
 };

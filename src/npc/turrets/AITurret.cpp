@@ -11,7 +11,7 @@
 #include "ui/targets/damageInScreen.h"
 #include "weapons/firing/inside/shot.h"
 
-void AITurret::created() { showBeam(false); }
+void AITurret::created() { setBeamVisible(false); }
 
 void AITurret::start() {
     breakableObject::start();
@@ -88,7 +88,7 @@ void AITurret::updateManual() {
     transform& aim = rayCastPosition->transform;
     if (shootingWeapons) {
         rayHit hit;
-        currentEnemyToShoot = castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
+        currentEnemyToShoot = castShotRay({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
         shootWeapon(currentEnemyToShoot, overridePositionToLook, false);
     }
     const vector2 lookDelta =
@@ -106,7 +106,7 @@ void AITurret::inputSetWeaponsState() {
 }
 
 void AITurret::inputSetNextOrPreviousWeapon(bool state) {
-    chooseWeapon(state ? 1 : -1);
+    cycleWeapon(state ? 1 : -1);
     if (!std::exchange(weaponsActive, true)) lastTimeWeaponsActivated.setToNow();
 }
 
@@ -135,7 +135,7 @@ void AITurret::checkCarried() {
 void AITurret::checkLanding() {
     rayHit hit;
     if (!mainRigidbody || mainRigidbody->isKinematic || object().get<artificialObjectGravity>()) return;
-    if (castShot({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity))
+    if (castShotRay({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity))
         landingRoutine = rotateToSurface(hit.point, hit.normal);
 }
 
@@ -170,7 +170,7 @@ void AITurret::setDeathState() {
     uprightRoutine.stop();
     landingRoutine.stop();
     if (audioSource) audioSource->loop = false;
-    showBeam(false);
+    setBeamVisible(false);
     if (const auto numbers = object().get<damageInScreen>(); numbers && numbers->numbersParent)
         numbers->numbersParent->object().setActive(false);
     for (const auto& c : object().allBelow<collider>())
@@ -183,5 +183,5 @@ void AITurret::switchedOff() {
     if (controlOverriden) overrideTurretControlState(false);
     if (world().isClosing()) return;
     deactivateWeapon();
-    shells.remove();
+    shells.removeAll();
 }

@@ -61,9 +61,9 @@ public:
     void setWeapon(int weaponNumber);
     void setRandomWeapon();
 
-    void chooseNextWeapon() { chooseWeapon(1); }
+    void chooseNextWeapon() { cycleWeapon(1); }
 
-    void choosePreviousWeapon() { chooseWeapon(-1); }
+    void choosePreviousWeapon() { cycleWeapon(-1); }
 
     void enableOrDisableWeapons(bool state);
     void activateWeapon();
@@ -110,11 +110,11 @@ private:
     bool isDeployed() const;
     bool isDeploying() const;
     bool isAimedAt(const ref<sceneObject>& enemy) const;
-    void chooseWeapon(int step);
-    void deployCannon(bool state);
-    void deployMachineGun(bool state);
+    void cycleWeapon(int step);
+    void setCannonDeployed(bool state);
+    void setMachineGunDeployed(bool state);
 
-    void showBeam(bool state) {
+    void setBeamVisible(bool state) {
         if (laserBeam) laserBeam->setActive(state);
     }
 

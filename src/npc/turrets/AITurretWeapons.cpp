@@ -33,7 +33,7 @@ void AITurret::setWeapon(int weaponNumber) {
 
 void AITurret::setRandomWeapon() { setWeapon(randomIntBelow(0, 2)); }
 
-void AITurret::chooseWeapon(int step) {
+void AITurret::cycleWeapon(int step) {
     setWeapon((static_cast<int>(typeWeaponChoosed) + step + 3) % 3);
     activateWeapon();
 }
@@ -56,22 +56,24 @@ bool AITurret::isDeployed() const {
 
 bool AITurret::isDeploying() const { return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying()); }
 
-static void deploy(bool& deployed, bool state, const ref<sceneObject>& aim, const ref<clipPlayer>& player, const std::string& clip) {
+static void setDeployed(bool& deployed, bool state, const ref<sceneObject>& aim, const ref<clipPlayer>& player, const std::string& clip) {
     if (std::exchange(deployed, state) == state) return;
     if (state && aim) aim->setActive(true);
     if (player) runClip(*player, clip, state);
 }
 
-void AITurret::deployCannon(bool state) { deploy(cannonDeployed, state, aimCannon, cannonAnim, cannonAnimationName); }
+void AITurret::setCannonDeployed(bool state) { setDeployed(cannonDeployed, state, aimCannon, cannonAnim, cannonAnimationName); }
 
-void AITurret::deployMachineGun(bool state) { deploy(machineGunDeployed, state, aimMachineGun, machineGunAnim, machineGunAnimationName); }
+void AITurret::setMachineGunDeployed(bool state) {
+    setDeployed(machineGunDeployed, state, aimMachineGun, machineGunAnim, machineGunAnimationName);
+}
 
 void AITurret::activateWeapon() {
     setWeapon();
     const bool isLaser = currentWeapon == weaponType::laser;
-    deployCannon(currentWeapon == weaponType::cannon);
-    deployMachineGun(currentWeapon == weaponType::machineGun);
-    showBeam(isLaser);
+    setCannonDeployed(currentWeapon == weaponType::cannon);
+    setMachineGunDeployed(currentWeapon == weaponType::machineGun);
+    setBeamVisible(isLaser);
     if (!audioSource) return;
     if (locatedEnemy) audioSource->playOnce(locatedEnemy, randomFloat(0.8f, 1.2f));
     audioSource->clip = isLaser ? laserSound : currentWeapon == weaponType::cannon ? cannonSound : machineGunSound;
@@ -81,9 +83,9 @@ void AITurret::activateWeapon() {
 
 void AITurret::deactivateWeapon() {
     if (audioSource) audioSource->loop = false;
-    deployCannon(false);
-    deployMachineGun(false);
-    showBeam(false);
+    setCannonDeployed(false);
+    setMachineGunDeployed(false);
+    setBeamVisible(false);
 }
 
 void AITurret::enableOrDisableWeapons(bool state) {
@@ -96,7 +98,7 @@ void AITurret::enableOrDisableWeapons(bool state) {
 bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
     const transform& aim = rayCastPosition->transform;
     rayHit hit;
-    return enemy && castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hitsTarget(enemy, hit.object);
+    return enemy && castShotRay({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hitsTarget(enemy, hit.object);
 }
 
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {

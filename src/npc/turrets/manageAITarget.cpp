@@ -106,7 +106,7 @@ void manageAITarget::closestTarget() {
     const auto tryTarget = [&](const auto& enemy) {
         setTarget(enemy);
         return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemy, false))
-                         : tryAcquire();
+                         : trySpotTarget();
     };
     if (!isDue || std::ranges::none_of(enemies, tryTarget)) setTarget(enemies.front());
     else if (!onSpotted) targetAdquired();
@@ -125,7 +125,7 @@ void manageAITarget::setTarget(const ref<sceneObject>& enemy) {
 
 bool manageAITarget::isTargetVisibleToAI() const { return !currentPlayerController || currentPlayerController->isCharacterVisibleToAI(); }
 
-bool manageAITarget::tryAcquire() {
+bool manageAITarget::trySpotTarget() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemyToShoot, false);
     if (!seeingCurrentTarget) return false;
     const vector3 toTarget = (placeToShoot ? *placeToShoot : enemyToShoot->transform).position() - rayCastPosition->position();
@@ -189,7 +189,7 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
     const vector3 toTarget = (aimPoint ? aimPoint->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
     rayHit hit;
     currentObjectDetectedByRaycast = nullptr;
-    if (!castShot({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless,
+    if (!castShotRay({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless,
                 layerToCheckRaycastToViewTarget))
         return false;
     currentObjectDetectedByRaycast = hit.object;
@@ -233,7 +233,7 @@ void manageAITarget::checkCurrentThreat() {
     }
     lootAtTarget(threatAimPoint);
     rayHit hit;
-    if (!castShot({rayCastPosition->position(), rayCastPosition->forward()}, &object(), hit, endless, layerMask)) return;
+    if (!castShotRay({rayCastPosition->position(), rayCastPosition->forward()}, &object(), hit, endless, layerMask)) return;
     (hit.object->transform.isSameOrBelow(&posibleThreat->transform) ? timeToCheck : timeWithoutThreatFound) += frameTime();
     if (timeToCheck > timeToCheckSuspect) addEnemy(posibleThreat);
     else if (timeWithoutThreatFound <= timeToCheckSuspect) return;

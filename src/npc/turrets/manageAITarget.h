@@ -73,7 +73,7 @@ protected:
 private:
     void updateDetection();
     void setTarget(const ref<sceneObject>& enemy);
-    bool tryAcquire();
+    bool trySpotTarget();
     void loseTarget();
     void forgetTarget();
     void forgetEnemies();

@@ -31,10 +31,10 @@ std::uint64_t animatorState::overriddenCallbacks() {
     if (all.size() != componentCount || all.back() != lastComponent) {
         componentCount = all.size();
         lastComponent = all.back();
-        overridden = 0;
-        for (component* c : all) overridden |= c->type().overrides;
+        cachedOverrides = 0;
+        for (component* c : all) cachedOverrides |= c->type().overrides;
     }
-    return overridden;
+    return cachedOverrides;
 }
 
 void animatorState::update(float seconds, bool posesBones) {

@@ -29,13 +29,13 @@ void animator::switchedOff() { animation().animators.remove(*this); }
 void animator::findBones() { initializedState().findBones(); }
 
 void animator::setController(ref<animatorController> c) {
-    if (state_->isInitialized) state_->leaveStates();
+    if (state_->isInitialized) state_->queueLeaveCalls();
     controller.change(c);
     if (state_->isInitialized) state_->resetFromController();
 }
 
 void animator::restart() {
-    initializedState().leaveStates();
+    initializedState().queueLeaveCalls();
     state_->resetFromController();
 }
 
@@ -84,13 +84,14 @@ std::vector<float> animator::values() const {
     const auto& s = initializedState();
     std::vector<float> all;
     if (s.machine)
-        for (const int p : s.machine->dataOrder) all.push_back(s.parameters[p]);
+        for (const int p : s.machine->parametersInFileOrder) all.push_back(s.parameters[p]);
     return all;
 }
 
 void animator::setValues(const std::vector<float>& all) {
     const auto* m = initializedState().machine;
-    for (std::size_t i = 0; m && i < std::min(all.size(), m->dataOrder.size()); ++i) setFloat(m->parameters[m->dataOrder[i]].id, all[i]);
+    for (std::size_t i = 0; m && i < std::min(all.size(), m->parametersInFileOrder.size()); ++i)
+        setFloat(m->parameters[m->parametersInFileOrder[i]].id, all[i]);
 }
 
 // States
@@ -114,14 +115,14 @@ int animator::currentState(int l) const {
 
 bool animator::isInState(animatorName state, int l) const {
     const auto* layerState = layerOf(initializedState(), l);
-    return layerState && initializedState().machine->layers[l].states[layerState->currentState].id == state.id;
+    return layerState && initializedState().machine->layers[l].states[layerState->settledState].id == state.id;
 }
 
 float animator::normalizedTime(int l) const {
     const auto* layerState = layerOf(initializedState(), l);
     if (!layerState) return 0;
     for (int i = 0; i < layerState->playingCount; ++i)
-        if (layerState->playingStates[i].state == layerState->currentState) return static_cast<float>(layerState->playingStates[i].time);
+        if (layerState->playingStates[i].state == layerState->settledState) return static_cast<float>(layerState->playingStates[i].time);
     return static_cast<float>(layerState->playingStates[0].time);
 }
 

@@ -53,13 +53,13 @@ const stateMachine& animatorController::machine() const {
     return *machine_;
 }
 
-stateMachine::stateMachine(const animatorController& c) : data_(c) {
+stateMachine::stateMachine(const animatorController& c) : controller_(c) {
     for (auto* names : {&c.floats, &c.integers, &c.bools}) addParameters(*names, false);
     addParameters(c.triggers, true);
     const auto unsorted = parameters;
     std::sort(parameters.begin(), parameters.end(), [](auto& a, auto& b) { return a.id < b.id; });
     for (auto& p : unsorted)
-        if (const int found = findParameter(p.id); !contains(dataOrder, found)) dataOrder.push_back(found);
+        if (const int found = findParameter(p.id); !contains(parametersInFileOrder, found)) parametersInFileOrder.push_back(found);
     for (auto& l : c.layers) {
         if (!l) continue;
         layer newLayer;
@@ -89,7 +89,7 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
     }
 }
 
-void stateMachine::logFault(const std::string& what) { logError(what, &data_); }
+void stateMachine::logFault(const std::string& what) { logError(what, &controller_); }
 
 static std::string trimmed(std::string_view s) {
     const auto from = std::min(s.find_first_not_of(' '), s.size());

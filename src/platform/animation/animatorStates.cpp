@@ -20,14 +20,14 @@ void animatorState::resetFromController() {
         layerState.weight = l.weight;
         layers.push_back(layerState);
     }
-    const bool heldCalls = std::exchange(holdsCalls,
+    const bool wasHoldingCalls = std::exchange(holdsCalls,
             true);  // the calls of the first states wait for the next frame: their object may not have started yet
     for (std::size_t i = 0; i < layers.size(); ++i)
         if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
-    holdsCalls = heldCalls;
+    holdsCalls = wasHoldingCalls;
 }
 
-void animatorState::leaveStates() {
+void animatorState::queueLeaveCalls() {
     if (!owner.controller()) return;  // none, or it is gone with its states
     for (std::size_t i = 0; i < layers.size(); ++i)
         if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].data, static_cast<int>(i), false);
@@ -56,16 +56,16 @@ void animatorState::queueCalls(const animatorController::state& s, int layer, bo
 }
 
 /// Cross-fades from whatever plays now.
-void animatorState::enter(int l, int state, float fadeTime, float startAt) {
-    layer& layerState = layers[l];
-    const auto& states = machine->layers[l].states;
+void animatorState::enter(int layerIndex, int state, float fadeTime, float startAt) {
+    layer& layerState = layers[layerIndex];
+    const auto& states = machine->layers[layerIndex].states;
     isDirty = true;
     fadeTime = finiteOrZero(fadeTime);
     if (layerState.playingCount) {
-        layerState.currentState = layerState.newest().state;
-        queueCalls(*states[layerState.currentState].data, l, false);
+        layerState.settledState = layerState.newest().state;
+        queueCalls(*states[layerState.settledState].data, layerIndex, false);
     }
-    queueCalls(*states[state].data, l, true);
+    queueCalls(*states[state].data, layerIndex, true);
     if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {  // too many fades at once: the faintest goes
         const auto faintest = std::min_element(layerState.playingStates.begin(), layerState.playingStates.end() - 1,
                 [](auto& a, auto& b) { return a.weight < b.weight; });
@@ -76,7 +76,7 @@ void animatorState::enter(int l, int state, float fadeTime, float startAt) {
     if (layerState.playingCount == 0 || fadeTime <= 0) {
         layerState.playingStates[0] = playingState{state, finiteOrZero(startAt), 1};
         layerState.playingCount = 1;
-        layerState.currentState = state;
+        layerState.settledState = state;
         layerState.fadeTime = 0;
     } else {
         for (int i = 0; i < layerState.playingCount; ++i) layerState.playingStates[i].startWeight = layerState.playingStates[i].weight;
@@ -98,12 +98,12 @@ void animatorState::updateFade(layer& layerState, float seconds) {
     layerState.playingStates[0] = layerState.newest();
     layerState.playingCount = 1;
     layerState.fadeTime = 0;
-    layerState.currentState = layerState.playingStates[0].state;
+    layerState.settledState = layerState.playingStates[0].state;
     isDirty = true;  // transitions that had to wait may start now
 }
 
-bool animatorState::areMet(const std::vector<stateMachine::condition>& all) const {
-    return std::all_of(all.begin(), all.end(), [this](const stateMachine::condition& c) {
+bool animatorState::areMet(const std::vector<stateMachine::condition>& conditions) const {
+    return std::all_of(conditions.begin(), conditions.end(), [this](const stateMachine::condition& c) {
         const float v = parameters[c.parameter];
         switch (c.test) {
         case stateMachine::condition::above: return v > c.value;
@@ -114,21 +114,21 @@ bool animatorState::areMet(const std::vector<stateMachine::condition>& all) cons
     });
 }
 
-void animatorState::checkTransitions(int l) {
-    layer& layerState = layers[l];
-    const auto& data = machine->layers[l];
+void animatorState::checkTransitions(int layerIndex) {
+    layer& layerState = layers[layerIndex];
+    const auto& machineLayer = machine->layers[layerIndex];
     const auto start = [&](const stateMachine::transition& w) {
         for (auto& c : w.conditions)
             if (machine->parameters[c.parameter].isTrigger) parameters[c.parameter] = 0;
-        enter(l, w.to, w.fadeTime, w.startAt);
+        enter(layerIndex, w.to, w.fadeTime, w.startAt);
     };
-    for (auto& w : data.anyStateTransitions) {
+    for (auto& w : machineLayer.anyStateTransitions) {
         if (!areMet(w.conditions)) continue;
         if (w.to != layerState.newest().state) return start(w);
         break;  // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
-    for (auto& w : data.states[layerState.currentState].transitions)
+    for (auto& w : machineLayer.states[layerState.settledState].transitions)
         if (layerState.newest().time >= w.exitTime && areMet(w.conditions)) return start(w);
 }
 
@@ -154,7 +154,7 @@ void animatorState::addClips(const stateMachine::motion& m, float weight) {
         for (auto& child : m.children) sum += bandWeight(child, point);
         if (sum <= 0) return addClips(m.children[0], weight);
         for (auto& child : m.children)
-            if (const float s = bandWeight(child, point) / sum; s > 0.001f) addClips(child, weight * s);
+            if (const float share = bandWeight(child, point) / sum; share > 0.001f) addClips(child, weight * share);
         return;
     }
     std::size_t next = 0;  // they stand in order
@@ -210,13 +210,13 @@ void animatorState::advanceState(playingState& p, float seconds) {
 /// As long as no parameter changes and nothing fades, only the time goes on.
 void animatorState::advance(float seconds) {
     seconds *= std::max(finiteOrZero(owner.speed), 0.f);
-    const bool heldCalls = std::exchange(holdsCalls, true), wasDirty = isDirty;
+    const bool wasHoldingCalls = std::exchange(holdsCalls, true), wasDirty = isDirty;
     if (seconds > 0) isDirty = false;  // what changes from here on counts in the next frame
     bool isFading = false;
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
         if (layers[l].isIdle && !wasDirty) continue;
         const auto& states = machine->layers[l].states;
-        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].currentState].hasTimedTransition)) checkTransitions(l);
+        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].settledState].hasTimedTransition)) checkTransitions(l);
         isFading = isFading || layers[l].fadeTime > 0;
     }
     if (wasDirty || isDirty || isFading) {
@@ -229,11 +229,11 @@ void animatorState::advance(float seconds) {
                 updateClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
             layerState.clipCount = static_cast<int>(clips.size()) - layerState.firstClip;
             layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0
-                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.currentState].hasTimedTransition);
+                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.settledState].hasTimedTransition);
         }
     }
     for (layer& layerState : layers)
         if (!layerState.isIdle)
             for (int i = 0; i < layerState.playingCount; ++i) advanceState(layerState.playingStates[i], seconds);
-    holdsCalls = heldCalls;
+    holdsCalls = wasHoldingCalls;
 }

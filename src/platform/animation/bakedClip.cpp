@@ -119,10 +119,10 @@ public:
             return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * skeleton_.scale), turned};
         }
         const poseValues n = curves_.at(t);
-        return {vector3{n[rootIndex_], n[rootUp * 3], n[rootIndex_ + 1]} * skeleton_.scale, n[rootIndex_ + 2]};
+        return {vector3{n[rootValueIndex_], n[rootUp * 3], n[rootValueIndex_ + 1]} * skeleton_.scale, n[rootValueIndex_ + 2]};
     }
 
-    bool hasRootMotion() const { return clip_.steps || curves_.hasKeys(rootIndex_ / 3) || curves_.hasKeys(rootUp); }
+    bool hasRootMotion() const { return clip_.steps || curves_.hasKeys(rootValueIndex_ / 3) || curves_.hasKeys(rootUp); }
 
     /// Answers how much further than `hipsDrop` the hips must sink for the standing feet to reach the ground.
     float bakePose(float t, float hipsDrop, bodyPose& out) {
@@ -150,7 +150,7 @@ public:
     }
 
 private:
-    static constexpr int rootIndex_ = ::rootAt * 3;
+    static constexpr int rootValueIndex_ = ::rootAt * 3;
 
     void updateJoints(vector3 hips) {  // all joints in the body's frame
         bodyRotations_[0] = localRotations_[0];
@@ -244,7 +244,7 @@ private:
 }
 
 /// A smooth curve that is nowhere below the values.
-static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
+static std::vector<float> upperEnvelope(const std::vector<float>& a, bool loops) {
     const int n = static_cast<int>(a.size()) - 1, radius = 2;
     const auto at = [&](const std::vector<float>& v, int i) { return v[loops ? (i % n + n) % n : clamp(i, 0, n)]; };
     std::vector<float> maxima(a.size()), out(a.size());
@@ -274,7 +274,7 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
     std::vector<float> drops(count);
     frames.resize(count);
     for (int i = 0; i < count; ++i) drops[i] = std::max(0.f, p.bakePose(timeOf(i), 0, frames[i]));
-    drops = smoothed(drops, c.loops);
+    drops = upperEnvelope(drops, c.loops);
     for (int i = 0; i < count; ++i) p.bakePose(timeOf(i), drops[i], frames[i]);
     for (auto& f : frames) {  // bones take finite numbers only
         bool isValid = isFinite(f.hips);

@@ -35,7 +35,7 @@ static bool isLeft(int b) {
             || (b >= index(bodyBone::leftUpperLeg) && b <= index(bodyBone::leftToes));
 }
 
-rotation jointRotation(int bone, vector3 a) {
+rotation jointRotation(int bone, vector3 angles) {
     vector3 bend = vector3::left, side = vector3::forward, twist = vector3::down;  // most joints of the right side
     switch (static_cast<bodyBone>(bone)) {
     case bodyBone::hips:
@@ -61,8 +61,8 @@ rotation jointRotation(int bone, vector3 a) {
     }
     if (isLeft(bone))  // a mirror turns what lies about x the same way, the rest the other way
         for (vector3* v : {&bend, &side, &twist}) v->y = -v->y, v->z = -v->z;
-    const vector3 swing = bend * a.x + side * a.y;
-    return rotation::about(swing, length(swing)) * rotation::about(twist, a.z);
+    const vector3 swing = bend * angles.x + side * angles.y;
+    return rotation::about(swing, length(swing)) * rotation::about(twist, angles.z);
 }
 
 rotation restFrame(int b) {

@@ -112,10 +112,10 @@ void clipPlayer::setNormalizedTime(const std::string& n, float v) { setTime(n, v
 
 void clipPlayer::advance(float seconds) {
     std::vector<std::pair<const std::string*, const std::string*>> calls;
-    bool any = false;
+    bool anyPlaying = false;
     for (clipState& p : inner_->states) {
         if (!p.isOn) continue;
-        any = true;
+        anyPlaying = true;
         const float length = p.clip->length, before = p.time / length;
         p.time += clamp(seconds * p.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
         p.weight = moveToward(p.weight, p.targetWeight, p.fadeRate * seconds);
@@ -130,7 +130,7 @@ void clipPlayer::advance(float seconds) {
         inner_->parts.add(object(), *p.clip, p.time / length, p.weight);
         if (p.targetWeight == 0 && p.weight == 0) p.isOn = false;
     }
-    if (!any) return;
+    if (!anyPlaying) return;
     inner_->parts.write();
     for (auto [operation, with] : calls) object().send(*operation, with->empty() ? argument() : argument(*with));
 }

@@ -19,16 +19,16 @@ void partPoses::add(sceneObject& root, const animationClip& clip, float t, float
     for (auto& track : clip.parts) {
         part* p = findOrAdd(root, track.path);
         if (!p) continue;
-        const auto sampleAxis = [&](vector3 animationClip::partKey::*what, float vector3::*axis) {
+        const auto sampleAxis = [&](vector3 animationClip::partKey::*channel, float vector3::*axis) {
             return monotoneCubicAt(
                     static_cast<int>(track.keys.size()),
                     [&](int i) {
-                        return curvePoint{track.keys[i].at, track.keys[i].*what.*axis};
+                        return curvePoint{track.keys[i].at, track.keys[i].*channel.*axis};
                     },
                     t, clip.loops);
         };
-        const auto sampleVector = [&](vector3 animationClip::partKey::*what) {
-            return vector3{sampleAxis(what, &vector3::x), sampleAxis(what, &vector3::y), sampleAxis(what, &vector3::z)} * weight;
+        const auto sampleVector = [&](vector3 animationClip::partKey::*channel) {
+            return vector3{sampleAxis(channel, &vector3::x), sampleAxis(channel, &vector3::y), sampleAxis(channel, &vector3::z)} * weight;
         };
         p->current.offset += sampleVector(&animationClip::partKey::position);
         p->current.angles += sampleVector(&animationClip::partKey::turn);
@@ -43,10 +43,10 @@ void partPoses::write() {
         if (p.weight <= 0) continue;
         if (p.object) {
             p.current.size += vector3::one * (1 - std::min(1.f, p.weight));
-            if (!(p.current.offset == p.last.offset)) p.object->setLocalPosition(p.position + (p.last.offset = p.current.offset));
+            if (!(p.current.offset == p.last.offset)) p.object->setLocalPosition(p.restPosition + (p.last.offset = p.current.offset));
             if (!(p.current.angles == p.last.angles))
-                p.object->setLocalRotation(p.orientation * rotation::fromEuler(p.last.angles = p.current.angles));
-            if (!(p.current.size == p.last.size)) p.object->setLocalScale(scaled(p.scale, p.last.size = p.current.size));
+                p.object->setLocalRotation(p.restRotation * rotation::fromEuler(p.last.angles = p.current.angles));
+            if (!(p.current.size == p.last.size)) p.object->setLocalScale(scaled(p.restScale, p.last.size = p.current.size));
         }
         p.current = {};
         p.weight = 0;

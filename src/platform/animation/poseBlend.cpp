@@ -24,12 +24,12 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
     for (int c = 0; c < count; ++c)
         if (clips[c].baked) totalWeight += clips[c].weight;
     for (int c = 0; c < count; ++c) {
-        const bakedClip* b = clips[c].baked;
-        if (!b) continue;
+        const bakedClip* baked = clips[c].baked;
+        if (!baked) continue;
         const float time = clips[c].clip->loops ? clips[c].time - std::floor(clips[c].time) : clamp01(clips[c].time);
-        const float frame = time * static_cast<float>(b->frames.size() - 1);
-        const int first = std::min(static_cast<int>(frame), static_cast<int>(b->frames.size()) - 2);
-        const bodyPose &p = b->frames[first], &q = b->frames[first + 1];
+        const float frame = time * static_cast<float>(baked->frames.size() - 1);
+        const int first = std::min(static_cast<int>(frame), static_cast<int>(baked->frames.size()) - 2);
+        const bodyPose &p = baked->frames[first], &q = baked->frames[first + 1];
         const float weight = clips[c].weight / totalWeight, weightQ = (frame - static_cast<float>(first)) * weight,
                     weightP = weight - weightQ;
         out.hips += p.hips * weightP + q.hips * weightQ;
@@ -46,14 +46,15 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
     normalize(out);
 }
 
-void liftHips(bodyPose& p, const bodySkeleton& b) {
+void liftHips(bodyPose& p, const bodySkeleton& skeleton) {
     const vector3 up = inverse(p.localRotation(0)) * vector3::up;
     float neededLift = 0;
     for (int foot : {0, 1}) {
         const int leg = limbStart[foot];
-        if (!b.hasBone[leg + 2]) continue;
+        if (!skeleton.hasBone[leg + 2]) continue;
         const vector3 upInThigh = inverse(p.localRotation(leg)) * up, upInShin = inverse(p.localRotation(leg + 1)) * upInThigh;
-        const float height = p.hips.y + dot(up, b.offsets[leg]) + dot(upInThigh, b.offsets[leg + 1]) + dot(upInShin, b.offsets[leg + 2]);
+        const float height = p.hips.y + dot(up, skeleton.offsets[leg]) + dot(upInThigh, skeleton.offsets[leg + 1])
+                + dot(upInShin, skeleton.offsets[leg + 2]);
         neededLift = std::max(neededLift, p.ankleHeights[foot] - height);
     }
     p.hips.y += neededLift;

@@ -54,7 +54,7 @@ static bool addChain(const std::string& name, const std::vector<float>& numbers,
     return found;
 }
 
-static void add(const std::string& name, const std::vector<float>& numbers, std::vector<poseValue>& out, std::string& fault) {
+static void addEntry(const std::string& name, const std::vector<float>& numbers, std::vector<poseValue>& out, std::string& fault) {
     if (numbers.empty() || numbers.size() > 3) {
         fault = "'" + name + "' needs one to three numbers";
         return;
@@ -93,7 +93,7 @@ std::vector<poseValue> readPose(const std::string& text, std::string& fault) {
             if (parseNumber(word, f)) numbers.push_back(f);
             else fault = "'" + word + "' after '" + name + "' is no number";
         }
-        add(name, numbers, out, fault);
+        addEntry(name, numbers, out, fault);
     }
     return out;
 }

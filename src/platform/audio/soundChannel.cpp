@@ -140,7 +140,7 @@ void soundChannel::set(const parameters& s) {
     hasStarted_ |= s.pitch > 0;
 }
 
-bool soundChannel::isEnding() const {
+bool soundChannel::isPlayingOut() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
     return state == AL_PLAYING && !loops_ && gameTime().realTime < audibleUntil_;

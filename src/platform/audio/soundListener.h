@@ -8,7 +8,7 @@ class soundListener : public component {};
 /// Both hold for all sounds and outlive a change of scene.
 void setMasterVolume(float);  ///< 0 to 1.
 float masterVolume();
-void pauseAllSounds(bool);
+void setAllSoundsPaused(bool);
 bool allSoundsPaused();
 
 /// The program asks for the loudspeakers when somebody can hear it. False without any: the game plays on in silence.

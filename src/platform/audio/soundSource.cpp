@@ -17,25 +17,25 @@ void soundSource::switchedOn() {
 void soundSource::switchedOff() {
     constexpr double longest = 1;
     if (!spatial)
-        for (const auto& s : sounds_)
+        for (const auto& s : activeSounds_)
             if (s->file->seconds() < longest) sounds().playToEnd(*s);
     stop();
 }
 
 void soundSource::startSound(const ref<soundClip>& c, float loudness, bool isOneShot) {
     if (!c || !c->sound_ || !isEnabled() || !object().isActiveInScene()) return;
-    sounds_.push_back(std::make_shared<sound>(sound{.file = c->sound_, .loudness = loudness, .isOneShot = isOneShot, .channel = {}}));
+    activeSounds_.push_back(std::make_shared<sound>(sound{.file = c->sound_, .loudness = loudness, .isOneShot = isOneShot, .channel = {}}));
     sounds().addPlaying(*this);
 }
 
 soundSource::sound* soundSource::clipSound() const {
-    const auto s = std::find_if(sounds_.begin(), sounds_.end(), [](const auto& s) { return !s->isOneShot; });
-    return s == sounds_.end() ? nullptr : s->get();
+    const auto s = std::find_if(activeSounds_.begin(), activeSounds_.end(), [](const auto& s) { return !s->isOneShot; });
+    return s == activeSounds_.end() ? nullptr : s->get();
 }
 
 void soundSource::play() {
     paused_ = false;
-    std::erase_if(sounds_, [](const auto& s) { return !s->isOneShot; });
+    std::erase_if(activeSounds_, [](const auto& s) { return !s->isOneShot; });
     startSound(clip, 1, false);
 }
 
@@ -47,9 +47,9 @@ void soundSource::pause() { paused_ = isPlaying(); }
 
 void soundSource::resume() { paused_ = false; }
 
-void soundSource::stop() { paused_ = false, sounds_.clear(); }
+void soundSource::stop() { paused_ = false, activeSounds_.clear(); }
 
-bool soundSource::isPlaying() const { return !sounds_.empty(); }
+bool soundSource::isPlaying() const { return !activeSounds_.empty(); }
 
 float soundSource::time() const { return clipSound() ? static_cast<float>(clipSound()->playbackTime) : 0; }
 
@@ -77,7 +77,7 @@ void setMasterVolume(float v) { sounds().volume = clamp01(v); }
 
 float masterVolume() { return sounds().volume; }
 
-void pauseAllSounds(bool state) { sounds().paused = state; }
+void setAllSoundsPaused(bool state) { sounds().paused = state; }
 
 bool allSoundsPaused() { return sounds().paused; }
 

@@ -37,8 +37,8 @@ private:
     void switchedOff() override;
     void startSound(const ref<soundClip>&, float loudness, bool isOneShot);
     sound* clipSound() const;
-    std::vector<shared<sound>> sounds_;                           // that of its clip and those played once
-    bool paused_ = false, listed_ = false, isTemporary_ = false;  // temporary: its object goes with its last sound
+    std::vector<shared<sound>> activeSounds_;                              // that of its clip and those played once
+    bool paused_ = false, isInPlayingList_ = false, isTemporary_ = false;  // temporary: its object goes with its last sound
 };
 
 /// Plays a clip once at a place, whatever becomes of the caller: for things that break, explode or are picked up. Answers

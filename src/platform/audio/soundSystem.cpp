@@ -6,21 +6,21 @@
 soundSystem& sounds() { return installedSystem<soundSystem>(); }
 
 void soundSystem::addPlaying(soundSource& s) {
-    if (!std::exchange(s.listed_, true)) playing_.push_back(&s);
+    if (!std::exchange(s.isInPlayingList_, true)) playing_.push_back(&s);
 }
 
 void soundSystem::present() {
     updateListeners();
-    std::erase_if(endingChannels_, [](auto& c) { return !c->isEnding(); });
+    std::erase_if(endingChannels_, [](auto& c) { return !c->isPlayingOut(); });
     audible_.clear();
     startedSounds_.clear();
     std::erase_if(playing_, [this](const ref<soundSource>& s) {
         if (!s) return true;
         advance(*s);
         collectAudible(*s);
-        s->listed_ = !s->sounds_.empty();
-        if (!s->listed_ && s->isTemporary_) world().destroy(&s->object());
-        return !s->listed_;
+        s->isInPlayingList_ = !s->activeSounds_.empty();
+        if (!s->isInPlayingList_ && s->isTemporary_) world().destroy(&s->object());
+        return !s->isInPlayingList_;
     });
     sendToDevice();
 }
@@ -38,7 +38,7 @@ void soundSystem::updateListeners() {
 }
 
 /// The device has one pair of ears: what is nearer to others is heard as if it were so near to the first, and on that side.
-vector3 soundSystem::relativeToListener(vector3 position) const {
+vector3 soundSystem::heardPosition(vector3 position) const {
     if (listeners_.size() < 2) return position;
     const transform& nearest = **std::min_element(listeners_.begin(), listeners_.end(),
             [&](auto* a, auto* b) { return distance(a->position(), position) < distance(b->position(), position); });
@@ -47,13 +47,13 @@ vector3 soundSystem::relativeToListener(vector3 position) const {
 
 /// Loops in the world stop while its time does.
 float soundSystem::pitchOf(const soundSource& s, bool isOneShot) const {
-    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot,
+    const bool isStoppedWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot,
                isPaused = (paused && !s.playsInPause) || s.paused_;
-    return !standsWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
+    return !isStoppedWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
 }
 
 void soundSystem::advance(soundSource& s) {
-    std::erase_if(s.sounds_, [&](const shared<soundSource::sound>& v) {
+    std::erase_if(s.activeSounds_, [&](const shared<soundSource::sound>& v) {
         if (std::exchange(v->isNew, false)) mergeDuplicate(v, s);
         else v->playbackTime += static_cast<double>(gameTime().realFrameTime) * pitchOf(s, v->isOneShot);
         const double length = v->file->seconds();
@@ -68,7 +68,7 @@ void soundSystem::advance(soundSource& s) {
 }
 
 void soundSystem::playToEnd(soundSource::sound& v) {
-    if (v.channel && v.channel->isEnding()) endingChannels_.emplace_back(v.channel.release());
+    if (v.channel && v.channel->isPlayingOut()) endingChannels_.emplace_back(v.channel.release());
 }
 
 void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {
@@ -101,11 +101,11 @@ float soundSystem::distanceGain(const soundSource& s, vector3 position) const {
 }
 
 void soundSystem::collectAudible(const soundSource& s) {
-    if (s.sounds_.empty()) return;
+    if (s.activeSounds_.empty()) return;
     constexpr float faintest = 0.001f;
-    const vector3 position = relativeToListener(s.object().transform.position());
+    const vector3 position = heardPosition(s.object().transform.position());
     const float attenuation = distanceGain(s, position);
-    for (const auto& v : s.sounds_) {
+    for (const auto& v : s.activeSounds_) {
         const float gain = std::min(s.volume() * v->loudness, 1.f) * attenuation;
         if (gain >= faintest) audible_.push_back({v.get(), {gain, pitchOf(s, v->isOneShot), s.loop && !v->isOneShot, s.spatial, position}});
         else v->channel = nullptr;

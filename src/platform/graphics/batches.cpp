@@ -64,13 +64,13 @@ void batches::removeFromBatches(int e) {
         batch& b = *batches_[p.batch];
         b.version = ++version_;
         const int last = b.size() - 1;
-        if (b.joined) {
-            b.joined->remove(p.index);
+        if (b.joinedMesh) {
+            b.joinedMesh->remove(p.index);
             b.boxes.set(p.index, {}, 0);
             b.instances[p.index] = {};  // a thing without size
             b.owners[p.index] = -1;
             staticVersion_ += b.isStatic();
-            if (!b.joined->isEmpty()) continue;
+            if (!b.joinedMesh->isEmpty()) continue;
             b.resize(0);
         } else {
             if (p.index != last) {
@@ -84,7 +84,7 @@ void batches::removeFromBatches(int e) {
         }
         if (b.size()) continue;
         batchByKey_.erase(b);
-        b.batchMesh = {}, b.batchMaterial = {}, b.joined = nullptr, b.gpuCopy = nullptr;
+        b.batchMesh = {}, b.batchMaterial = {}, b.joinedMesh = nullptr, b.gpuCopy = nullptr;
         ++batchListVersion_;
         emptyBatches_.push_back(p.batch);
     }
@@ -110,7 +110,7 @@ ref<material> batches::findOrAddCommonMaterial(const material& mat) {
 }
 
 void batches::onNewScene() {
-    joinDue_ = 0;
+    nextJoinTime_ = 0;
     std::erase_if(commonMaterials_, [&](const ref<material>& mat) {
         if (std::ranges::any_of(batches_, [&](const auto& b) { return b->batchMaterial == mat; })) return false;  // of what survives
         asset::discard(mat);
@@ -134,7 +134,7 @@ int batches::findOrAddBatch(int entry, int part, const ref<material>& mat) {
     for (;; ++k.inCell.overflow) {
         const auto [known, isNew] = batchByKey_.try_emplace(k, -1);
         if (!isNew) {
-            if (isJoined && !batches_[known->second]->joined->hasRoomFor(r.mesh(), part)) continue;
+            if (isJoined && !batches_[known->second]->joinedMesh->hasRoomFor(r.mesh(), part)) continue;
             return known->second;
         }
         if (emptyBatches_.empty()) {
@@ -146,7 +146,7 @@ int batches::findOrAddBatch(int entry, int part, const ref<material>& mat) {
         ++batchListVersion_;
         batch& b = *batches_[known->second];
         static_cast<batchKey&>(b) = k;
-        if (isJoined) b.joined = std::make_unique<meshBatch>();
+        if (isJoined) b.joinedMesh = std::make_unique<meshBatch>();
         return known->second;
     }
 }
@@ -166,7 +166,7 @@ void batches::build(int e) {
         const int batchIndex = findOrAddBatch(e, part, mat);
         batch& b = *batches_[batchIndex];
         drawnMaterials_.insert(mat.id.slot);
-        const int index = b.joined ? b.joined->add(r.mesh(), part, mat) : b.size();
+        const int index = b.joinedMesh ? b.joinedMesh->add(r.mesh(), part, mat) : b.size();
         staticVersion_ += b.isStatic();
         if (index == b.size()) b.resize(index + 1);
         b.owners[index] = e;
@@ -194,7 +194,7 @@ void batches::updateInstance(int e) {
                 && !std::memcmp(&b.instances[first.index], &newInstance, sizeof newInstance) && !std::memcmp(&lastBounds, &box, sizeof box);
         if (isSame) return;
         current.changesSinceJoin |= entry::moved;
-        const bool isOfAnotherLayer = b.joined && b.inCell.layer != current.object->layer(),
+        const bool isOfAnotherLayer = b.joinedMesh && b.inCell.layer != current.object->layer(),
                    isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
         if (current.batchedAs == entry::batching::resting || isOfAnotherLayer || isMirrorChanged) return queueBuild(e);
     }
@@ -210,9 +210,9 @@ void batches::updateInstance(int e) {
 /// a new scene the second time comes sooner: by then it shows what moves.
 void batches::updateBatching() {
     using batching = entry::batching;
-    if (gameTime().realTime < joinDue_ || !hasGlContext()) return;
-    const bool isNewScene = !joinDue_;
-    joinDue_ = gameTime().realTime + (isNewScene ? 0.2 : 1);
+    if (gameTime().realTime < nextJoinTime_ || !hasGlContext()) return;
+    const bool isNewScene = !nextJoinTime_;
+    nextJoinTime_ = gameTime().realTime + (isNewScene ? 0.2 : 1);
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& e = entries_[i];
         const unsigned changes = std::exchange(e.changesSinceJoin, 0);
@@ -222,16 +222,16 @@ void batches::updateBatching() {
     }
     if (isNewScene)
         for (const auto& b : batches_)
-            if (b->joined) b->joined->upload();  // or the first look around would be felt as a hitch
+            if (b->joinedMesh) b->joinedMesh->upload();  // or the first look around would be felt as a hitch
 }
 
 void batches::rebuildChangedMaterials() {
     if (!materialsChanged_) return;
     const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->version() > materialVersion_; };
     for (const auto& b : batches_) {
-        if (!(b->joined ? std::ranges::any_of(b->joined->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
+        if (!(b->joinedMesh ? std::ranges::any_of(b->joinedMesh->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
         for (int i = 0; i < b->size(); ++i) {
-            if (b->owners[i] < 0 || (b->joined && !hasChanged(b->joined->instances()[i].originalMaterial))) continue;
+            if (b->owners[i] < 0 || (b->joinedMesh && !hasChanged(b->joinedMesh->instances()[i].originalMaterial))) continue;
             entry& e = entries_[b->owners[i]];
             e.changesSinceJoin |= entry::edited;
             if (e.batchedAs != entry::batching::none) queueBuild(b->owners[i]);
@@ -248,7 +248,7 @@ void batches::updateJoints() {
         if (!r.mesh() || !entries_[e].slotCount || !entries_[e].isSkinned) continue;
         const auto& joints = r.mesh()->shape().joints;
         if (r.bones.size() != joints.size()) r.findBones();
-        const auto start = static_cast<float>(jointTexels_.size() / 3);
+        const auto firstJoint = static_cast<float>(jointTexels_.size() / 3);
         for (std::size_t i = 0; i < joints.size(); ++i) {
             const auto& w = (r.bones[i] ? *r.bones[i] : r.object().transform).pose();
             matrix4 m = matrix4::from(w.xAxis, w.yAxis, w.zAxis, w.position);
@@ -256,7 +256,7 @@ void batches::updateJoints() {
             for (int row = 0; row < 3; ++row) jointTexels_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
         }
         updateInstance(e);
-        for (const slot& p : slotsOf(e)) batches_[p.batch]->instances[p.index].x.x = start;
+        for (const slot& p : slotsOf(e)) batches_[p.batch]->instances[p.index].x.x = firstJoint;
     }
     jointTexels_.resize((jointTexels_.size() / texelsPerRow + 1) * texelsPerRow);
 }
@@ -334,9 +334,10 @@ testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4*
         const boxList::float8 maxW = r3.x * x + r3.y * y + r3.z * z + r3.w + s3.x * u + s3.y * v + s3.z * w;
         const boxList::float8 a0 = r0.x * x + r0.y * y + r0.z * z + r0.w, a1 = r1.x * x + r1.y * y + r1.z * z + r1.w,
                               a2 = r2.x * x + r2.y * y + r2.z * z + r2.w;
-        const boxList::float8 by0 = maxW + (s0.x * u + s0.y * v + s0.z * w), by1 = maxW + (s1.x * u + s1.y * v + s1.z * w),
-                              by2 = maxW + (s2.x * u + s2.y * v + s2.z * w);
-        const auto seen = (a0 <= by0) & (-a0 <= by0) & (a1 <= by1) & (-a1 <= by1) & (a2 <= by2) & (-a2 <= by2) & ((b.layers & layers) != 0);
+        const boxList::float8 limit0 = maxW + (s0.x * u + s0.y * v + s0.z * w), limit1 = maxW + (s1.x * u + s1.y * v + s1.z * w),
+                              limit2 = maxW + (s2.x * u + s2.y * v + s2.z * w);
+        const auto seen = (a0 <= limit0) & (-a0 <= limit0) & (a1 <= limit1) & (-a1 <= limit1) & (a2 <= limit2) & (-a2 <= limit2)
+                & ((b.layers & layers) != 0);
         const auto flags = (boxList::bits8)seen & 1;
         std::memcpy(visibilityFlags, &flags, sizeof flags);
         visibilityFlags += 8;
@@ -373,7 +374,7 @@ frustum::overlap batches::cull(const batch& b) {
     const auto test = [&](std::span<const boxList::eightBoxes> boxes) {
         return testBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data());
     };
-    if (b.joined)
+    if (b.joinedMesh)
         return std::ranges::any_of(b.boxes.groups,
                        [&](const boxList::eightBoxes& some) {
                            return test({&some, 1});
@@ -385,7 +386,7 @@ frustum::overlap batches::cull(const batch& b) {
     if (!count) return overlap::none;
     visibleIndices_.resize(b.size());
     int* to = visibleIndices_.data();
-    for (int i = 0, all = b.size(); i < all; ++i) {
+    for (int i = 0, total = b.size(); i < total; ++i) {
         *to = i;
         to += visibilityFlags_[i];
     }

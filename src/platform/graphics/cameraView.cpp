@@ -9,7 +9,7 @@
 
 void renderSystem::addDraw(std::vector<meshDraw>& draws, const batches::batch& b, frustum::overlap overlap) {
     // If most are visible, drawing all is cheaper than sending a list of the visible ones.
-    if (b.joined) return draws.push_back({&b, -1, 1});
+    if (b.joinedMesh) return draws.push_back({&b, -1, 1});
     const bool isOneLayer = b.layerIntersection, areMostVisible = static_cast<int>(meshes.visibleIndices().size()) * 4 > b.size() * 3;
     if (overlap == frustum::overlap::all || (areMostVisible && isOneLayer)) return draws.push_back({&b, -1, b.size()});
     draws.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(meshes.visibleIndices().size())});
@@ -52,17 +52,17 @@ void renderSystem::prepareView(const camera& c) {
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     opaque_.clear(), outlined_.clear(), sortedDraws_.clear(), instances_.clear(), spriteList_.clear();
-    if (sortedVersion_ != meshes.batchListVersion()) {
-        sortedVersion_ = meshes.batchListVersion();
-        sortedBatches_.clear();
+    if (sortedListVersion_ != meshes.batchListVersion()) {
+        sortedListVersion_ = meshes.batchListVersion();
+        batchesByMaterial_.clear();
         for (const auto& b : meshes.all())
-            if (b->size()) sortedBatches_.push_back(b.get());
+            if (b->size()) batchesByMaterial_.push_back(b.get());
         if (hasGlContext()) {
-            std::sort(sortedBatches_.begin(), sortedBatches_.end(), [](auto* a, auto* b) {
+            std::sort(batchesByMaterial_.begin(), batchesByMaterial_.end(), [](auto* a, auto* b) {
                 return std::pair(a->batchMaterial.id.slot, a->batchMesh.id.slot)
                         < std::pair(b->batchMaterial.id.slot, b->batchMesh.id.slot);
             });
-            prepareShaders(sortedBatches_, spriteRenderers, texts);
+            prepareShaders(batchesByMaterial_, spriteRenderers, texts);
         }
     }
     const transform& pose = c.object().transform;
@@ -70,13 +70,13 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     const frustum viewFrustum(toClip);
     const layerMask layers = c.drawnLayers();
     meshes.addView(viewFrustum, layers);
-    for (const batches::batch* b : sortedBatches_) {
+    for (const batches::batch* b : batchesByMaterial_) {
         const auto overlap = meshes.cull(*b);
         if (overlap == frustum::overlap::none || !hasGlContext() || !b->hasMesh()) continue;
         const material* mat = b->batchMaterial.get();
-        const gpuShader* compiled = mat && mat->shader() ? &gpuShader::of(*mat->shader()) : nullptr;
-        if (!compiled || !compiled->transparent) {
-            addDraw(compiled && compiled->outlined ? outlined_ : opaque_, *b, overlap);
+        const gpuShader* compiledShader = mat && mat->shader() ? &gpuShader::of(*mat->shader()) : nullptr;
+        if (!compiledShader || !compiledShader->transparent) {
+            addDraw(compiledShader && compiledShader->outlined ? outlined_ : opaque_, *b, overlap);
             continue;
         }
         const auto addSorted = [&](int i) {
@@ -158,12 +158,12 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
                 lamps.push_back({length(offset) - forwardBias * dot(offset, pose.forward()) - l.range, &l});
             }
         }
-    const bool daylight = isOutsideScene || (!sun && activeSurroundings.empty());
+    const bool usesDefaultSun = isOutsideScene || (!sun && activeSurroundings.empty());
     const vector3 sunDirection = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
-    uniforms.sunWay = toVec4(-sunDirection, !isOutsideScene && (daylight || (sun && sun->castsShadows)) ? 1.f : 0.f);
-    uniforms.sunLight = sun ? linearLight(sun->color, sun->intensity * 0.85f, 0)
-            : daylight      ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0)
-                            : sceneUniforms::vec4{};
+    uniforms.sunWay = toVec4(-sunDirection, !isOutsideScene && (usesDefaultSun || (sun && sun->castsShadows)) ? 1.f : 0.f);
+    uniforms.sunLight = sun  ? linearLight(sun->color, sun->intensity * 0.85f, 0)
+            : usesDefaultSun ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0)
+                             : sceneUniforms::vec4{};
 
     std::sort(lamps.begin(), lamps.end(), [](const rankedLamp& a, const rankedLamp& b) { return a.distance < b.distance; });
     const int lampCount = static_cast<int>(lamps.size()),

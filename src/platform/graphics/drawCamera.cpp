@@ -19,59 +19,59 @@ public:
     unsigned version = ~0u, meshId = 0;
 };
 
-static void bindBatch(const batches::batch& b, const gpuMesh& uploaded) {
+static void bindBatch(const batches::batch& b, const gpuMesh& uploadedMesh) {
     if (!b.gpuCopy) b.gpuCopy = std::make_shared<gpuBatch>();
     gpuBatch& gpu = *b.gpuCopy;
     glBindVertexArray(gpu.vertexArray);
-    if (b.joined) {
+    if (b.joinedMesh) {
         gpu.instances.reserve(meshBatch::maxInstances * sizeof(batches::instance));
         glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.id());
     }
     if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.inCell.moves);
-    if (std::exchange(gpu.meshId, uploaded.id) == uploaded.id) return;
-    uploaded.setVertexAttributes();
+    if (std::exchange(gpu.meshId, uploadedMesh.id) == uploadedMesh.id) return;
+    uploadedMesh.setVertexAttributes();
     gpu.instances.bind();
     setInstanceAttributes(0);
 }
 
 shaderVariant renderSystem::variantOf(const batches::batch& b, renderPass pass) {
     if (pass == renderPass::shadow)
-        return b.isSkinned ? shaderVariant::skinnedShadow : b.joined ? shaderVariant::batchedShadow : shaderVariant::shadow;
+        return b.isSkinned ? shaderVariant::skinnedShadow : b.joinedMesh ? shaderVariant::batchedShadow : shaderVariant::shadow;
     if (pass == renderPass::outline) return b.isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline;
-    return b.isSkinned ? shaderVariant::skinned : b.joined ? shaderVariant::batched : shaderVariant::mesh;
+    return b.isSkinned ? shaderVariant::skinned : b.joinedMesh ? shaderVariant::batched : shaderVariant::mesh;
 }
 
 void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, renderPass pass) {
     const bool isShadowPass = pass == renderPass::shadow;
     const auto& b = *d.batch;
-    const gpuMesh& uploaded = b.joined ? b.joined->upload() : gpuMesh::of(*b.batchMesh);
+    const gpuMesh& uploadedMesh = b.joinedMesh ? b.joinedMesh->upload() : gpuMesh::of(*b.batchMesh);
     static const ref<material> fallback = makeMaterial({});
     const material& mat = b.batchMaterial ? *b.batchMaterial : *fallback;
     static const ref<shader> standard = shaderNamed("standard");
-    gpuShader& compiled = gpuShader::of(mat.shader() ? *mat.shader() : *standard);
-    if (isShadowPass && compiled.transparent) return;
-    const bool isSameMaterial =
-            previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned && !previous->joined == !b.joined;
+    gpuShader& compiledShader = gpuShader::of(mat.shader() ? *mat.shader() : *standard);
+    if (isShadowPass && compiledShader.transparent) return;
+    const bool isSameMaterial = previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned
+            && !previous->joinedMesh == !b.joinedMesh;
     if (!isSameMaterial && !bindMaterial(mat, variantOf(b, pass))) return;
     if (!isSameMaterial || previous->mirrored != b.mirrored) {
-        if (compiled.bothSides || pass != renderPass::surface) glDisable(GL_CULL_FACE);
+        if (compiledShader.bothSides || pass != renderPass::surface) glDisable(GL_CULL_FACE);
         else glEnable(GL_CULL_FACE);
         glCullFace(b.mirrored ? GL_FRONT : GL_BACK);
     }
     previous = &b;
-    if (d.first < 0) bindBatch(b, uploaded);
+    if (d.first < 0) bindBatch(b, uploadedMesh);
     else {
-        uploaded.bind();
+        uploadedMesh.bind();
         gpu_->instances.bind();
         setInstanceAttributes(d.first);
     }
-    uploaded.draw(b.part, d.count);
+    uploadedMesh.draw(b.part, d.count);
     ++drawCallsSoFar_;
 }
 
-void renderSystem::drawMeshes(const std::vector<meshDraw>& all, renderPass pass) {
+void renderSystem::drawMeshes(const std::vector<meshDraw>& draws, renderPass pass) {
     const batches::batch* previous = nullptr;
-    for (const meshDraw& d : all) drawMesh(d, previous, pass);
+    for (const meshDraw& d : draws) drawMesh(d, previous, pass);
 }
 
 /// First all of them a little larger, in the colour of the line, then themselves over it: so the line runs around the whole
@@ -86,7 +86,7 @@ void renderSystem::drawOutlined() {
 
 void renderSystem::drawSprites(const spriteList::run& r) {
     if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::sprite)) return;
-    if (r.isText) bindTexture(0, uploadGlyphAtlas());
+    if (r.isText) bindTexture(0, updatedGlyphTexture());
     glBindVertexArray(gpu_->spriteVertexArray);
     glDisable(GL_CULL_FACE);
     glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT,
@@ -99,7 +99,7 @@ void renderSystem::drawSorted() {
     glEnable(GL_BLEND);
     glDepthMask(false);
     const batches::batch* previous = nullptr;
-    int instance = static_cast<int>(instances_.size());
+    int firstInstance = static_cast<int>(instances_.size());
     for (const sortedDraw& t : sortedDraws_)
         if (t.batch) instances_.push_back(t.batch->instances[t.index]);
     gpu_->instances.fill(instances_, true);
@@ -121,8 +121,8 @@ void renderSystem::drawSorted() {
         }
         int count = 1;
         while (i + 1 < sortedDraws_.size() && sortedDraws_[i + 1].batch == t.batch) ++i, ++count;
-        drawMesh({t.batch, instance, count}, previous, renderPass::surface);
-        instance += count;
+        drawMesh({t.batch, firstInstance, count}, previous, renderPass::surface);
+        firstInstance += count;
     }
     glDepthMask(true);
     glDisable(GL_BLEND);
@@ -132,7 +132,7 @@ shared<renderTarget> renderSystem::acquireTarget(int width, int height) {
     return acquire(targets_, width, height, [&] { return std::make_shared<renderTarget>(width, height, isGpuSlow() ? 1 : 4); });
 }
 
-void renderSystem::upload() {
+void renderSystem::uploadVisible() {
     gpu_->uniforms.fill(&uniforms_, sizeof uniforms_, true);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.id());
     gpu_->instances.fill(instances_, true);
@@ -166,7 +166,7 @@ void renderSystem::drawCamera(camera& c) {
             std::max(roundToInt(c.viewport.width * targetPixels.x), 1), std::max(roundToInt(c.viewport.height * targetPixels.y), 1)};
     uniforms_.measures.x = float(viewport[2]), uniforms_.measures.y = float(viewport[3]);
     collectShadowCasters(c);
-    upload();
+    uploadVisible();
 
     glFrontFace(GL_CW);
     glEnable(GL_DEPTH_TEST);
@@ -174,7 +174,7 @@ void renderSystem::drawCamera(camera& c) {
     glDepthMask(true);
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
-    if (!areShadowsCurrent_) drawShadows();
+    if (!areShadowsUpToDate_) drawShadows();
     if (gpu_->currentShadows) bindTexture(shadowUnit, gpu_->currentShadows->fullMap.depthTexture);
 
     const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y))

@@ -58,7 +58,7 @@ void trailDrawer::recordPosition() {
     const double now = gameTime().time;
     const vector3 here = object().transform.position();
     std::erase_if(points_, [&](const point& p) { return now - p.addedAt >= time; });
-    if (emitting && time > 0 && (points_.empty() || distance(points_.back().position, here) >= minSpacing)) points_.push_back({here, now});
+    if (emitting && time > 0 && (points_.empty() || distance(points_.back().position, here) >= closest)) points_.push_back({here, now});
 }
 
 bounds trailDrawer::box() const {

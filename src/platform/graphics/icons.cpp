@@ -69,6 +69,6 @@ public:
 
 void queueIcon(texture& into, const std::string& templateName) {
     constexpr int pixels = 256;
-    into.makeTarget(pixels, pixels);
+    into.makeRenderTarget(pixels, pixels);
     installedSystem<iconPainter>().queue.emplace_back(&into, templateName);
 }

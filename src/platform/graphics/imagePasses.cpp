@@ -6,7 +6,7 @@
 class imagePair {
 public:
     imagePair(int width, int height) {
-        for (const auto& t : {source, destination}) t->makeTarget(width, height);
+        for (const auto& t : {source, destination}) t->makeRenderTarget(width, height);
     }
 
     ~imagePair() { asset::discard(source), asset::discard(destination); }

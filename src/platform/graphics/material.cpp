@@ -100,7 +100,7 @@ bool material::load(const std::string& path) {
         else if (const auto* p = shader_->find(std::string(entry.key)); !p) {
             std::vector<std::string_view> known{"shader", "tiling", "offset"};
             for (const auto& k : shader_->properties()) known.push_back(k.name);
-            reader.fault("its shader has no such property" + dataReader::suggestion(entry.key, known));
+            reader.reportFault("its shader has no such property" + dataReader::suggestion(entry.key, known));
         } else if (p->isTexture) setTexture(p->id, assetNamed<::texture>(std::string(entry.asText())));
         else if (p->size == 1) reader.readValue(entry, edit(p->id).numbers[0]);
         else if (p->size == 4) {

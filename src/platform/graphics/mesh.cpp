@@ -92,6 +92,6 @@ std::string mesh::suggestedName() const {
         return near.empty() ? near : modelName + "#" + near;
     }
     const std::size_t end = std::min(file().find(' '), file().size());
-    const std::string solid = closestName(std::string_view(file()).substr(0, end), {std::begin(solidKinds), std::end(solidKinds)});
-    return solid.empty() ? asset::suggestedName() : solid + file().substr(end);
+    const std::string solidName = closestName(std::string_view(file()).substr(0, end), {std::begin(solidKinds), std::end(solidKinds)});
+    return solidName.empty() ? asset::suggestedName() : solidName + file().substr(end);
 }

@@ -22,13 +22,13 @@ int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat)
     added.originalMaterial = mat;
     added.isUsed = true;
     if (std::ranges::find(materials_, mat) == materials_.end()) materials_.push_back(mat);
-    ++count_;
+    ++usedCount_;
     return slot;
 }
 
 void meshBatch::remove(int slot) {
     instances_[slot].isUsed = false;
-    if (!--count_) materials_.clear();
+    if (!--usedCount_) materials_.clear();
 }
 
 const gpuMesh& meshBatch::upload() {

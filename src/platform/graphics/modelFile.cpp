@@ -41,7 +41,7 @@ public:
 
 private:
     std::string modelPath;
-    std::set<std::string> referenced;  // other files
+    std::set<std::string> countedFiles;  // other files
     bool readReferenced(std::vector<unsigned char>&, const std::string& path);
     std::size_t fileBytes = 0, workSpent = 0;  // of its files, and what was made of them
 
@@ -173,12 +173,12 @@ private:
         std::vector<std::uint8_t> bytes = from.image;
         if (from.bufferView >= 0) {  // nobody has compared it with its buffer
             const auto& view = file.bufferViews[from.bufferView];
-            const auto& all = file.buffers[view.buffer].data;
-            const auto start = all.begin() + static_cast<std::ptrdiff_t>(std::min(view.byteOffset, all.size()));
+            const auto& bufferBytes = file.buffers[view.buffer].data;
+            const auto start = bufferBytes.begin() + static_cast<std::ptrdiff_t>(std::min(view.byteOffset, bufferBytes.size()));
             bytes.assign(start,
                     start
-                            + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, all.size())),
-                                    all.end() - start));
+                            + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, bufferBytes.size())),
+                                    bufferBytes.end() - start));
         }
         spend(16 * bytes.size() + pixelCountOf(bytes) / 4);
         std::string fault;
@@ -311,7 +311,7 @@ static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::
 /// One that a model names, again and again if it likes.
 bool modelReader::readReferenced(std::vector<unsigned char>& to, const std::string& path) {
     const std::size_t bytes = fileSize(path);
-    if (referenced.insert(path).second) fileBytes += bytes;
+    if (countedFiles.insert(path).second) fileBytes += bytes;
     spend(8 * bytes);
     const auto content = readFile(path);
     if (content) to.assign(content->begin(), content->end());
@@ -375,13 +375,13 @@ matrix4 modelFile::restMatrix(int n) const {
 meshShape modelFile::shape(const std::string& partName, std::vector<ref<material>>& materials) const {
     meshShape all;
     std::vector<int> materialOrder;  // the material of each list of triangles
-    std::map<std::string_view, int> joints;
+    std::map<std::string_view, int> jointIndexByName;
     for (const primitive& p : primitives_)
         for (const auto& j : p.shape.joints)
-            if (joints.try_emplace(j.name, static_cast<int>(joints.size())).second) all.joints.push_back(j);
-    const auto jointNamed = [&](const std::string& name) {
-        const auto i = joints.find(name);
-        return i == joints.end() ? -1 : i->second;
+            if (jointIndexByName.try_emplace(j.name, static_cast<int>(jointIndexByName.size())).second) all.joints.push_back(j);
+    const auto jointIndexNamed = [&](const std::string& name) {
+        const auto i = jointIndexByName.find(name);
+        return i == jointIndexByName.end() ? -1 : i->second;
     };
     for (const primitive& p : primitives_) {
         if (!partName.empty() && p.name != partName && nodes[p.node].name != partName) continue;
@@ -392,10 +392,10 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         const matrix4 toModel = skinned || !partName.empty() ? matrix4() : restMatrix(p.node);
         int jointIndex = -1;
         if (!skinned)
-            for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointNamed(nodes[n].name);
+            for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointIndexNamed(nodes[n].name);
         const matrix4 fromModel = inverse(toModel);
         std::vector<std::uint8_t> jointMap;  // from this part's joints to those in `all`
-        for (const auto& j : s.joints) jointMap.push_back(static_cast<std::uint8_t>(jointNamed(j.name)));
+        for (const auto& j : s.joints) jointMap.push_back(static_cast<std::uint8_t>(jointIndexNamed(j.name)));
         for (std::size_t i = 0; i < s.positions.size(); ++i) {
             const auto q = toModel * s.positions[i];
             all.positions.push_back({q.x, q.y, q.z});

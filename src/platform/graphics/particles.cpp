@@ -5,31 +5,31 @@
 
 /// Without a list: hits play their sparks many times a frame.
 template <class F>
-static void forEachBelow(const sceneObject& o, const F& act) {
+static void forEachInTree(const sceneObject& o, const F& act) {
     for (component* c : o.components())
         if (auto* p = dynamic_cast<particles*>(c)) act(*p);
     for (const transform* child : o.transform.children())
-        if (child->object().isActive()) forEachBelow(child->object(), act);
+        if (child->object().isActive()) forEachInTree(child->object(), act);
 }
 
 void particles::play() {
     if (!playing_) age_ = toEmit_ = 0, burstDone_ = false;
     playing_ = true;
-    forEachBelow(object(), [this](particles& p) {
+    forEachInTree(object(), [this](particles& p) {
         if (&p != this && !p.playing_) p.play();
     });
 }
 
 void particles::stop() {
     playing_ = false;
-    forEachBelow(object(), [this](particles& p) {
+    forEachInTree(object(), [this](particles& p) {
         if (&p != this && p.playing_) p.stop();
     });
 }
 
 void particles::clear() {
     particles_.clear();
-    forEachBelow(object(), [this](particles& p) {
+    forEachInTree(object(), [this](particles& p) {
         if (&p != this && !p.particles_.empty()) p.clear();
     });
 }
@@ -154,8 +154,8 @@ void particles::addSprites(spriteList& sprites) const {
     const auto& ownTransform = object().transform;
     const ::color tint = color;
     for (const particle& s : particles_) {
-        const float age = s.age / s.life, halfSize = lerp(startSize, endSize, age) * sizeMultiplier * s.size / 2;
-        const ::color c = lerp(startColor, endColor, age);
+        const float lifeFraction = s.age / s.life, halfSize = lerp(startSize, endSize, lifeFraction) * sizeMultiplier * s.size / 2;
+        const ::color c = lerp(startColor, endColor, lifeFraction);
         const vector3 position = inWorld ? s.position : ownTransform.pointToWorld(s.position);
         vector3 right = sprites.right * halfSize, up = sprites.up * halfSize;
         if (stretch > 0) {

@@ -28,7 +28,7 @@ void renderSystem::present() {
     drawCalls_ = drawCallsSoFar_;
     addToCounter(drawCounter::drawCalls, drawCalls_);
     notifyVisibility();
-    discardRetired();
+    discardRetiredMaterials();
 }
 
 void renderSystem::drawScreen() {
@@ -53,8 +53,8 @@ void renderSystem::drawScreen() {
     SDL_GL_SwapWindow(gameWindow());
 }
 
-void renderSystem::discardRetired() {
-    std::erase_if(retired_, [](const retired& r) {
+void renderSystem::discardRetiredMaterials() {
+    std::erase_if(retiredMaterials_, [](const retiredMaterial& r) {
         const bool isOver = r.until < gameTime().realTime;
         if (isOver) asset::discard(r.mat);
         return isOver;
@@ -62,7 +62,7 @@ void renderSystem::discardRetired() {
 }
 
 void renderSystem::discardLater(std::vector<ref<material>> all) {
-    for (const auto& m : all) retired_.push_back({m, gameTime().realTime + 60});
+    for (const auto& m : all) retiredMaterials_.push_back({m, gameTime().realTime + 60});
 }
 
 /// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.
@@ -80,10 +80,11 @@ void renderSystem::notifyVisibility() {
             auto known = std::find_if(visibilityListeners_.begin(), visibilityListeners_.end(),
                     [&](const visibilityListener& w) { return w.listener == &c; });
             if (known == visibilityListeners_.end()) known = visibilityListeners_.insert(known, {&c, false});
-            if (std::exchange(known->isVisible, isVisible) != isVisible) notifications_.push_back({&c, isVisible});
+            if (std::exchange(known->isVisible, isVisible) != isVisible) visibilityChanges_.push_back({&c, isVisible});
         }
-    for (std::size_t i = 0; i < notifications_.size(); ++i)
-        if (notifications_[i].listener)
-            callBack(*notifications_[i].listener, notifications_[i].isVisible ? callbackKind::becameVisible : callbackKind::becameHidden);
-    notifications_.clear();
+    for (std::size_t i = 0; i < visibilityChanges_.size(); ++i)
+        if (visibilityChanges_[i].listener)
+            callBack(*visibilityChanges_[i].listener,
+                    visibilityChanges_[i].isVisible ? callbackKind::becameVisible : callbackKind::becameHidden);
+    visibilityChanges_.clear();
 }

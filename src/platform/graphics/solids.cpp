@@ -57,15 +57,15 @@ public:
 
     void revolve(const std::vector<ring>& rings, int sides) {
         const int first = static_cast<int>(shape.positions.size()), ringVertices = sides + 1;
-        float widest = 0, along = 0;
+        float widest = 0, outlineLength = 0;
         for (const ring& r : rings) widest = std::max(widest, r.radius);
         for (std::size_t i = 0; i < rings.size(); ++i) {
             const ring& r = rings[i];
-            if (i) along += distance(vector2{r.radius, r.y}, vector2{rings[i - 1].radius, rings[i - 1].y});
+            if (i) outlineLength += distance(vector2{r.radius, r.y}, vector2{rings[i - 1].radius, rings[i - 1].y});
             for (int k = 0; k <= sides; ++k) {
                 const float angle = 2 * pi * k / sides, c = std::cos(angle), s = std::sin(angle);
                 addVertex({c * r.radius, r.y, s * r.radius}, normalized(vector3{c * r.normal.x, r.normal.y, s * r.normal.x}),
-                        {angle * widest, along});
+                        {angle * widest, outlineLength});
             }
         }
         for (int i = 0; i + 1 < static_cast<int>(rings.size()); ++i)

@@ -43,7 +43,7 @@ void renderSystem::addSunView(const camera& c) {
 
 void renderSystem::collectShadowCasters(const camera& c) {
     staticCasters_.clear(), movingCasters_.clear();
-    areShadowsCurrent_ = true;
+    areShadowsUpToDate_ = true;
     if (gpu_->currentShadows && (c.clears == camera::clearing::depthOnly || c.clears == camera::clearing::nothing)) {
         uniforms_.toShadow =
                 gpu_->currentShadows->toShadow;  // it adds to another camera's picture: a weapon in the hand stands in the same shade
@@ -53,7 +53,7 @@ void renderSystem::collectShadowCasters(const camera& c) {
     const int texels = gpu_->shadowSize;
     const layerMask layers = c.drawnLayers();
     shadowArea movingArea;
-    for (const batches::batch* b : sortedBatches_) {
+    for (const batches::batch* b : batchesByMaterial_) {
         if (!b->castsShadow || !b->hasMesh()) continue;
         const auto overlap = meshes.cull(*b);
         if (overlap == frustum::overlap::none) continue;
@@ -67,9 +67,9 @@ void renderSystem::collectShadowCasters(const camera& c) {
     cameraShadows& s = gpu_->selectShadows(c.id());
     const bool isSameView = s.layers == layers && std::equal(std::begin(s.toShadow.m), std::end(s.toShadow.m), uniforms_.toShadow.m);
     s.isStaticOutdated = !isSameView || s.staticVersion != meshes.staticVersion();
-    areShadowsCurrent_ = !s.isStaticOutdated && s.version == meshes.version() && s.materialVersion == material::latestVersion();
+    areShadowsUpToDate_ = !s.isStaticOutdated && s.meshVersion == meshes.version() && s.materialVersion == material::latestVersion();
     s.layers = layers, s.toShadow = uniforms_.toShadow;
-    s.staticVersion = meshes.staticVersion(), s.version = meshes.version(), s.materialVersion = material::latestVersion();
+    s.staticVersion = meshes.staticVersion(), s.meshVersion = meshes.version(), s.materialVersion = material::latestVersion();
     s.staleArea = s.isStaticOutdated ? shadowArea{0, 0, texels, texels} : s.movingArea;
     s.movingArea = movingArea;
 }

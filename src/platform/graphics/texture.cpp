@@ -7,19 +7,19 @@ void texture::setImage(image i, filtering f) {
     i.pixels.resize(static_cast<std::size_t>(width_) * height_ * 4);  // the card reads them all
     image_ = std::move(i);
     filter_ = f;
-    isTarget_ = false;
+    isRenderTarget_ = false;
     gpuCopy_ = nullptr;
 }
 
-void texture::makeTarget(int width, int height) {
+void texture::makeRenderTarget(int width, int height) {
     width_ = std::max(width, 1), height_ = std::max(height, 1);
     image_ = {};
-    isTarget_ = true;
+    isRenderTarget_ = true;
     gpuCopy_ = nullptr;
 }
 
 image texture::read() const {
-    if (!isTarget_) return image_;
+    if (!isRenderTarget_) return image_;
     if (hasGlContext())
         if (const auto* drawn = gpuTexture::of(*this).target()) return drawn->read();
     return {width_, height_, std::vector<std::uint8_t>(static_cast<std::size_t>(width_) * height_ * 4)};

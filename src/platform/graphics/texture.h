@@ -14,9 +14,9 @@ public:
 
     void setImage(image, filtering = filtering::trilinear);
     /// Turns it into something cameras draw into, with depth.
-    void makeTarget(int width, int height);
+    void makeRenderTarget(int width, int height);
 
-    bool isTarget() const { return isTarget_; }
+    bool isTarget() const { return isRenderTarget_; }
 
     image read() const;  ///< What a camera drew into it, or the picture it was made from.
 
@@ -26,7 +26,7 @@ protected:
 private:
     friend class gpuTexture;
     int width_ = 0, height_ = 0;
-    bool isTarget_ = false;
+    bool isRenderTarget_ = false;
     filtering filter_ = filtering::trilinear;
     image image_;
     mutable shared<class gpuTexture> gpuCopy_;  // made when it is first drawn; none after a change

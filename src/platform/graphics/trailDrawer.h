@@ -7,7 +7,7 @@ public:
     float time = 1;                         ///< Seconds until a place of the way is gone; 0: no trail.
     float startWidth = 0.1f, endWidth = 0;  ///< Metres, at the object and at the end.
     ::color startColor, endColor = {1, 1, 1, 0};
-    float minSpacing = 0.1f;  ///< Metres between two points.
+    float closest = 0.1f;  ///< Metres between two points.
     bool emitting = true;
 
     void clear();  ///< Forgets the way, so that a jump leaves no streak.

@@ -97,7 +97,7 @@ void closeWindow() {
 }
 
 /// X ends the program without its display, and calls one last function before. SDL has its library open.
-void onDisplayLost(void (*handler)()) {
+void setDisplayLostHandler(void (*handler)()) {
     window.onDisplayLost = handler;
     void* setHandler = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
     if (setHandler)

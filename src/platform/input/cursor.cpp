@@ -6,11 +6,11 @@
 static SDL_Window* window = nullptr;
 static cursorMode mode = cursorMode::free;
 static bool visible = true;
-static bool isDetached = false;
+static bool mouseIgnored = false;
 static bool isUnfocused = false;  // working in another window, the player has to see the pointer over this one, too
 static int warpTarget[2] = {-1, -1};
 
-static void apply() {
+static void applyCursorState() {
     if (mode == cursorMode::locked) devices().setMousePosition(devices().windowSize / 2);
     if (!window) return;
     SDL_SetWindowMouseGrab(window, mode == cursorMode::confined ? SDL_TRUE : SDL_FALSE);
@@ -19,8 +19,8 @@ static void apply() {
 }
 
 void setCursorWindow(SDL_Window* to) {
-    const bool wasAway = std::exchange(isUnfocused, to && !(SDL_GetWindowFlags(to) & SDL_WINDOW_INPUT_FOCUS));
-    if (std::exchange(window, to) != to || wasAway != isUnfocused) apply();
+    const bool wasUnfocused = std::exchange(isUnfocused, to && !(SDL_GetWindowFlags(to) & SDL_WINDOW_INPUT_FOCUS));
+    if (std::exchange(window, to) != to || wasUnfocused != isUnfocused) applyCursorState();
 }
 
 bool consumeWarpEvent(int x, int y) {
@@ -32,21 +32,21 @@ bool consumeWarpEvent(int x, int y) {
 void setCursorMode(cursorMode m) {
     if (mode == m) return;
     const bool wasLocked = std::exchange(mode, m) == cursorMode::locked;
-    apply();
+    applyCursorState();
     if (wasLocked) setCursorPosition(cursorPosition());  // the system puts it back where it was before
 }
 
 cursorMode currentCursorMode() { return mode; }
 
 void setCursorVisible(bool state) {
-    if (visible != state) visible = state, apply();
+    if (visible != state) visible = state, applyCursorState();
 }
 
 bool cursorIsVisible() { return visible; }
 
 vector2 cursorPosition() {
     const deviceState& d = devices();
-    return {d.latestMouse.x, d.windowSize.y - d.latestMouse.y};
+    return {d.latestMousePosition.x, d.windowSize.y - d.latestMousePosition.y};
 }
 
 void setCursorPosition(vector2 p) {
@@ -59,11 +59,11 @@ void setCursorPosition(vector2 p) {
     SDL_WarpMouseInWindow(window, warpTarget[0], warpTarget[1]);
 }
 
-void setMouseDetached(bool state) { isDetached = state; }
+void setMouseIgnored(bool state) { mouseIgnored = state; }
 
-bool isMouseDetached() { return isDetached; }
+bool isMouseIgnored() { return mouseIgnored; }
 
-keyCode pointerButton() { return isDetached ? keyCode::Mouse6 : keyCode::Mouse0; }
+keyCode pointerButton() { return mouseIgnored ? keyCode::Mouse6 : keyCode::Mouse0; }
 
 void sendMouseButton(int button, bool down) {
     if (button >= 0 && button <= 6) devices().setKey(static_cast<int>(keyCode::Mouse0) + button, down);

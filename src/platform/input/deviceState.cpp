@@ -18,7 +18,7 @@ void deviceState::setKey(int key, bool down) {
 void deviceState::addMouseMotion(vector2 pixels) { pendingMotion_ += pixels; }
 
 void deviceState::setMousePosition(vector2 at) {
-    latestMouse = at;
+    latestMousePosition = at;
     if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::mouse) queuedEvents_.back().value = at;
     else queuedEvents_.push_back({deviceEvent::mouse, {}, false, 0, at});
 }
@@ -71,8 +71,8 @@ void deviceState::beginFrame() {
     const gameClock& clock = gameTime();
     if (std::exchange(sceneIsNew_, false)) lastScenePressesEnd_ = clock.realTime + lastScenePressSeconds;  // loading took its time
     frame_ = clock.frame;
-    const bool stepped = clock.stepCount != stepsBefore_;
-    stepsBefore_ = clock.stepCount;
+    const bool stepped = clock.stepCount != stepsBeforeFrame_;
+    stepsBeforeFrame_ = clock.stepCount;
     const std::uint8_t kept = stepped ? held : held | stepDown | stepUp;
     for (auto& k : keys_) k &= kept;
     anyKeyFlags_ &= kept;
@@ -83,7 +83,7 @@ void deviceState::beginFrame() {
     std::erase_if(touches_, [](auto& t) { return t.phase == touchPhase::Ended || t.phase == touchPhase::Canceled; });
     for (auto& t : touches_) t.phase = touchPhase::Stationary;
     std::memcpy(axisValuesBefore_, axisValues_, sizeof axisValues_);
-    pointerPressed_ = false;
+    mouseButtonChanged_ = false;
 
     // A key that changes twice shows one change in this frame and the other in the next.
     delayedChannels_.clear();
@@ -126,11 +126,11 @@ bool deviceState::applyEvent(const deviceEvent& r) {
         anyKeyFlags_ |= k;
         if (r.down) wentDownAt_[r.id] = gameTime().realTime;
         if (r.down && r.id >= firstGamepadKey) updateActiveGamepad((r.id - firstGamepadKey) / buttonsPerGamepad, true);
-        pointerPressed_ |= isMouseButton(r.id);
+        mouseButtonChanged_ |= isMouseButton(r.id);
         return true;
     }
     case deviceEvent::mouse:
-        if (pointerPressed_) return false;
+        if (mouseButtonChanged_) return false;
         mouse_ = r.value;
         return true;
     case deviceEvent::touch: return applyTouch(r);

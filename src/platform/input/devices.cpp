@@ -31,10 +31,10 @@ std::string_view keyName(keyCode key) {
 
 std::string_view labelOf(keyCode place) {
     const auto at = place <= keyCode::Delete ? deviceState::usLayout.find(static_cast<char>(place)) : std::string_view::npos;
-    return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().labels[at]));
+    return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().keyLabels[at]));
 }
 
-const std::string& keyLabels() { return devices().labels; }
+const std::string& keyLabels() { return devices().keyLabels; }
 
 /// "joystick 2 button 13"; asked for many times a frame.
 static keyCode gamepadKeyNamed(std::string_view text) {
@@ -77,7 +77,7 @@ bool anyKeyWentDown() { return devices().anyWentDown(); }
 bool isPressFromLastScene(keyCode k) { return devices().isPressFromLastScene(static_cast<int>(k)); }
 
 namespace {
-enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstOfGamepads };
+enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstGamepadAxis };
 }
 
 /// Asked for many times a frame.
@@ -92,11 +92,11 @@ static int axisNamed(std::string_view name) {
     const int gamepad = name.empty() ? -1 : name.back() - '1';
     if (gamepad < 0 || gamepad >= deviceState::maxGamepads) return indexIn(playerAxisNames, name);
     const int axis = indexIn(gamepadAxisNames, name.substr(0, name.size() - 1));
-    return axis < 0 ? -1 : firstOfGamepads + gamepad * deviceState::padAxisCount + axis;
+    return axis < 0 ? -1 : firstGamepadAxis + gamepad * deviceState::padAxisCount + axis;
 }
 
 static std::pair<int, deviceState::padAxis> splitGamepadAxis(int axis) {
-    const int a = axis - firstOfGamepads;
+    const int a = axis - firstGamepadAxis;
     if (a < 0) return {-1, deviceState::leftX};
     return {a / deviceState::padAxisCount, static_cast<deviceState::padAxis>(a % deviceState::padAxisCount)};
 }

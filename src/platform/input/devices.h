@@ -225,7 +225,7 @@ vector2 cursorPosition();                     ///< Pixels from the top left of t
 void setCursorPosition(vector2);              ///< Is no motion of the mouse.
 void sendMouseButton(int button, bool down);  ///< As if the player pressed it, for a pointer steered by a gamepad.
 /// Of two players one steers the pointer by gamepad: the other one's mouse neither moves it nor presses what is under it.
-void setMouseDetached(bool);
-bool isMouseDetached();
+void setMouseIgnored(bool);
+bool isMouseIgnored();
 keyCode pointerButton();  ///< Presses what is under the pointer: the left one, but for such a gamepad's.
 bool gameHasFocus();

@@ -34,23 +34,23 @@ static keyCode keyOf(const SDL_Keysym& k) {
     return isNamedKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
 }
 
-static void readLabels() {
+static void readKeyLabels() {
     deviceState& d = devices();
-    for (std::size_t i = 0; i < d.labels.size(); ++i) {
+    for (std::size_t i = 0; i < d.keyLabels.size(); ++i) {
         const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
         const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';  // French keyboards have them on Shift
-        d.labels[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
+        d.keyLabels[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
     }
 }
 
 /// A gamepad as SDL knows it, and what is held of its direction pad. Its index is its number.
-struct openPad {
+struct connectedPad {
     SDL_JoystickID id = -1;
     SDL_GameController* handle = nullptr;
     bool up = false, down = false, left = false, right = false;
 };
 
-static openPad pads[deviceState::maxGamepads];
+static connectedPad pads[deviceState::maxGamepads];
 
 static int gamepadIndexOf(SDL_JoystickID id) {
     for (int i = 0; i < deviceState::maxGamepads; ++i)
@@ -80,7 +80,7 @@ static void closeGamepad(SDL_JoystickID id) {
 static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     const int index = gamepadIndexOf(e.which);
     if (index < 0) return;
-    openPad& pad = pads[index];
+    connectedPad& pad = pads[index];
     const bool isDown = e.state == SDL_PRESSED;
     const auto setDirection = [&](bool& direction) {  // SDL only tells what is held by now, and a short press is over
         direction = isDown;
@@ -120,7 +120,7 @@ static void updateWindow(Uint32 windowId) {
     if (now != before)
         d.setMousePosition(currentCursorMode() == cursorMode::locked
                         ? now / 2
-                        : d.latestMouse + vector2{0, now.y - before.y});  // it stays as far from the top
+                        : d.latestMousePosition + vector2{0, now.y - before.y});  // it stays as far from the top
     d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
     setCursorWindow(w);
 }
@@ -129,8 +129,8 @@ static void updateMousePosition(int x, int y) {
     deviceState& d = devices();
     if (currentCursorMode() == cursorMode::locked) return;
     const vector2 at{x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y};
-    if (!isMouseDetached()) d.setMousePosition(at);
-    else if (distance(at, d.latestMouse) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
+    if (!isMouseIgnored()) d.setMousePosition(at);
+    else if (distance(at, d.latestMousePosition) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
 }
 
 /// SDL names fingers by any number; the game counts them.
@@ -147,7 +147,7 @@ static int trackFinger(const SDL_TouchFingerEvent& e) {
 
 static bool openDevices() {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
-    readLabels();
+    readKeyLabels();
     for (int i = 0; i < SDL_NumSensors(); ++i)
         if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) SDL_SensorOpen(i);
     return true;
@@ -164,7 +164,7 @@ void handleDeviceEvent(const SDL_Event& e) {
     case SDL_KEYUP:
         if (!e.key.repeat) d.setKey(static_cast<int>(keyOf(e.key.keysym)), e.type == SDL_KEYDOWN);
         break;
-    case SDL_KEYMAPCHANGED: readLabels(); break;
+    case SDL_KEYMAPCHANGED: readKeyLabels(); break;
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.motion.windowID);

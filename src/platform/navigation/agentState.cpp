@@ -54,20 +54,21 @@ void agentState::findCorners() {
 }
 
 /// Who has passed the corner of a polygon may have a path that leads back there first; it is straightened.
-void agentState::moveOnPath(vector3 to) {
+void agentState::moveCorridor(vector3 to) {
     const walkableMesh& mesh = navigationSystem::get().mesh();
-    const int before = corridor_.getPathCount();
+    const int oldPathCount = corridor_.getPathCount();
     corridor_.movePosition(&to.x, &mesh.query(), &mesh.filter());
-    if (corridor_.getPathCount() > before) corridor_.optimizePathTopology(&mesh.query(), &mesh.filter());
+    if (corridor_.getPathCount() > oldPathCount) corridor_.optimizePathTopology(&mesh.query(), &mesh.filter());
 }
 
 /// Its object may have been moved by whoever follows its advice, by a push or by a jump elsewhere.
 void agentState::syncPosition() {
     if (!hasPath) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
-    const vector3 now = feet();
+    const vector3 currentFeet = feet();
     if (onLink) {
-        if ((flatDistance(now, linkEnd) < linkReach && std::fabs(now.y - linkEnd.y) < 1) || hasLeftLink(now)) finishLink();
+        if ((flatDistance(currentFeet, linkEnd) < linkReach && std::fabs(currentFeet.y - linkEnd.y) < 1) || hasLeftLink(currentFeet))
+            finishLink();
         return;
     }
     if (meshVersion_ != mesh.version()) {
@@ -77,14 +78,14 @@ void agentState::syncPosition() {
             return;
         }
     }
-    if (!std::memcmp(&now, &lastFeet_, sizeof now)) return;
-    lastFeet_ = now;
-    moveOnPath(now);
-    const float pathDistance = flatDistance(fromDetour(corridor_.getPos()), now);
+    if (!std::memcmp(&currentFeet, &lastFeet_, sizeof currentFeet)) return;
+    lastFeet_ = currentFeet;
+    moveCorridor(currentFeet);
+    const float pathDistance = flatDistance(fromDetour(corridor_.getPos()), currentFeet);
     vector3 ground;  // round a corner the path stays behind, though other ground is nearer, and would lead back
-    const bool isLeftBehind =
-            pathDistance > 0.1f && nearestWalkable(now, pathDistance, ground) && flatDistance(ground, now) < pathDistance / 2;
-    if (pathDistance > 1 || isLeftBehind) {
+    const bool pathLagsBehind = pathDistance > 0.1f && nearestWalkable(currentFeet, pathDistance, ground)
+            && flatDistance(ground, currentFeet) < pathDistance / 2;
+    if (pathDistance > 1 || pathLagsBehind) {
         planPath(agent_.destination_);
         return;
     }
@@ -106,11 +107,11 @@ void agentState::startLinkIfNear() {
 }
 
 /// It was moved, or fell: it stands on other ground, away from the line between the ends.
-bool agentState::hasLeftLink(vector3 now) const {
+bool agentState::hasLeftLink(vector3 currentFeet) const {
     const vector3 link = linkEnd - linkStart,
-                  onLine = linkStart + link * clamp01(dot(now - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
+                  onLine = linkStart + link * clamp01(dot(currentFeet - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
     vector3 ground;
-    return distance(now, onLine) > 1.5f && nearestWalkable(now, 0.5f, ground);
+    return distance(currentFeet, onLine) > 1.5f && nearestWalkable(currentFeet, 0.5f, ground);
 }
 
 void agentState::finishLink() {
@@ -121,17 +122,17 @@ void agentState::finishLink() {
 
 vector3 agentState::preferredVelocity() {
     if (!hasPath || agent_.stopped_) return {};
-    const vector3 now = feet();
+    const vector3 currentFeet = feet();
     if (onLink) {
-        const vector3 toEnd = linkEnd - now;
+        const vector3 toEnd = linkEnd - currentFeet;
         return normalized(vector3{toEnd.x, 0, toEnd.z}) * agent_.speed;
     }
     const float remaining = agent_.remainingDistance() - agent_.stoppingDistance;
     if (remaining <= 0.05f) return {};
     std::size_t next = 0;
-    while (next + 1 < corners.size() && flatDistance(corners[next], now) < 0.15f) ++next;
+    while (next + 1 < corners.size() && flatDistance(corners[next], currentFeet) < 0.15f) ++next;
     if (corners.empty()) return {};
-    const vector3 toCorner = corners[next] - now;
+    const vector3 toCorner = corners[next] - currentFeet;
     const float braking = std::sqrt(2 * std::max(agent_.acceleration, 0.1f) * remaining);
     return normalized(vector3{toCorner.x, 0, toCorner.z}) * std::min(agent_.speed, braking);
 }
@@ -142,7 +143,7 @@ void agentState::advance(float seconds) {
     if (agent_.velocity_ == vector3::zero) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 to = feet() + agent_.velocity_ * seconds;
-    moveOnPath(to);
+    moveCorridor(to);
     vector3 reached = fromDetour(corridor_.getPos());
     mesh.query().getPolyHeight(corridor_.getFirstPoly(), &reached.x, &reached.y);
     const float maxClimb = 2 * length(agent_.velocity_) * seconds;  // as steep as slopes get; a stair takes a few frames

@@ -56,11 +56,11 @@ void navigationSystem::afterSteps() {
 }
 
 /// Seconds until two discs meet that near each other at `velocity`.
-static float timeToCollision(vector2 offset, vector2 velocity, float radii) {
-    const float gap = dot(offset, offset) - radii * radii, approach = dot(offset, velocity), square = dot(velocity, velocity);
+static float timeToCollision(vector2 offset, vector2 velocity, float radiusSum) {
+    const float gap = dot(offset, offset) - radiusSum * radiusSum, approach = dot(offset, velocity), speedSquared = dot(velocity, velocity);
     if (gap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;  // inside each other: only apart is good, at a certain speed
-    const float discriminant = approach * approach - square * gap;
-    return approach <= 0 || discriminant < 0 ? 100 : (approach - std::sqrt(discriminant)) / square;
+    const float discriminant = approach * approach - speedSquared * gap;
+    return approach <= 0 || discriminant < 0 ? 100 : (approach - std::sqrt(discriminant)) / speedSquared;
 }
 
 /// Of some velocities the one that is closest to what is wanted and meets nobody soon. Equals share the detour, more
@@ -73,7 +73,7 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
 
     struct neighbour {
         vector2 offset, velocity;
-        float radii;
+        float radiusSum;
         bool hasEqualPriority;
     } others[maxNeighbours];
 
@@ -110,13 +110,13 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
         for (int k = 0; k < count; ++k)
             timeLeft = std::min(timeLeft,
                     timeToCollision(others[k].offset, (others[k].hasEqualPriority ? v * 2 - current : v) - others[k].velocity,
-                            others[k].radii));
+                            others[k].radiusSum));
         const float cost = detour + 2.5f / (0.1f + timeLeft / horizon);
         if (cost < leastCost - 1e-4f) leastCost = cost, best = v;
     }
     for (int k = 0; k < count; ++k)  // who was pressed into another one leaves it
-        if (const float apart = length(others[k].offset); apart < others[k].radii)
-            best += normalized(others[k].offset) * ((apart - others[k].radii) * 3);
+        if (const float apart = length(others[k].offset); apart < others[k].radiusSum)
+            best += normalized(others[k].offset) * ((apart - others[k].radiusSum) * 3);
     return {best.x, 0, best.y};
 }
 

@@ -34,9 +34,9 @@ bool findPath(vector3 from, vector3 to, navigationPath& path) {
     path.corners.clear();
     const int count = system.findCorridor(from, to, path.status, start, end, polygons);
     if (!count) return false;
-    int found = 0;
-    mesh.query().findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &found, maxPolygons);
-    path.corners.assign(corners, corners + found);
+    int cornerCount = 0;
+    mesh.query().findStraightPath(&start.x, &end.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount, maxPolygons);
+    path.corners.assign(corners, corners + cornerCount);
     return true;
 }
 

@@ -7,19 +7,19 @@
 #include <cstring>
 #include <span>
 
-static constexpr float cell = 0.2f, cellHeight = 0.1f;
+static constexpr float cellSize = 0.2f, cellHeight = 0.1f;
 static constexpr int cellsAlong = 64;
-static_assert(cell * cellsAlong == groundTile::size);
-static const int borderCells = static_cast<int>(std::ceil(agentLimits::radius / cell)) + 3;
+static_assert(cellSize * cellsAlong == groundTile::size);
+static const int borderCells = static_cast<int>(std::ceil(agentLimits::radius / cellSize)) + 3;
 
-float groundTile::border() { return cell * static_cast<float>(borderCells); }
+float groundTile::borderWidth() { return cellSize * static_cast<float>(borderCells); }
 
-int groundTile::coordinate(float p) { return static_cast<int>(std::floor(p / size)); }
+int groundTile::indexAt(float p) { return static_cast<int>(std::floor(p / size)); }
 
 std::uint64_t groundTile::fingerprint() const {
     std::uint64_t hash = hashOf({});
     const auto add = [&hash](const void* data, std::size_t count) { hash = hashOf({static_cast<const char*>(data), count}, hash); };
-    const float buildSettings[] = {2, cell, cellHeight, agentLimits::radius, agentLimits::height, agentLimits::stepHeight,
+    const float buildSettings[] = {2, cellSize, cellHeight, agentLimits::radius, agentLimits::height, agentLimits::stepHeight,
             agentLimits::steepest};  // the first is a version: raise it when tiles are built otherwise
     add(buildSettings, sizeof buildSettings);
     add(&x, sizeof x);
@@ -38,12 +38,12 @@ struct walkableAreas {
 
 static rcConfig configFor(const groundTile& tile) {
     rcConfig c{};
-    c.cs = cell;
+    c.cs = cellSize;
     c.ch = cellHeight;
     c.walkableSlopeAngle = agentLimits::steepest;
     c.walkableHeight = static_cast<int>(std::ceil(agentLimits::height / cellHeight));
     c.walkableClimb = static_cast<int>(agentLimits::stepHeight / cellHeight);
-    c.walkableRadius = static_cast<int>(std::ceil(agentLimits::radius / cell));
+    c.walkableRadius = static_cast<int>(std::ceil(agentLimits::radius / cellSize));
     c.maxEdgeLen = 60;
     c.maxSimplificationError = 1.3f;
     c.minRegionArea = 64;
@@ -56,12 +56,12 @@ static rcConfig configFor(const groundTile& tile) {
     c.detailSampleMaxError = cellHeight;
     float low = tile.triangles[0].y, high = low;
     for (vector3 v : tile.triangles) low = std::min(low, v.y), high = std::max(high, v.y);
-    c.bmin[0] = static_cast<float>(tile.x) * tile.size - tile.border();
+    c.bmin[0] = static_cast<float>(tile.x) * tile.size - tile.borderWidth();
     c.bmin[1] = low - cellHeight + 0.002f;  // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
-    c.bmin[2] = static_cast<float>(tile.z) * tile.size - tile.border();
-    c.bmax[0] = static_cast<float>(tile.x + 1) * tile.size + tile.border();
+    c.bmin[2] = static_cast<float>(tile.z) * tile.size - tile.borderWidth();
+    c.bmax[0] = static_cast<float>(tile.x + 1) * tile.size + tile.borderWidth();
     c.bmax[1] = high + agentLimits::height;
-    c.bmax[2] = static_cast<float>(tile.z + 1) * tile.size + tile.border();
+    c.bmax[2] = static_cast<float>(tile.z + 1) * tile.size + tile.borderWidth();
     return c;
 }
 
@@ -96,7 +96,7 @@ bool walkableAreas::build(const rcConfig& c, const std::vector<vector3>& triangl
     return true;
 }
 
-bool groundTile::accepts(std::string_view built) const {
+bool groundTile::isValidData(std::string_view built) const {
     dtMeshHeader header;
     if (built.size() < sizeof header) return built.empty();
     std::memcpy(&header, built.data(), sizeof header);
@@ -202,6 +202,6 @@ std::string groundTile::build() const {
     unsigned char* data = nullptr;
     int bytes = 0;
     if (!dtCreateNavMeshData(&p, &data, &bytes)) return {};
-    const owned<void, dtFree> made(data);
+    const owned<void, dtFree> dataOwner(data);
     return {reinterpret_cast<char*>(data), static_cast<std::size_t>(bytes)};
 }

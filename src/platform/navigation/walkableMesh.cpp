@@ -21,11 +21,11 @@ walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQue
 }
 
 void walkableMesh::markDirty(const bounds& b) {
-    const vector3 border{groundTile::border(), 0, groundTile::border()}, low = b.low() - border, high = b.high() + border;
+    const vector3 border{groundTile::borderWidth(), 0, groundTile::borderWidth()}, low = b.low() - border, high = b.high() + border;
     const float tileCount = (high.x - low.x) * (high.z - low.z) / (groundTile::size * groundTile::size);
     if (!(tileCount < 4.f * mostTiles)) return;  // nobody walks across that
-    for (int x = groundTile::coordinate(low.x); x <= groundTile::coordinate(high.x); ++x)
-        for (int z = groundTile::coordinate(low.z); z <= groundTile::coordinate(high.z); ++z) dirtyTiles_.insert({x, z});
+    for (int x = groundTile::indexAt(low.x); x <= groundTile::indexAt(high.x); ++x)
+        for (int z = groundTile::indexAt(low.z); z <= groundTile::indexAt(high.z); ++z) dirtyTiles_.insert({x, z});
 }
 
 void walkableMesh::markChangesDirty() {
@@ -36,24 +36,24 @@ void walkableMesh::buildAll() {
     markChangesDirty();
     for (tileJob& w : std::exchange(jobs_, {})) replaceTile(w.at, w.built.get());
     const std::vector<tileCoordinates> places(dirtyTiles_.begin(), dirtyTiles_.end());
-    std::vector<groundTile> contents;
+    std::vector<groundTile> tiles;
     std::vector<std::string> tileData(places.size());
     std::vector<std::uint64_t> fingerprints;
-    std::vector<std::size_t> missing;
+    std::vector<std::size_t> tilesToBuild;
     for (std::size_t i = 0; i < places.size(); ++i) {
-        contents.push_back(collectGeometry(places[i]));
-        fingerprints.push_back(contents[i].fingerprint());
-        if (const std::string* known = store_.find(fingerprints[i]); known && contents[i].accepts(*known)) tileData[i] = *known;
-        else if (!contents[i].triangles.empty()) missing.push_back(i);
+        tiles.push_back(collectGeometry(places[i]));
+        fingerprints.push_back(tiles[i].fingerprint());
+        if (const std::string* known = store_.find(fingerprints[i]); known && tiles[i].isValidData(*known)) tileData[i] = *known;
+        else if (!tiles[i].triangles.empty()) tilesToBuild.push_back(i);
     }
-    const std::size_t workers = std::min<std::size_t>({missing.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
+    const std::size_t workers = std::min<std::size_t>({tilesToBuild.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
     std::vector<std::future<void>> running;
     for (std::size_t w = 0; w < workers; ++w)
         running.push_back(std::async(std::launch::async, [&, w] {
-            for (std::size_t i = w; i < missing.size(); i += workers) tileData[missing[i]] = contents[missing[i]].build();
+            for (std::size_t i = w; i < tilesToBuild.size(); i += workers) tileData[tilesToBuild[i]] = tiles[tilesToBuild[i]].build();
         }));
     for (auto& r : running) r.get();
-    for (const std::size_t i : missing) store_.add(fingerprints[i], tileData[i]);
+    for (const std::size_t i : tilesToBuild) store_.add(fingerprints[i], tileData[i]);
     for (std::size_t i = 0; i < places.size(); ++i) replaceTile(places[i], tileData[i]);
     dirtyTiles_.clear();
     store_.save();
@@ -68,7 +68,7 @@ void walkableMesh::buildSome() {
         if (w.dueFrame == frame_) replaceTile(w.at, w.built.get());
     std::erase_if(jobs_, [this](const tileJob& w) { return w.dueFrame == frame_; });
     const std::size_t most = std::max<std::size_t>(2, dirtyTiles_.size() / 8);
-    auto next = dirtyTiles_.upper_bound(lastStarted_);  // in turns, or what always moves would keep the others waiting
+    auto next = dirtyTiles_.upper_bound(lastStartedTile_);  // in turns, or what always moves would keep the others waiting
     for (std::size_t left = dirtyTiles_.size(); left && jobs_.size() < most; --left) {
         if (next == dirtyTiles_.end()) next = dirtyTiles_.begin();
         const tileCoordinates at = *next;
@@ -78,7 +78,7 @@ void walkableMesh::buildSome() {
         }
         jobs_.push_back({at, std::async(std::launch::async, [content = collectGeometry(at)] { return content.build(); }),
                 frame_ + framesPerTile});
-        lastStarted_ = at;
+        lastStartedTile_ = at;
         next = dirtyTiles_.erase(next);
     }
 }
@@ -87,19 +87,19 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
     groundTile t;
     t.x = at.first;
     t.z = at.second;
-    const float size = groundTile::size, border = groundTile::border();
+    const float size = groundTile::size, border = groundTile::borderWidth();
     const btVector3 low(static_cast<float>(t.x) * size - border, -1e6f, static_cast<float>(t.z) * size - border),
             high = low + btVector3(size + 2 * border, 2e6f, size + 2 * border);
-    std::vector<const physicsCollider*> here;
+    std::vector<const physicsCollider*> groundColliders;
     physicsSystem::get().tree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) {
-        if (c.isGround) here.push_back(&c);
+        if (c.isGround) groundColliders.push_back(&c);
     });
-    std::sort(here.begin(), here.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
-    for (const physicsCollider* c : here) c->addTriangles(low, high, t.triangles);
+    std::sort(groundColliders.begin(), groundColliders.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
+    for (const physicsCollider* c : groundColliders) c->addTriangles(low, high, t.triangles);
     for (const auto& l : world().all<navigationLink>()) {
         if (!l->isEnabled() || !l->end) continue;
         groundTile::link link{l->object().transform.position(), l->end->position(), l->bothWays};
-        if (tileCoordinates(groundTile::coordinate(link.start.x), groundTile::coordinate(link.start.z)) != at) continue;
+        if (tileCoordinates(groundTile::indexAt(link.start.x), groundTile::indexAt(link.start.z)) != at) continue;
         for (vector3* end : {&link.start, &link.end})  // onto the ground below them
             if (rayHit hit; castRay(*end + vector3::up * agentLimits::stepHeight, vector3::down, hit, 2)) *end = hit.point;
         t.links.push_back(link);
@@ -114,7 +114,7 @@ void walkableMesh::replaceTile(tileCoordinates at, const std::string& tileData) 
     std::copy(tileData.begin(), tileData.end(), data);
     if (dtStatusFailed(mesh_->addTile(data, static_cast<int>(tileData.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
         dtFree(data);
-        if (!std::exchange(isFull_, true))
+        if (!std::exchange(hasWarnedFull_, true))
             logWarning("the scene is too large to find ways in all of it: " + std::to_string(mostTiles) + " squares of "
                     + toText(groundTile::size) + " m are the most");
     }

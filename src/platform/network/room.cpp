@@ -60,7 +60,7 @@ public:
 
     void disconnect() {
         if (state_ == disconnected) return;
-        leave();
+        closeConnection();
         notifyLater(&roomListener::disconnected);
     }
 
@@ -81,16 +81,16 @@ public:
 
     bool isConnected() const { return state_ >= atServer; }
 
-    bool isOnline() const { return state_ != disconnected; }
+    bool isConnectingOrConnected() const { return state_ != disconnected; }
 
-    int playerCount() const { return state_ == inRoom ? players_ : 1; }
+    int playerCount() const { return state_ == inRoom ? playerCount_ : 1; }
 
     // whoever is on his way into a room decides nothing
     bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }
 
     double time() const { return isConnected() ? (milliseconds() + clockOffset_) / 1000 : gameTime().time; }
 
-    static double now() { return milliseconds() / 1000.0; }
+    static double realTime() { return milliseconds() / 1000.0; }
 
     bool isMine(const sharedObject& s) const {
         const netObject* const t = find(s.number_);
@@ -152,8 +152,8 @@ public:
 
     void readInput() override {
         if (state_ != disconnected) {
-            if (lastFrame_ > 0 && state_ == inRoom) longestFrame_ = std::max(longestFrame_, now() - lastFrame_);
-            lastFrame_ = now();
+            if (lastFrameAt_ > 0 && state_ == inRoom) longestFrame_ = std::max(longestFrame_, realTime() - lastFrameAt_);
+            lastFrameAt_ = realTime();
             link_.poll([this](std::string_view message) { process(message); });
             updateState();
         }
@@ -167,8 +167,8 @@ public:
     void frameEnded() override {
         if (state_ == disconnected) return;
         if (state_ == inRoom) sendChanges();
-        if (isConnected() && now() - clockRequestedAt_ > 1) {
-            clockRequestedAt_ = now();
+        if (isConnected() && realTime() - clockRequestedAt_ > 1) {
+            clockRequestedAt_ = realTime();
             link_.send(packetWriter(message::clock).put(milliseconds()), false);
         }
         link_.flush();
@@ -177,7 +177,7 @@ public:
     void sceneCleared() override {
         notifications_.clear();
         netObjects_.clear();
-        leave();
+        closeConnection();
     }
 
     std::string report() const;
@@ -233,21 +233,21 @@ private:
         return t;
     }
 
-    void leave() {
+    void closeConnection() {
         state_ = disconnected;
         link_.disconnect();
         for (const auto& [number, t] : std::exchange(netObjects_, {})) {
             if (t.shared) t.shared->number_ = -1;
             if (t.object) world().destroy(t.object);
         }
-        players_ = 1;
+        playerCount_ = 1;
         leastRoundTrip_ = 1e6;  // the next server has another clock
         clockRequestedAt_ = 0;
     }
 
     static std::string currentSceneName() {
         const auto& scenes = assetNamed<gameSettings>("game.json")->scenes;
-        const auto here = static_cast<std::size_t>(currentScene());  // -1 before the first one; and the data may be others by now
+        const auto here = static_cast<std::size_t>(currentSceneIndex());  // -1 before the first one; and the data may be others by now
         return here < scenes.size() ? scenes[here] : "";
     }
 
@@ -258,7 +258,7 @@ private:
             link_.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(currentSceneName()));
         } else if (state_ != disconnected && link_.state() == roomLink::disconnected) {
             wasRefused = state_ == greeting && link_.wasCutOff();
-            leave();
+            closeConnection();
             notify(&roomListener::disconnected);
         }
     }
@@ -294,7 +294,7 @@ private:
     void onJoined(packetReader& from) {
         if (state_ != atServer) throw damagedPacket("nobody has asked for a room");
         playerIndex_ = from.get<std::uint8_t>();
-        players_ = from.get<std::uint8_t>();
+        playerCount_ = from.get<std::uint8_t>();
         masterIndex_ = from.get<std::uint8_t>();
         state_ = inRoom;
         nextNumber_ = 0;
@@ -304,7 +304,7 @@ private:
     }
 
     void onPlayers(packetReader& from) {
-        players_ = from.get<std::uint8_t>();
+        playerCount_ = from.get<std::uint8_t>();
         const std::uint8_t before = std::exchange(masterIndex_, from.get<std::uint8_t>());
         if (before == masterIndex_) return;
         for (auto& [number, t] : netObjects_) {
@@ -372,7 +372,7 @@ private:
                 packetReader from(info.pose);
                 const pose lastPose = pose::read(from);
                 t.shownObject().transform.setPosition(lastPose.position);
-                t.track.add(lastPose, 0, now(), true);
+                t.track.add(lastPose, 0, realTime(), true);
             }
         }
         if (shared) apply(lastState, *shared);  // it has begun with what its template says
@@ -408,7 +408,7 @@ private:
                 const pose p = pose::read(poses);
                 netObject* const t = find(p.number);
                 if (!t || sender != authorityOf(*t)) continue;  // a master who has gone had another clock
-                t->track.add(p, sent, now(), isResting);
+                t->track.add(p, sent, realTime(), isResting);
             }
         }
     }
@@ -428,9 +428,10 @@ private:
             if (!body.isActiveInScene()) continue;
             const auto anim = body.get<animator>();
             const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
-            t.track.show(body.transform, anim.get(), now(), interpolationDelay);
+            t.track.show(body.transform, anim.get(), realTime(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
-            if (const bool isSilent = t.track.isSilent(now(), interpolationDelay); anim && std::exchange(t.isFrozen, isSilent) != isSilent)
+            if (const bool isSilent = t.track.isSilent(realTime(), interpolationDelay);
+                    anim && std::exchange(t.isFrozen, isSilent) != isSilent)
                 anim->speed = isSilent ? 0 : 1;
         }
     }
@@ -449,10 +450,10 @@ private:
             if (packet_.bytes.empty()) packet_.put(kind_).put(milliseconds());
             const std::size_t before = packet_.bytes.size();
             p.write(packet_);
-            bytes += packet_.bytes.size() - before;
+            byteCount += packet_.bytes.size() - before;
         }
 
-        std::size_t bytes = 0;
+        std::size_t byteCount = 0;
 
     private:
         void send() {
@@ -466,7 +467,7 @@ private:
     };
 
     void sendChanges() {
-        const double time = now();
+        const double time = realTime();
         bundle moving(*this, message::poses), resting(*this, message::restingPoses);
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
@@ -485,7 +486,7 @@ private:
             if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, isResting))
                 (isResting ? resting : moving).add(p);
         }
-        if (moving.bytes) poseBytes_ = moving.bytes;
+        if (moving.byteCount) poseBytes_ = moving.byteCount;
     }
 
     void sendState(std::uint16_t number, netObject& t, double time) {
@@ -500,17 +501,17 @@ private:
     states state_ = disconnected;
     std::vector<notification> notifications_;
     std::map<std::uint16_t, netObject> netObjects_;
-    int players_ = 1, nextNumber_ = 0;
+    int playerCount_ = 1, nextNumber_ = 0;
     std::uint8_t playerIndex_ = 0, masterIndex_ = 0;
     bool hasOpenedRoom_ = false, hasWarned_ = false;
     std::size_t poseBytes_ = 0;  // of the last moment at which anything moved
-    double lastFrame_ = 0, longestFrame_ = 0;
+    double lastFrameAt_ = 0, longestFrame_ = 0;
     double clockOffset_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
 };
 
 std::string roomSystem::report() const {
     if (state_ != inRoom) return {};
-    std::string all = "in a room of " + std::to_string(players_) + (isMaster() ? ", its master" : "") + ", "
+    std::string all = "in a room of " + std::to_string(playerCount_) + (isMaster() ? ", its master" : "") + ", "
             + std::to_string(link_.roundTrip()) + " ms away\n";
     const auto kilobytes = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
     all += kilobytes(link_.totalTraffic().received) + " came, " + kilobytes(link_.totalTraffic().sent) + " went\n";
@@ -545,7 +546,7 @@ bool room::isConnected() { return roomSystem::get().isConnected(); }
 
 bool room::wasRefused() { return roomSystem::get().wasRefused; }
 
-bool room::isOnline() { return roomSystem::get().isOnline(); }
+bool room::isConnectingOrConnected() { return roomSystem::get().isConnectingOrConnected(); }
 
 int room::playerCount() { return roomSystem::get().playerCount(); }
 

@@ -16,11 +16,11 @@ void joinRandom();
 void open(const std::string& name, int limit);  ///< A new room for so many players; its maker joins it.
 
 bool isConnected();
-bool wasRefused();  ///< The last server was there, but plays another version of the game.
-bool isOnline();    ///< Connected, or connecting: frames must keep to real time.
-int playerCount();  ///< This one included.
-bool isMaster();    ///< Decides over what belongs to nobody, such as the room's enemies.
-double time();      ///< Seconds, the same for all players; alone, the game's.
+bool wasRefused();               ///< The last server was there, but plays another version of the game.
+bool isConnectingOrConnected();  ///< Connected, or connecting: frames must keep to real time.
+int playerCount();               ///< This one included.
+bool isMaster();                 ///< Decides over what belongs to nobody, such as the room's enemies.
+double time();                   ///< Seconds, the same for all players; alone, the game's.
 
 /// A copy of a template, with a `sharedObject`, in every player's scene: the player's own, or with `ofRoom` the master's,
 /// which stays when its maker leaves. Others take only what lies in templates/NetObjects/.

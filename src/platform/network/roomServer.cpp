@@ -49,7 +49,7 @@ struct guest;
 
 struct playersRoom {
     std::string name, level;
-    std::size_t limit = 0;
+    std::size_t capacity = 0;
     std::vector<guest*> members;  // as they came: the first one is the master
     std::map<std::uint16_t, objectInfo> objects;
 
@@ -59,14 +59,14 @@ struct playersRoom {
     };
 
     std::vector<poseUpdate> poses;  // since they were passed on
-    double posesAt = 0;
+    double posesSentAt = 0;
 };
 
 struct guest {
     ENetPeer* peer = nullptr;
     std::string address, level;                          // whose players he can meet
     double enteredAt = steadySeconds(), waitsUntil = 0;  // the first: in his room, or here
-    double opensUntil = 0;                               // he found no room: others of his level wait for the one that he opens
+    double openingDeadline = 0;                          // he found no room: others of his level wait for the one that he opens
     int waitCount = 0;                                   // for others to open a room
     bool isGreeted = false;
     playersRoom* room = nullptr;
@@ -117,12 +117,12 @@ struct roomServer::inner {
 
     void send(guest& to, message m) { send(to, packetWriter(m).bytes); }
 
-    void broadcast(const playersRoom& all, const std::string& bytes, const guest* except = nullptr) {
-        for (guest* g : all.members)
+    void broadcast(const playersRoom& to, const std::string& bytes, const guest* except = nullptr) {
+        for (guest* g : to.members)
             if (g != except) send(*g, bytes);
     }
 
-    void sendPlayers(const playersRoom& r) {
+    void sendCountAndMaster(const playersRoom& r) {
         broadcast(r,
                 packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
     }
@@ -140,7 +140,7 @@ struct roomServer::inner {
             if (isHis) broadcast(*r, packetWriter(message::destroy).put(t.first).bytes);
             return isHis;
         });
-        sendPlayers(*r);
+        sendCountAndMaster(*r);
     }
 
     void removeGuest(guest& g) {
@@ -205,11 +205,11 @@ struct roomServer::inner {
     void processQueues() {
         const auto canProcess = [this](guest& g) {
             return !g.receiveQueue.empty()
-                    && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* a) {
-                           const tokenBucket& specificBucket = kind == message::create ? a->creations
-                                   : kind == message::joinRandom                       ? a->joinBytes
-                                                                                       : a->bytes;
-                           return a->bytes.available() > 0 && specificBucket.available() > 0;
+                    && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* limits) {
+                           const tokenBucket& specificBucket = kind == message::create ? limits->creations
+                                   : kind == message::joinRandom                       ? limits->joinBytes
+                                                                                       : limits->bytes;
+                           return limits->bytes.available() > 0 && specificBucket.available() > 0;
                        });
         };
         for (auto next = guests.begin(), i = next; (i = std::find_if(next, guests.end(), canProcess)) != guests.end();) {
@@ -218,10 +218,10 @@ struct roomServer::inner {
             const std::string packet = std::move(i->receiveQueue.front());
             i->receiveQueue.pop_front();
             i->receiveQueueBytes -= priceOf(packet);
-            for (rateLimits* a : limitsFor(*i)) {
-                const double divisor = a == &i->limits && i->isMaster() ? 8 : 1;  // he speaks for all that is the room's
-                a->bytes.pay(static_cast<double>(priceOf(packet)) / divisor);
-                if (kindOf(packet) == message::create) a->creations.pay((packet[1] ? 1 : 12) / divisor);
+            for (rateLimits* limits : limitsFor(*i)) {
+                const double divisor = limits == &i->limits && i->isMaster() ? 8 : 1;  // he speaks for all that is the room's
+                limits->bytes.pay(static_cast<double>(priceOf(packet)) / divisor);
+                if (kindOf(packet) == message::create) limits->creations.pay((packet[1] ? 1 : 12) / divisor);
             }
             try {
                 process(*i, packet);
@@ -265,7 +265,7 @@ struct roomServer::inner {
                         .put(static_cast<std::uint8_t>(r.members.size()))
                         .put(r.members.front()->playerIndex)
                         .bytes);
-        sendPlayers(r);
+        sendCountAndMaster(r);
     }
 
     /// The fullest that has a place left: whoever comes back finds his friends there. Many of one address count little: they may be nobody.
@@ -277,7 +277,7 @@ struct roomServer::inner {
         };
         playersRoom* best = nullptr;
         for (playersRoom& r : rooms)
-            if (r.level == level && r.members.size() < r.limit && (!best || rank(r) > rank(*best))) best = &r;
+            if (r.level == level && r.members.size() < r.capacity && (!best || rank(r) > rank(*best))) best = &r;
         return best;
     }
 
@@ -286,24 +286,24 @@ struct roomServer::inner {
     void joinRandom(guest& g) {
         if (playersRoom* r = fullestOpenRoom(g.level)) return enter(g, *r);
         const auto opener =
-                std::ranges::find_if(guests, [&](const guest& o) { return o.opensUntil > steadySeconds() && o.level == g.level; });
-        if (opener != guests.end() && g.waitCount++ < 2) return void(g.waitsUntil = opener->opensUntil);
+                std::ranges::find_if(guests, [&](const guest& o) { return o.openingDeadline > steadySeconds() && o.level == g.level; });
+        if (opener != guests.end() && g.waitCount++ < 2) return void(g.waitsUntil = opener->openingDeadline);
         g.waitCount = 0;
-        g.opensUntil = steadySeconds() + 1;
+        g.openingDeadline = steadySeconds() + 1;
         send(g, message::joinFailed);
     }
 
     void open(guest& g, packetReader& from) {
         const std::string name = from.readText(longestName);
         const int limit = from.get<std::uint8_t>();
-        const bool isThere =
+        const bool isNameTaken =
                 std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name && r.level == g.level; });
-        if (isThere || name.empty() || limit < 1) return send(g, message::openFailed);
+        if (isNameTaken || name.empty() || limit < 1) return send(g, message::openFailed);
         playersRoom& r = rooms.emplace_back();
         r.name = name;
         r.level = g.level;
-        r.limit = static_cast<std::size_t>(std::min(limit, maxPlayers));
-        g.opensUntil = 0;
+        r.capacity = static_cast<std::size_t>(std::min(limit, maxPlayers));
+        g.openingDeadline = 0;
         logInformation(g.address + " has opened " + name);
         send(g, message::opened);
         enter(g, r);
@@ -311,7 +311,7 @@ struct roomServer::inner {
             if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;  // now
     }
 
-    void letWaitersIn() {
+    void retryWaitingJoins() {
         for (guest& g : guests)
             if (g.waitsUntil > 0 && g.waitsUntil <= steadySeconds()) g.waitsUntil = 0, joinRandom(g);
     }
@@ -333,7 +333,7 @@ struct roomServer::inner {
         g.room->objects.emplace(number, std::move(newObject));
     }
 
-    static objectInfo* find(const guest& g, std::uint16_t number) {
+    static objectInfo* findObject(const guest& g, std::uint16_t number) {
         const auto i = g.room->objects.find(number);
         return i == g.room->objects.end() ? nullptr : &i->second;
     }
@@ -341,7 +341,7 @@ struct roomServer::inner {
     static bool hasAuthority(const guest& g, const objectInfo& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.playerIndex; }
 
     static objectInfo* findOwn(const guest& g, std::uint16_t number) {
-        objectInfo* const t = find(g, number);
+        objectInfo* const t = findObject(g, number);
         if (t && !hasAuthority(g, *t)) throw damagedPacket("it decides over what is not its own");
         return t;
     }
@@ -356,7 +356,7 @@ struct roomServer::inner {
     void onCall(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
         const std::string operation = from.readText();
-        const objectInfo* const t = find(g, number);                         // by now it may be another thing, with other calls
+        const objectInfo* const t = findObject(g, number);                   // by now it may be another thing, with other calls
         if (t && contains(t->calls, operation)) broadcast(*g.room, packet);  // its caller, too: so all hear it in one order
     }
 
@@ -373,7 +373,7 @@ struct roomServer::inner {
         std::string accepted;
         while (!from.remaining.empty()) {
             const std::string_view bytes = pose::takeBytes(from);
-            objectInfo* const t = find(g, pose::numberOf(bytes));
+            objectInfo* const t = findObject(g, pose::numberOf(bytes));
             if (!t || !hasAuthority(g, *t)) continue;  // those sent unreliably may be older than a change
             packetReader copy(bytes);
             pose::read(copy);  // throws if it is damaged
@@ -390,8 +390,8 @@ struct roomServer::inner {
     /// All that has moved goes out together: a packet's head costs more than a pose.
     void passPosesOn() {
         for (playersRoom& r : rooms) {
-            if (r.poses.empty() || steadySeconds() - r.posesAt < 0.045) continue;
-            r.posesAt = steadySeconds();
+            if (r.poses.empty() || steadySeconds() - r.posesSentAt < 0.045) continue;
+            r.posesSentAt = steadySeconds();
             for (guest* g : r.members) {
                 packetWriter all(message::poses);
                 for (const playersRoom::poseUpdate& m : r.poses) {
@@ -523,7 +523,7 @@ void roomServer::serve(int milliseconds) {
         inner_->processEvent(e);
     inner_->processQueues();
     inner_->passPosesOn();
-    inner_->letWaitersIn();
+    inner_->retryWaitingJoins();
     inner_->dropSlowConsumers();
     for (guest& g : inner_->guests) inner_->sendQueued(g);
     std::erase_if(inner_->limitsByAddress,

@@ -129,10 +129,10 @@ static bool isGhostCollision(const btVector3& point, const btVector3& outward, c
         const float depth = coverNormal.dot(path) * (entry / length - 1);
         const btVector3 along = coverNormal - outward * coverNormal.dot(outward);  // on the end, out of the cover
         constexpr float steep = 0.25f;                                             // what is flatter pushes the same way as the cover
-        const float rise = along.length2(), reach = depth + contactTolerance;
+        const float alongSquared = along.length2(), reach = depth + contactTolerance;
         btVector3 faceNormal;
-        isHidden = rise > steep
-                && (other.castRay(point + along * (reach / rise) + outward * reach, -outward, 2 * reach, faceNormal) < 0
+        isHidden = alongSquared > steep
+                && (other.castRay(point + along * (reach / alongSquared) + outward * reach, -outward, 2 * reach, faceNormal) < 0
                         || faceNormal.dot(outward) < 0.7f);
     });
     return isHidden;
@@ -144,9 +144,9 @@ static void moveRollingContact(btManifoldPoint& p, const physicsCollider& round,
         btVector3& localPoint) {
     const physicsBody& body = *round.attachedBody;
     const bool isRound = round.isConvex() && round.convexShape.radius > 0;
-    if (!isRound || !body.joints.empty() || body.bullet.getInvInertiaDiagLocal().isZero()) return;
+    if (!isRound || !body.joints.empty() || body.bulletBody.getInvInertiaDiagLocal().isZero()) return;
     point = round.convexShape.nearest(point) - normal * round.convexShape.radius;
-    localPoint = body.bullet.getWorldTransform().invXform(point);
+    localPoint = body.bulletBody.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
     if (!round.convexShape.isBall()) p.m_combinedRollingFriction = 0.01f;
 }
@@ -165,7 +165,7 @@ void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
         moveRollingContact(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
         moveRollingContact(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
         const btVector3 relativeMotion =
-                (a.attachedBody->bullet.getLinearVelocity() - b.attachedBody->bullet.getLinearVelocity()) * info.m_timeStep;
+                (a.attachedBody->bulletBody.getLinearVelocity() - b.attachedBody->bulletBody.getLinearVelocity()) * info.m_timeStep;
         if (-p.m_normalWorldOnB.dot(relativeMotion) <= std::max(p.getDistance(), contactTolerance)) return;
         if (!b.attachedBody->isDynamic() && isGhostCollision(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
         if (!a.attachedBody->isDynamic() && isGhostCollision(p.getPositionWorldOnA(), -p.m_normalWorldOnB, a, b)) return p.setDistance(1);
@@ -239,7 +239,7 @@ void bulletWorld::dynamicsWorld::integrateTransforms(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
         const physicsBody& body = physicsBody::of(&b);
-        if (!body.isDynamic() || !body.wasAwake) continue;
+        if (!body.isDynamic() || !body.beganStepAwake) continue;
         b.setLinearVelocity(b.getLinearVelocity() - body.kinematicVelocity.linear);
         b.setAngularVelocity(b.getAngularVelocity() - body.kinematicVelocity.angular);
     }
@@ -266,8 +266,8 @@ void bulletWorld::dynamicsWorld::rotateStoppedBodies(btScalar step) {
 static void preventTunneling(physicsBody& body, const physicsCollider& ground) {
     if (!body.isDynamic() || body.owner->freezeRotation) return;
     btVector3 low, high;
-    body.bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
-    btTransform& pose = body.bullet.getWorldTransform();
+    body.bulletBody.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
+    btTransform& pose = body.bulletBody.getWorldTransform();
     const btVector3 center = (low + high) * 0.5f, from = body.currentPose * (body.centerOfMassFrame * center),
                     motion = pose * center - from;
     const float length = motion.length();
@@ -275,7 +275,7 @@ static void preventTunneling(physicsBody& body, const physicsCollider& ground) {
     gap hit;
     bool touchesAtStart;
     const float hitDistance =
-            ground.castShape(convex::ball(from, body.bullet.getCcdSweptSphereRadius()), motion / length, length, hit, touchesAtStart);
+            ground.castShape(convex::ball(from, body.bulletBody.getCcdSweptSphereRadius()), motion / length, length, hit, touchesAtStart);
     if (hitDistance >= 0) pose.setOrigin(pose.getOrigin() + motion * (hitDistance / length - 1));
 }
 

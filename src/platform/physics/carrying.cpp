@@ -19,14 +19,14 @@ void physicsSystem::removeMover(physicsBody& body) {
 
 void physicsSystem::requestCarryingRiders(physicsBody& body) {
     addMover(body);
-    if (!std::exchange(body.carryPending, true)) body.carryFrom = body.lastPose();
-    carryPending_ = true;
+    if (!std::exchange(body.carryPending, true)) body.carryFrom = body.lastKnownPose();
+    hasPendingCarries_ = true;
 }
 
 /// Not in the middle of a callback, which may have read where it is.
 void physicsSystem::carryRiders() {
     collectMoves();
-    if (!std::exchange(carryPending_, false)) return;
+    if (!std::exchange(hasPendingCarries_, false)) return;
     if (hasNewMovers_) findRiders(true);
     for (physicsBody* r : riders_)
         if (r->carrier->carryPending) carryRider(*r);
@@ -34,7 +34,7 @@ void physicsSystem::carryRiders() {
 }
 
 void physicsSystem::carryRider(physicsBody& r) {
-    const btTransform carrierPose = r.carrier->lastPose(), toCarrier = r.carrier->carryFrom.inverse();
+    const btTransform carrierPose = r.carrier->lastKnownPose(), toCarrier = r.carrier->carryFrom.inverse();
     btQuaternion orientation = carrierPose.getRotation() * toCarrier.getRotation();
     if (r.owner->freezeRotation) {  // it stays upright
         const btVector3 up = toBullet(r.objectTransform.up());
@@ -45,13 +45,13 @@ void physicsSystem::carryRider(physicsBody& r) {
     const auto carried = [&](const btTransform& t) {
         return btTransform(turned * t.getBasis(), carrierPose * (toCarrier * t.getOrigin()));
     };
-    const btTransform shownPose = r.lastPose(), to = carried(shownPose);
+    const btTransform shownPose = r.lastKnownPose(), to = carried(shownPose);
     if (gameTime().inStep) r.beginStep();
     r.currentPose = carried(r.currentPose);
     if (!gameTime().inStep || !r.carrier->movedThisStep()) r.previousPose = carried(r.previousPose);
     r.writeTransform(to);
     r.syncBullet();
-    r.bullet.activate(true);
+    r.bulletBody.activate(true);
 }
 
 /// Who stands on what moves.
@@ -77,7 +77,8 @@ void physicsSystem::findRiders(bool keepRiders) {
     const auto goAlong = [](physicsBody* body) {
         if (body->isLimb && !body->groundBody)
             for (const physicsJoint* j : body->joints)
-                if (const physicsBody* other = j->own == body ? j->other : j->own; other && other->isDynamic() && other->groundBody)
+                if (const physicsBody* other = j->ownBody == body ? j->otherBody : j->ownBody;
+                        other && other->isDynamic() && other->groundBody)
                     body->groundBody = other->groundBody;
     };
     std::for_each(dynamicBodies().rbegin(), dynamicBodies().rend(), goAlong);
@@ -117,7 +118,7 @@ void physicsSystem::endCarrying(physicsBody& body) {
 }
 
 physicsBody::motion physicsBody::kinematicVelocityOn(const physicsBody& carrier) const {
-    const btVector3 arm = bullet.getWorldTransform().getOrigin() - carrier.bullet.getWorldTransform().getOrigin();
+    const btVector3 arm = bulletBody.getWorldTransform().getOrigin() - carrier.bulletBody.getWorldTransform().getOrigin();
     return {carrier.kinematicVelocity.linear + carrier.kinematicVelocity.angular.cross(arm),
             owner->freezeRotation ? btVector3(0, 0, 0) : carrier.kinematicVelocity.angular};
 }
@@ -128,7 +129,7 @@ void physicsBody::updateDynamicParent(physicsBody* newParent) {
     if (newParent)
         dynamicParentVelocity = toBullet(newParent->owner->velocity_)
                 + toBullet(newParent->owner->angularVelocity_)
-                          .cross(bullet.getWorldTransform().getOrigin() - newParent->bullet.getWorldTransform().getOrigin());
+                          .cross(bulletBody.getWorldTransform().getOrigin() - newParent->bulletBody.getWorldTransform().getOrigin());
     if (std::exchange(dynamicParent, newParent) != newParent) owner->velocity_ += fromBullet(before - dynamicParentVelocity);
 }
 
@@ -148,7 +149,7 @@ void physicsBody::considerGround(physicsBody& ground, const btPersistentManifold
         ++touching;
     }
     if (!touching) return;
-    const btVector3 offset = center / static_cast<float>(touching) - bullet.getWorldTransform().getOrigin();
+    const btVector3 offset = center / static_cast<float>(touching) - bulletBody.getWorldTransform().getOrigin();
     const float offsetSquared = (offset - up * offset.dot(up)).length2();
     if (!groundBody || offsetSquared < groundOffsetSquared) groundBody = &ground, groundOffsetSquared = offsetSquared;
 }

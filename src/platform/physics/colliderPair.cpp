@@ -6,12 +6,12 @@ static std::uint64_t key(colliderPair::kinds kind, const physicsCollider& a, con
 }
 
 colliderPair* pairList::find(colliderPair::kinds kind, const physicsCollider& a, const physicsCollider& b) const {
-    const auto found = all_.find(key(kind, a, b));
-    return found == all_.end() ? nullptr : found->second;
+    const auto found = pairByKey_.find(key(kind, a, b));
+    return found == pairByKey_.end() ? nullptr : found->second;
 }
 
 colliderPair& pairList::findOrCreate(colliderPair::kinds kind, physicsCollider& a, physicsCollider& b) {
-    colliderPair*& pair = all_[key(kind, a, b)];
+    colliderPair*& pair = pairByKey_[key(kind, a, b)];
     if (pair) return *pair;
     pair = new colliderPair(kind, a, b);
     pair->indexInA = a.pairs.size(), pair->indexInB = b.pairs.size(), pair->indexInContacts = contacts_.size();
@@ -32,10 +32,10 @@ void pairList::erase(colliderPair& pair) {
         (contacts_[pair.indexInContacts] = contacts_.back())->indexInContacts = pair.indexInContacts;
         contacts_.pop_back();
     }
-    all_.erase(key(pair.kind, pair.a, pair.b));
+    pairByKey_.erase(key(pair.kind, pair.a, pair.b));
     delete &pair;
 }
 
-void pairList::remove(physicsCollider& c) {
+void pairList::erasePairsOf(physicsCollider& c) {
     while (!c.pairs.empty()) erase(*c.pairs.back());
 }

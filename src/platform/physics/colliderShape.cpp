@@ -17,12 +17,12 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     if (kind == kinds::sphere) radius *= std::max({size.x, size.y, size.z});
     if (kind == kinds::capsule) {
         const vector3 along = orientation * vector3::up;
-        const float lengthwise = std::fabs(along.x) > 0.5f ? size.x : std::fabs(along.z) > 0.5f ? size.z : size.y;
-        const float across = std::fabs(along.x) > 0.5f ? std::max(size.y, size.z)
-                : std::fabs(along.z) > 0.5f            ? std::max(size.x, size.y)
-                                                       : std::max(size.x, size.z);
-        const float half = (halfLength + radius) * lengthwise;
-        radius *= across;
+        const float lengthScale = std::fabs(along.x) > 0.5f ? size.x : std::fabs(along.z) > 0.5f ? size.z : size.y;
+        const float radiusScale = std::fabs(along.x) > 0.5f ? std::max(size.y, size.z)
+                : std::fabs(along.z) > 0.5f                 ? std::max(size.x, size.y)
+                                                            : std::max(size.x, size.z);
+        const float half = (halfLength + radius) * lengthScale;
+        radius *= radiusScale;
         halfLength = std::max(0.f, half - radius);
     }
     radius = std::max(radius, thinnest);
@@ -55,7 +55,7 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     case kinds::capsule: s = std::make_unique<btCapsuleShape>(radius, 2 * halfLength); break;
     case kinds::mesh:
         if (!collisionMesh || collisionMesh->triangles.empty()) return nullptr;
-        if (convex) {
+        if (isConvexMesh) {
             const auto& points = collisionMesh->hull();
             auto hull = std::make_unique<btConvexHullShape>(&points[0].x(), static_cast<int>(points.size()));
             hull->setLocalScaling(nonZeroScale());

@@ -4,13 +4,13 @@
 void colliderTree::put(physicsCollider& c) {
     btVector3 low, high;
     c.shape->getAabb(c.pose, low, high);
-    if (c.leaf) tree_.setAabb(c.leaf, low, high, nullptr);
-    else c.leaf = tree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
+    if (c.proxy) tree_.setAabb(c.proxy, low, high, nullptr);
+    else c.proxy = tree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
     if (c.object.layer() == ignoreRaycastLayer) return removeFromRayTree(c);
     btDbvtVolume box = btDbvtVolume::FromMM(low, high);
     constexpr float margin = 0.1f;  // in which it moves without being sorted in again
     if (c.rayLeaf) rayTree_.update(c.rayLeaf, box, margin);
-    else c.rayLeaf = rayTree_.insert(box, static_cast<btDbvtProxy*>(c.leaf)), ++insertedSinceRebuild_;
+    else c.rayLeaf = rayTree_.insert(box, static_cast<btDbvtProxy*>(c.proxy)), ++insertedSinceRebuild_;
 }
 
 void colliderTree::removeFromRayTree(physicsCollider& c) {
@@ -19,12 +19,12 @@ void colliderTree::removeFromRayTree(physicsCollider& c) {
 
 void colliderTree::remove(physicsCollider& c) {
     removeFromRayTree(c);
-    if (c.leaf) tree_.destroyProxy(std::exchange(c.leaf, nullptr), nullptr);
+    if (c.proxy) tree_.destroyProxy(std::exchange(c.proxy, nullptr), nullptr);
 }
 
 bool colliderTree::areNear(const physicsCollider& a, const physicsCollider& b) {
-    const auto box = [](const physicsCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
-    return a.leaf && b.leaf && Intersect(box(a), box(b));
+    const auto box = [](const physicsCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.proxy)->leaf->volume; };
+    return a.proxy && b.proxy && Intersect(box(a), box(b));
 }
 
 /// Who was added first is told first, whichever of them moved.

@@ -14,14 +14,14 @@ static void addBox(const btTransform& pose, const btVector3& half, std::vector<v
 
 /// A ball, drawn out along y.
 static void addCapsule(const btTransform& pose, float radius, float halfLength, std::vector<vector3>& out) {
-    constexpr int around = 10, rings = 6;
+    constexpr int sideCount = 10, rings = 6;
     const auto pointAt = [&](int ring, int side) {
-        const float up = pi * (static_cast<float>(ring) / rings - 0.5f), turn = 2 * pi * static_cast<float>(side) / around;
+        const float up = pi * (static_cast<float>(ring) / rings - 0.5f), turn = 2 * pi * static_cast<float>(side) / sideCount;
         const float y = std::sin(up) * radius + (2 * ring < rings ? -halfLength : halfLength);
         return fromBullet(pose * btVector3(std::cos(up) * std::cos(turn) * radius, y, std::cos(up) * std::sin(turn) * radius));
     };
     for (int r = 0; r < rings; ++r)
-        for (int s = 0; s < around; ++s) {
+        for (int s = 0; s < sideCount; ++s) {
             const vector3 a = pointAt(r, s), b = pointAt(r, s + 1), c = pointAt(r + 1, s), d = pointAt(r + 1, s + 1);
             for (const vector3 v : {a, c, b, b, c, d}) out.push_back(v);
         }
@@ -47,11 +47,11 @@ void physicsCollider::addTriangles(const btVector3& low, const btVector3& high, 
         void processTriangle(btVector3* t, int, int) override {
             for (int i = 0; i < 3; ++i) out->push_back(fromBullet(*pose * t[i]));
         }
-    } each;
+    } collector;
 
-    each.pose = &pose;
-    each.out = &out;
+    collector.pose = &pose;
+    collector.out = &out;
     btVector3 localLow, localHigh;
     btTransformAabb(low, high, 0, pose.inverse(), localLow, localHigh);
-    static_cast<const btConcaveShape&>(*shape).processAllTriangles(&each, localLow, localHigh);
+    static_cast<const btConcaveShape&>(*shape).processAllTriangles(&collector, localLow, localHigh);
 }

@@ -16,7 +16,7 @@ void collider::switchedOn() {
     physics().add(*this);
 }
 
-bool collider::pollChanges(int& lastSeen) { return std::exchange(lastSeen, changeCount) != changeCount; }
+bool collider::pollActivationChanges(int& lastSeen) { return std::exchange(lastSeen, changeCount) != changeCount; }
 
 bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > placedInStep_; }
 
@@ -166,7 +166,7 @@ void meshCollider::setConvex(bool c) {
 
 void meshCollider::fillShape(colliderShape& s) const {
     s.kind = colliderShape::kinds::mesh;
-    s.convex = convex;
+    s.isConvexMesh = convex;
     if (const ::mesh* m = mesh() ? mesh().get() : shownMesh(object())) s.collisionMesh = collisionMesh::of(*m);
 }
 
@@ -178,8 +178,8 @@ void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
 }
 
 int terrainCollider::mainTextureAt(vector3 inWorld) const {
-    const int all = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0,
-              rows = texelColumns > 0 ? all / texelColumns : 0;
+    const int texelCount = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0,
+              rows = texelColumns > 0 ? texelCount / texelColumns : 0;
     if (rows <= 0) return 0;
     const vector3 position = inWorld - object().transform.position(), extent = size;
     const int column = clamp(toInt(position.x / extent.x * static_cast<float>(texelColumns)), 0, texelColumns - 1);

@@ -43,23 +43,23 @@ void physicsSystem::eachColliderOf(const sceneObject& o, F&& visit) {
 }
 
 /// Only those that have changed can have come or gone.
-void physicsSystem::findTriggers() {
+void physicsSystem::findTriggerOverlaps() {
     static std::vector<colliderPair*> endedPairs;
     tree_->optimize();
-    for (const int number : overlapsToCheck_) {
+    for (const int number : collidersToCheck_) {
         physicsCollider* c = colliders_[number];
         if (!c) continue;
         c->isOverlapCheckQueued = false;
         for (colliderPair* pair : c->pairs) {
-            if (pair->kind != colliderPair::overlap || std::exchange(pair->lastSeenStep, steps_) == steps_) continue;
+            if (pair->kind != colliderPair::overlap || std::exchange(pair->lastSeenStep, currentStep_) == currentStep_) continue;
             const bool isNear = tree_->areNear(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
                        overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
             if (!isNear || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
             else if (overlaps && !pair->isOverlapping)
-                pair->isOverlapping = true, pair->lastNotifiedStep = steps_, queueTriggerEvent(callbackKind::triggerEntered, *pair);
+                pair->isOverlapping = true, pair->lastNotifiedStep = currentStep_, queueTriggerEvent(callbackKind::triggerEntered, *pair);
         }
     }
-    overlapsToCheck_.clear();
+    collidersToCheck_.clear();
     for (; !endedPairs.empty(); endedPairs.pop_back()) {
         colliderPair& pair = *endedPairs.back();
         if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner))
@@ -73,7 +73,7 @@ void physicsSystem::findTriggers() {
         for (const component& who : type->instances)
             eachColliderOf(who.object(), [this](const physicsCollider& c) {
                 for (colliderPair* pair : c.pairs)
-                    if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, steps_) != steps_)
+                    if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, currentStep_) != currentStep_)
                         queueEvent(callbackKind::triggerStayed, pair->a, pair->b);
             });
 }
@@ -82,13 +82,13 @@ void physicsSystem::findTriggers() {
 void physicsSystem::findCollisions() {
     using enum callbackKind;
     constexpr std::uint64_t any = reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
-    if (std::exchange(callbacksVersion_, callbacksVersion) != callbacksVersion) callbacksChangedInStep_ = steps_;
-    const bool includeAsleep = steps_ - callbacksChangedInStep_ < 2;  // in the second step who is not heard of any more is forgotten
+    if (std::exchange(seenCallbacksVersion_, callbacksVersion) != callbacksVersion) callbacksChangedInStep_ = currentStep_;
+    const bool includeAsleep = currentStep_ - callbacksChangedInStep_ < 2;  // in the second step who is not heard of any more is forgotten
     bullet_->simulation.eachContact(includeAsleep, [&](const btManifoldPoint& p, physicsCollider& a, physicsCollider& b) {
         if (!hasListener(a, b, any) || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !pairs_.find(colliderPair::contact, a, b)))
             return;
         colliderPair& pair = pairs_.findOrCreate(colliderPair::contact, a, b);
-        if (std::exchange(pair.lastSeenStep, steps_) != steps_) pair.points.clear();
+        if (std::exchange(pair.lastSeenStep, currentStep_) != currentStep_) pair.points.clear();
         const vector3 normal = fromBullet(p.m_normalWorldOnB);
         pair.points.push_back({fromBullet(p.getPositionWorldOnB()), &pair.a == &a ? normal : -normal});
     });
@@ -96,13 +96,13 @@ void physicsSystem::findCollisions() {
     pairs_.eraseContactsIf([&](colliderPair& pair) {
         const physicsBody *a = pair.a.attachedBody, *b = pair.b.attachedBody;
         const bool areAsleep = isAsleep(a) && isAsleep(b) && (a->isDynamic() || b->isDynamic());
-        if (areAsleep && !includeAsleep && pair.lastSeenStep + 1 == steps_) pair.lastSeenStep = steps_;
-        if (pair.lastSeenStep == steps_) {
-            const callbackKind what = std::exchange(pair.lastNotifiedStep, steps_) ? collisionStayed : collisionEntered;
+        if (areAsleep && !includeAsleep && pair.lastSeenStep + 1 == currentStep_) pair.lastSeenStep = currentStep_;
+        if (pair.lastSeenStep == currentStep_) {
+            const callbackKind what = std::exchange(pair.lastNotifiedStep, currentStep_) ? collisionStayed : collisionEntered;
             if (hasListener(pair.a, pair.b, reflection::bit(what))) queueEvent(what, pair.a, pair.b, pair.points);
             return false;
         }
-        if (pair.lastSeenStep + 1 == steps_ && pair.a.touches(pair.b))
+        if (pair.lastSeenStep + 1 == currentStep_ && pair.a.touches(pair.b))
             return false;  // what rolls fast has no contact in one step or another
         if (!pair.a.isTrigger && !pair.b.isTrigger && !ignores(pair.a.owner, pair.b.owner)) queueEvent(collisionLeft, pair.a, pair.b);
         return true;
@@ -112,7 +112,7 @@ void physicsSystem::findCollisions() {
 void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, const physicsCollider& b,
         std::span<const contactPoint> contacts) {
     const auto velocityOf = [](const physicsCollider& c) {
-        return c.attachedBody ? fromBullet(c.attachedBody->velocityBefore) : vector3();
+        return c.attachedBody ? fromBullet(c.attachedBody->velocityBeforeStep) : vector3();
     };
     events_.push_back({what, &a.owner, &b.owner, std::min(a.serial, b.serial), std::max(a.serial, b.serial), velocityOf(a), velocityOf(b),
             contacts_.size(), contacts.size()});

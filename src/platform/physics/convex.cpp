@@ -179,9 +179,9 @@ private:
         if (vc <= 0 && d1 >= 0 && d3 <= 0) return reduceLine(i, j);
         if (vb <= 0 && d2 >= 0 && d6 <= 0) return reduceLine(i, k);
         if (va <= 0 && d4 >= d3 && d5 >= d6) return reduceLine(j, k);
-        const double all = va + vb + vc;
-        if (all <= 0) return reduceLine(i, j);  // flat
-        keep({{i, va / all}, {j, vb / all}, {k, vc / all}});
+        const double weightSum = va + vb + vc;
+        if (weightSum <= 0) return reduceLine(i, j);  // flat
+        keep({{i, va / weightSum}, {j, vb / weightSum}, {k, vc / weightSum}});
     }
 
     bool reduceTetrahedron() {
@@ -215,9 +215,9 @@ static gap gapToBall(const btVector3& center, float radius, const convex& b) {
 
 /// Bullet's own search is wrong for one pair in two thousand, by up to 16 cm.
 gap gapBetween(const convex& a, const convex& b, float cutoff) {
-    if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
+    if (a.isBall() && b.isPrimitive()) return gapToBall(a.middle(), a.radius, b);
     const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).coresOverlap; };
-    if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};  // as do most that are inside a trigger
+    if (a.isPrimitive() && b.isPrimitive() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};  // as do most that are inside a trigger
     const btVector3 center = a.middle();  // far from the world's origin floats are coarse
     const auto relative = [&](const btVector3& p) {
         return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()};
@@ -231,19 +231,19 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
     s.reduce();
     point v = s.nearest();
     for (int i = 0; i < 40; ++i) {
-        const double square = dot(v, v);
-        if (square < 1e-14) return {};
-        const double length = std::sqrt(square);
+        const double squaredDistance = dot(v, v);
+        if (squaredDistance < 1e-14) return {};
+        const double length = std::sqrt(squaredDistance);
         const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length),
                 static_cast<float>(-v.z / length)));
         const double least = dot(v, next.difference);  // they are that far apart at least, times the length
-        if (square - least <= 1e-7 * square || least > (double(cutoff) + a.radius + b.radius) * length) break;
+        if (squaredDistance - least <= 1e-7 * squaredDistance || least > (double(cutoff) + a.radius + b.radius) * length) break;
         s.corners[s.count++] = next;
         const simplex last = s;
         if (!s.reduce()) return {};
         const point nearer = s.nearest();
         // no digit left to gain
-        if (dot(nearer, nearer) >= square) {
+        if (dot(nearer, nearer) >= squaredDistance) {
             s = last;
             --s.count;
             break;

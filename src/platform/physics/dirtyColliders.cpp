@@ -17,7 +17,7 @@ void dirtyColliders::unwatch(transform& t) {
 }
 
 neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
-    if (!c.wasFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
+    if (!c.wasSettled || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
     if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
     return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
 }

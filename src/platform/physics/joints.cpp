@@ -18,7 +18,7 @@ void joint::switchedOn() { physics().enter(*this); }
 void joint::switchedOff() { physics().leave(*this); }
 
 void joint::recreateConstraint() {
-    if (physicsJoint_) physics().removeConstraints(*physicsJoint_);
+    if (physicsJoint_) physics().removeConstraint(*physicsJoint_);
 }
 
 void joint::connect(ref<rigidBody> to) {
@@ -95,34 +95,35 @@ constexpr int solverIterations = 15;
 static float effectiveMass(const physicsBody& own, const physicsBody* other, const btVector3& axis, bool turns) {
     float inverseEffectiveMass = 0;
     for (const physicsBody* body : {&own, other})
-        if (body) inverseEffectiveMass += turns ? axis.dot(body->bullet.getInvInertiaTensorWorld() * axis) : body->bullet.getInvMass();
+        if (body)
+            inverseEffectiveMass += turns ? axis.dot(body->bulletBody.getInvInertiaTensorWorld() * axis) : body->bulletBody.getInvMass();
     return 1 / std::max(inverseEffectiveMass, 1e-9f);
 }
 
 void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
-    own = &one;
-    other = two;
+    ownBody = &one;
+    otherBody = two;
     const vector3 scale = owner.object().transform.worldScale();
     jointLimits limits({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
     owner.fillLimits(limits);
     const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)),
-            inOwn = own->centerOfMassFrame.inverse() * limits.frame();
-    auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet,
-                     other->centerOfMassFrame.inverse() * otherInOwn.inverse() * limits.frame(), inOwn)
-                   : std::make_unique<btGeneric6DofSpring2Constraint>(own->bullet, inOwn);
+            inOwn = ownBody->centerOfMassFrame.inverse() * limits.frame();
+    auto c = otherBody ? std::make_unique<btGeneric6DofSpring2Constraint>(otherBody->bulletBody, ownBody->bulletBody,
+                     otherBody->centerOfMassFrame.inverse() * otherInOwn.inverse() * limits.frame(), inOwn)
+                       : std::make_unique<btGeneric6DofSpring2Constraint>(ownBody->bulletBody, inOwn);
     c->calculateTransforms();
     for (int i = 0; i < 6; ++i) {
         const bool turns = i >= 3;
         const jointLimits::range& r = turns ? limits.angular[i - 3] : limits.linear[i];
-        const float turned = turns ? -c->getAngle(i - 3) / degreesToRadians : 0;
-        const bool isFarBeyond = turns && r.low <= r.high && std::max(r.low - turned, turned - r.high) > farBeyond;
+        const float currentAngle = turns ? -c->getAngle(i - 3) / degreesToRadians : 0;
+        const bool isFarBeyond = turns && r.low <= r.high && std::max(r.low - currentAngle, currentAngle - r.high) > farBeyond;
         if (turns) c->setLimit(i, -r.high * degreesToRadians, -r.low * degreesToRadians);  // Bullet counts them from the other body
         else c->setLimit(i, r.low, r.high);
         c->setParam(BT_CONSTRAINT_STOP_ERP, isFarBeyond ? gentleErp : erp, i);
         if (r.spring <= 0 && r.damper <= 0) continue;
         c->enableSpring(i, true);
-        const btVector3 axis = own->bullet.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);
-        const float mass = effectiveMass(*own, other, axis, turns),
+        const btVector3 axis = ownBody->bulletBody.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);
+        const float mass = effectiveMass(*ownBody, otherBody, axis, turns),
                     step = std::max(gameTime().fixedStep, gameClock().fixedStep);  // slow motion may end
         c->setStiffness(i, clamp(r.spring, 0.f, mass / (step * step)), false);     // a stiffer one would overshoot, further in each step
         c->setDamping(i, clamp(r.damper, 0.f, mass / step));
@@ -130,7 +131,7 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
     }
     c->setOverrideNumSolverIterations(solverIterations);
     constraint = std::move(c);
-    if (!other) updateParentFrame();
+    if (!otherBody) updateParentFrame();
 }
 
 void physicsJoint::updateParentFrame() {
@@ -139,7 +140,7 @@ void physicsJoint::updateParentFrame() {
     const btTransform pose = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
     const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)),
             inOwn = constraint->getFrameOffsetB();
-    constraint->setFrames(pose * otherInOwn.inverse() * own->centerOfMassFrame * inOwn, inOwn);
+    constraint->setFrames(pose * otherInOwn.inverse() * ownBody->centerOfMassFrame * inOwn, inOwn);
 }
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.
@@ -153,17 +154,17 @@ void physicsSystem::enter(joint& j) {
 void physicsSystem::leave(joint& j) {
     physicsJoint* p = std::exchange(j.physicsJoint_, nullptr);
     if (!p) return;
-    removeConstraints(*p);
+    removeConstraint(*p);
     std::erase(pendingJoints_, p);
     delete p;
 }
 
-void physicsSystem::removeConstraints(physicsJoint& p) {
+void physicsSystem::removeConstraint(physicsJoint& p) {
     jointsDirty_ = true;
     if (!p.constraint) return;
-    for (physicsBody* body : {p.own, p.other})
+    for (physicsBody* body : {p.ownBody, p.otherBody})
         if (body) {
-            body->bullet.activate(true);
+            body->bulletBody.activate(true);
             std::erase(body->joints, &p);
         }
     bullet_->simulation.removeConstraint(p.constraint.get());
@@ -172,7 +173,7 @@ void physicsSystem::removeConstraints(physicsJoint& p) {
 }
 
 void physicsSystem::removeConstraints(physicsBody& body) {
-    while (!body.joints.empty()) removeConstraints(*body.joints.back());
+    while (!body.joints.empty()) removeConstraint(*body.joints.back());
 }
 
 void physicsSystem::flushJoints() {
@@ -186,7 +187,7 @@ void physicsSystem::flushJoints() {
         if (!hangsOnNobody && (!to || !to->inWorld)) return false;
         p->createConstraint(*own, to);
         for (physicsBody* s : {own, to})
-            if (s) s->joints.push_back(p), s->bullet.activate(true);
+            if (s) s->joints.push_back(p), s->bulletBody.activate(true);
         bullet_->simulation.addConstraint(p->constraint.get(), true);
         return true;
     });

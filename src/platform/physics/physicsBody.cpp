@@ -2,9 +2,9 @@
 #include "platform/physics/characterJoint.h"
 #include "platform/physics/inside/physicsJoint.h"
 
-physicsBody::physicsBody(rigidBody* b, transform& t) : owner(b), objectTransform(t), bullet(0, nullptr, nullptr) {
-    bullet.setUserPointer(this);
-    bullet.setCollisionFlags(bullet.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
+physicsBody::physicsBody(rigidBody* b, transform& t) : owner(b), objectTransform(t), bulletBody(0, nullptr, nullptr) {
+    bulletBody.setUserPointer(this);
+    bulletBody.setCollisionFlags(bulletBody.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
     rememberPose();
     currentPose = previousPose = btTransform(toBullet(t.rotation()), toBullet(t.position()));
     centerOfMassFrame.setIdentity();
@@ -16,8 +16,8 @@ void physicsBody::updateSleepingThresholds() {
     isLimb = !joints.empty() && owner->angularDrag >= 1 && !appliedAcceleration.isZero()
             && dynamic_cast<const characterJoint*>(&joints.front()->owner);
     if (isLimb) setLimbSleepingThresholds();
-    else if (joints.empty()) bullet.setSleepingThresholds(0.1f, 0.15f);
-    else bullet.setSleepingThresholds(0.3f, 0.45f);
+    else if (joints.empty()) bulletBody.setSleepingThresholds(0.1f, 0.15f);
+    else bulletBody.setSleepingThresholds(0.3f, 0.45f);
 }
 
 void physicsBody::rememberPose() {
@@ -50,7 +50,7 @@ void physicsBody::interpolate(float fraction) {
     else {  // what the game moves arrives where it was left, to the last digit
         objectTransform.setLocalPose(gamePosition_, gameRotation_);
         rememberPose();
-        currentPose = lastPose();
+        currentPose = lastKnownPose();
     }
 }
 
@@ -70,33 +70,33 @@ static bool isTeleport(const btVector3& offset) { return !(offset.length() <= ph
 /// The game has moved a simulated body. In a step, frames interpolate the correction. Between two steps a moving body goes on
 /// from the new place; one that stands still stays there, but for what is left of an earlier correction.
 void physicsBody::acceptCorrection() {
-    const btTransform was = lastPose(), there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position()));
-    const btVector3 shift = there.getOrigin() - was.getOrigin();
+    const btTransform oldPose = lastKnownPose(), newPose(toBullet(objectTransform.rotation()), toBullet(objectTransform.position()));
+    const btVector3 shift = newPose.getOrigin() - oldPose.getOrigin();
     if (gameTime().inStep) {
-        currentPose = there;
+        currentPose = newPose;
         if (isTeleport(shift)) previousPose = currentPose;
         else correction_ += shift;
         return;
     }
     if (isTeleport(shift)) correction_.setZero();
-    const bool isMoving = !(owner->velocity() == vector3::zero), turned = !(there.getBasis() == was.getBasis());
+    const bool isMoving = !(owner->velocity() == vector3::zero), turned = !(newPose.getBasis() == oldPose.getBasis());
     const bool spins = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
-    const btMatrix3x3 turn = there.getBasis() * was.getBasis().transpose();
+    const btMatrix3x3 turn = newPose.getBasis() * oldPose.getBasis().transpose();
     for (btTransform* t : {&previousPose, &currentPose}) {
         const btVector3 remainingCorrection = correction_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
-        if (!shift.isZero()) t->setOrigin(isMoving ? t->getOrigin() + shift : there.getOrigin() + remainingCorrection);
-        if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
+        if (!shift.isZero()) t->setOrigin(isMoving ? t->getOrigin() + shift : newPose.getOrigin() + remainingCorrection);
+        if (turned) t->setBasis(spins ? turn * t->getBasis() : newPose.getBasis());
     }
 }
 
 /// Frames interpolate the move if it, or the body above it, moved in a step.
 void physicsBody::acceptKinematicMove(bool movedItself) {
-    const btTransform there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())),
-            change = there * lastPose().inverse();
+    const btTransform newPose(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())),
+            change = newPose * lastKnownPose().inverse();
     const bool inStep = gameTime().inStep;
     const btVector3 start = currentPose.getOrigin();
     if (isDynamic()) currentPose = change * currentPose;
-    else if (inStep || movedItself || !movedThisStep()) currentPose = there;
+    else if (inStep || movedItself || !movedThisStep()) currentPose = newPose;
     else currentPose = change * currentPose;
     const bool shouldInterpolate = movedItself || (parentBody && parentBody->movedThisStep());
     if (!inStep && movedItself) previousPose = currentPose, lastMovedStep = 0;
@@ -113,7 +113,7 @@ static btVector3 turnBetween(const btTransform& from, const btTransform& to) {
 }
 
 void physicsBody::addKinematicMotion(const btTransform& from) {
-    const btTransform& to = bullet.getWorldTransform();
+    const btTransform& to = bulletBody.getWorldTransform();
     const btVector3 offset = to.getOrigin() - from.getOrigin();
     stepsSinceKinematicMotion = 0;
     if (isTeleport(offset)) return;
@@ -122,13 +122,14 @@ void physicsBody::addKinematicMotion(const btTransform& from) {
     m.angular += turnBetween(from, to);
 }
 
-void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, float step) {
+void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, float stepSeconds) {
     if (frameSeconds) {
         frameVelocity_ = *frameSeconds > 0 ? motion{frameMotion_.linear / *frameSeconds, frameMotion_.angular / *frameSeconds} : motion();
         frameMotion_ = {};
         ++stepsSinceKinematicMotion;
     }
-    kinematicVelocity = {frameVelocity_.linear + stepMotion_.linear / step, frameVelocity_.angular + stepMotion_.angular / step};
+    kinematicVelocity = {
+            frameVelocity_.linear + stepMotion_.linear / stepSeconds, frameVelocity_.angular + stepMotion_.angular / stepSeconds};
     stepMotion_ = {};
 }
 
@@ -171,29 +172,29 @@ void physicsBody::rebuild() {
         if (!c->isTrigger && c->shape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
     const float mass = isDynamic() ? owner->mass() : 0;
     btVector3 inertia(0, 0, 0);
-    const auto before = std::move(compound_);
-    bullet.setCollisionShape(buildShape(solidColliders, mass, inertia));
+    const auto oldShape = std::move(compound_);
+    bulletBody.setCollisionShape(buildShape(solidColliders, mass, inertia));
     if (owner && owner->freezeRotation) inertia.setZero();
-    bullet.setMassProps(mass, inertia);
+    bulletBody.setMassProps(mass, inertia);
     const axisLocks locks = owner ? owner->locks() : axisLocks();
     const auto freeAxes = [](bool x, bool y, bool z) { return btVector3(!x, !y, !z); };
-    bullet.setLinearFactor(freeAxes(locks.moveX, locks.moveY, locks.moveZ));
-    bullet.setAngularFactor(freeAxes(locks.turnX, locks.turnY, locks.turnZ));
+    bulletBody.setLinearFactor(freeAxes(locks.moveX, locks.moveY, locks.moveZ));
+    bulletBody.setAngularFactor(freeAxes(locks.turnX, locks.turnY, locks.turnZ));
     const int kinds = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
-    bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds)
+    bulletBody.setCollisionFlags((bulletBody.getCollisionFlags() & ~kinds)
             | (isDynamic()          ? 0
                             : owner ? btCollisionObject::CF_KINEMATIC_OBJECT
                                     : btCollisionObject::CF_STATIC_OBJECT));
-    bullet.setIslandTag(-1);  // only what is dynamic gets one
+    bulletBody.setIslandTag(-1);  // only what is dynamic gets one
     // What is fast and small would pass through walls between two steps.
-    const bool single = solidColliders.size() == 1 && isDynamic() && solidColliders[0]->isConvex();
+    const bool isSingleConvex = solidColliders.size() == 1 && isDynamic() && solidColliders[0]->isConvex();
     btVector3 low, high;
-    bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
-    const btVector3 half = (high - low) * 0.5f;
-    const float thin = single ? half[half.minAxis()] : 0;
-    bullet.setCcdMotionThreshold(thin);
-    bullet.setCcdSweptSphereRadius(thin * 0.5f);
+    bulletBody.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
+    const btVector3 halfExtents = (high - low) * 0.5f;
+    const float smallestHalfExtent = isSingleConvex ? halfExtents[halfExtents.minAxis()] : 0;
+    bulletBody.setCcdMotionThreshold(smallestHalfExtent);
+    bulletBody.setCcdSweptSphereRadius(smallestHalfExtent * 0.5f);
     syncBullet();
-    bullet.setInterpolationWorldTransform(bullet.getWorldTransform());
-    bullet.updateInertiaTensor();
+    bulletBody.setInterpolationWorldTransform(bulletBody.getWorldTransform());
+    bulletBody.updateInertiaTensor();
 }

@@ -9,19 +9,19 @@ static constexpr float miss = -1;
 /// The slab test: within the box from the last plane entered to the first one left.
 static float intersectBox(const btVector3& from, const btVector3& direction, const btVector3& half, btVector3& normal) {
     float in = -SIMD_INFINITY, out = SIMD_INFINITY;
-    int side = 0;
+    int entryAxis = 0;
     for (int i = 0; i < 3; ++i) {
         if (direction[i] == 0) {
             if (std::fabs(from[i]) > half[i]) return miss;
             continue;
         }
         const float a = (-half[i] - from[i]) / direction[i], b = (half[i] - from[i]) / direction[i], enter = std::min(a, b);
-        if (enter > in) in = enter, side = i;
+        if (enter > in) in = enter, entryAxis = i;
         out = std::min(out, std::max(a, b));
     }
     if (in < 0 || in > out) return miss;
     normal.setZero();
-    normal[side] = direction[side] > 0 ? -1.f : 1.f;
+    normal[entryAxis] = direction[entryAxis] > 0 ? -1.f : 1.f;
     return in;
 }
 
@@ -41,13 +41,14 @@ static float intersectCapsule(const btVector3& from, const btVector3& direction,
     const float axisDistanceSquared = std::fabs(from.y()) < halfLength ? from.x() * from.x() + from.z() * from.z() : (from - end).length2();
     if (axisDistanceSquared < radius * radius) return miss;
     float best = miss;
-    const float flat = direction.x() * direction.x() + direction.z() * direction.z();
-    if (flat > 1e-12f) {
-        const float nearest = -(from.x() * direction.x() + from.z() * direction.z()) / flat;
+    const float horizontalSquared = direction.x() * direction.x() + direction.z() * direction.z();
+    if (horizontalSquared > 1e-12f) {
+        const float nearest = -(from.x() * direction.x() + from.z() * direction.z()) / horizontalSquared;
         const btVector3 there = from + direction * nearest;
         const float halfChordSquared = radius * radius - there.x() * there.x() - there.z() * there.z();
         if (halfChordSquared < 0) return miss;
-        const float hitDistance = nearest - std::sqrt(halfChordSquared / flat), height = from.y() + direction.y() * hitDistance;
+        const float hitDistance = nearest - std::sqrt(halfChordSquared / horizontalSquared),
+                    height = from.y() + direction.y() * hitDistance;
         if (hitDistance >= 0 && std::fabs(height) <= halfLength) {
             normal = btVector3(from.x() + direction.x() * hitDistance, 0, from.z() + direction.z() * hitDistance) / radius;
             return hitDistance;
@@ -136,7 +137,8 @@ bounds physicsCollider::box() const {
 
 /// Calls `visit(corners)` for the triangles of a hollow shape near a box in its own frame, until it answers true.
 template <class F>
-static void eachTriangle(const colliderShape& form, const btCollisionShape& shape, const btVector3& low, const btVector3& high, F&& visit) {
+static void eachTriangle(const colliderShape& geometry, const btCollisionShape& shape, const btVector3& low, const btVector3& high,
+        F&& visit) {
     struct : btTriangleCallback {
         F* visit;
         btVector3 scale{1, 1, 1};
@@ -150,12 +152,13 @@ static void eachTriangle(const colliderShape& form, const btCollisionShape& shap
     } each;
 
     each.visit = &visit;
-    if (form.kind == colliderShape::kinds::terrain) return static_cast<const btConcaveShape&>(shape).processAllTriangles(&each, low, high);
-    each.scale = form.nonZeroScale();  // the triangles are shared by meshes of any size
+    if (geometry.kind == colliderShape::kinds::terrain)
+        return static_cast<const btConcaveShape&>(shape).processAllTriangles(&each, low, high);
+    each.scale = geometry.nonZeroScale();  // the triangles are shared by meshes of any size
     btVector3 a = low / each.scale, b = high / each.scale, least = a;
     least.setMin(b);
     a.setMax(b);
-    form.collisionMesh->shape()->processAllTriangles(&each, least, a);
+    geometry.collisionMesh->shape()->processAllTriangles(&each, least, a);
 }
 
 float physicsCollider::castShape(const convex& swept, const btVector3& worldDirection, float maxDistance, gap& hit,

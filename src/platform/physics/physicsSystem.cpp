@@ -67,7 +67,7 @@ void physicsSystem::remove(collider& c) {
     dirtyColliders_.remove(*p);
     detach(*p);
     tree_->remove(*p);
-    pairs_.remove(*p);
+    pairs_.erasePairsOf(*p);
     if (p->isGround) groundChanges_.push_back(p->groundBounds);
     colliders_[p->number] = nullptr;
     freeNumbers_.push_back(p->number);
@@ -129,7 +129,7 @@ void physicsSystem::removeFromWorld(physicsBody& body) {
     if (body.inWorld) {
         wakeAround(body);
         removeConstraints(body);
-        bullet_->simulation.removeRigidBody(&body.bullet);
+        bullet_->simulation.removeRigidBody(&body.bulletBody);
         body.inWorld = false;
     }
     if (std::exchange(body.isDirty, false)) std::erase(dirtyBodies_, &body);
@@ -147,7 +147,7 @@ void physicsSystem::clearWorld() {
     const auto leave = [this](physicsBody& body) {
         if (!std::exchange(body.inWorld, false)) return;
         removeConstraints(body);
-        body.bullet.setWorldArrayIndex(-1);
+        body.bulletBody.setWorldArrayIndex(-1);
     };
     eachBody(leave);
     for (physicsCollider* c : colliders_)
@@ -155,7 +155,7 @@ void physicsSystem::clearWorld() {
     bullet_ = std::make_unique<bulletWorld>();
     for (physicsCollider* c : colliders_)
         if (c) tree_->remove(*c), c->isOverlapCheckQueued = false;
-    overlapsToCheck_.clear();
+    collidersToCheck_.clear();
     tree_ = std::make_unique<colliderTree>(pairs_);
 }
 
@@ -170,7 +170,7 @@ void physicsSystem::sceneCleared() {
     eachBody([this](physicsBody& body) { markDirty(body); });
     gravity_ = defaultGravity;
     interpolationAlpha_ = 1;
-    endedOnStep_ = true;
+    lastFrameOnStep_ = true;
     secondsSinceStep_ = 0;
 }
 
@@ -189,7 +189,7 @@ void physicsSystem::handleKinematicChange(physicsBody& body) {
     bodiesUnsorted_ = true;
     endCarrying(body);
     collectMoves();
-    body.currentPose = body.previousPose = body.lastPose();  // where it is seen, even when that was between two steps
+    body.currentPose = body.previousPose = body.lastKnownPose();  // where it is seen, even when that was between two steps
     body.lastMovedStep = 0;
     body.syncBullet();
     removeMover(body);
@@ -221,7 +221,7 @@ void physicsSystem::flushFor(layerMask layers) {
 void physicsSystem::flushDirty(neededBy need) {
     int addedCount = 0;
     dirtyColliders_.flush(need, [&](physicsCollider& c) {
-        addedCount += !c.wasFlushed;
+        addedCount += !c.wasSettled;
         flushCollider(c);
     });
     for (std::size_t i = 0; i < dirtyBodies_.size(); ++i) {
@@ -261,7 +261,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     if (std::exchange(body.parentBody, above) != above) forgetContacts(body);  // they may go together now
     if (!body.hasMoved()) return;
     if (gameTime().inStep) body.beginStep();
-    const btTransform from = body.bullet.getWorldTransform();
+    const btTransform from = body.bulletBody.getWorldTransform();
     const bool movedItself = body.hasMovedItself();
     if (body.isDynamic() && movedItself) body.acceptCorrection();
     else body.acceptKinematicMove(movedItself);
@@ -272,14 +272,14 @@ void physicsSystem::handleMove(physicsBody& body) {
     if (body.isOutOfWorld == isWithinWorldLimit(body.lastPosition)) markDirty(body);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
     const float jumpDistance = body.isDynamic() ? 0.5f : std::max(0.5f, physicsBody::teleportSpeed * frameTime());
-    if (body.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > jumpDistance * jumpDistance) forgetContacts(body);
-    body.bullet.activate(true);
+    if (body.bulletBody.getWorldTransform().getOrigin().distance2(from.getOrigin()) > jumpDistance * jumpDistance) forgetContacts(body);
+    body.bulletBody.activate(true);
 }
 
 void physicsSystem::forgetContacts(physicsBody& body) {
     if (!body.inWorld) return;
     wakeAround(body);
-    bullet_->simulation.getPairCache()->cleanProxyFromPairs(body.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
+    bullet_->simulation.getPairCache()->cleanProxyFromPairs(body.bulletBody.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
 }
 
 void physicsSystem::flushCollider(physicsCollider& c) {
@@ -304,7 +304,7 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     c.shapeDirty = false;
     c.isInDynamicBody = isInDynamicBody;
     c.geometry = colliderShape(c.owner, scale);
-    c.geometry.convex = c.geometry.convex || isInDynamicBody;  // hollow shapes cannot be simulated
+    c.geometry.isConvexMesh = c.geometry.isConvexMesh || isInDynamicBody;  // hollow shapes cannot be simulated
     if (!c.geometry.isValid()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
     c.shape = isOutOfWorld ? nullptr : c.geometry.build();
     if (c.shape) c.shape->setUserPointer(&c);
@@ -313,7 +313,7 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
 
 /// Whether it is a trigger, and whose part.
 bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
-    const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasFlushed, true);
+    const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasSettled, true);
     const bool hasLostBody = !c.attachedBody && !isTrigger;
     physicsBody* previousBody = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
     if (!isNew && !hasLostBody && isTrigger == c.isTrigger && previousBody == body) return false;
@@ -331,12 +331,12 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasCh
     const transform::worldPose& w = c.object.transform.pose();
     c.pose = btTransform(toBullet(w.orientation), toBullet(w.position))
             * btTransform(toBullet(c.geometry.orientation), toBullet(c.geometry.center));
-    c.lastMovedStep = steps_;
+    c.lastMovedStep = currentStep_;
     queueOverlapCheck(c);
     if (c.shape && c.isConvex()) c.convexShape = c.geometry.convexAt(c.pose);
     if (c.shape) tree_->put(c);
     else tree_->remove(c);
-    if (watchesGround_) updateGround(c);
+    if (watchesGround_) noteGroundChange(c);
     if (!c.attachedBody || c.isTrigger) return;
     if (!body) {
         physicsBody& standalone = *c.attachedBody;
@@ -350,13 +350,13 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasCh
         return;
     }
     if (!hasChanged && &c.object.transform == &body->objectTransform) return;
-    const btTransform inBody = body->lastPose().inverse() * c.pose;
+    const btTransform inBody = body->lastKnownPose().inverse() * c.pose;
     const bool hasMoved = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f
             || std::fabs(inBody.getRotation().dot(c.poseInBody.getRotation())) < 0.99999f;
     if (hasChanged || hasMoved) c.poseInBody = inBody, markDirty(*body);
 }
 
-void physicsSystem::updateGround(physicsCollider& c) {
+void physicsSystem::noteGroundChange(physicsCollider& c) {
     if (std::exchange(c.obstacleDirty, false)) {
         const auto obstacle = c.object.getAbove<navigationObstacle>();
         c.isObstacle = obstacle && obstacle->isEnabled();
@@ -377,7 +377,7 @@ void physicsSystem::watchGround() {
     flush();
     if (!std::exchange(watchesGround_, true))
         for (physicsCollider* c : colliders_)
-            if (c) updateGround(*c);
+            if (c) noteGroundChange(*c);
 }
 
 std::vector<bounds> physicsSystem::takeGroundChanges() {
@@ -391,9 +391,9 @@ void physicsSystem::markObstacleDirty(sceneObject& o) {
 }
 
 void physicsSystem::flushBody(physicsBody& body) {
-    if (body.inWorld) wakeAround(body), removeConstraints(body), bullet_->simulation.removeRigidBody(&body.bullet);
+    if (body.inWorld) wakeAround(body), removeConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
     body.rebuild();
-    const bool hasShape = body.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE,
+    const bool hasShape = body.bulletBody.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE,
                isOutOfWorld = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));
     constexpr int movingGroup = 1, fixedGroup = 2;
     if (isOutOfWorld && !std::exchange(body.isOutOfWorld, true) && body.owner)
@@ -403,29 +403,29 @@ void physicsSystem::flushBody(physicsBody& body) {
         return;
     }
     body.isOutOfWorld = false;
-    bullet_->simulation.addRigidBody(&body.bullet, body.isDynamic() ? movingGroup : fixedGroup,
+    bullet_->simulation.addRigidBody(&body.bulletBody, body.isDynamic() ? movingGroup : fixedGroup,
             !hasShape                  ? 0
                     : body.isDynamic() ? movingGroup | fixedGroup
                                        : movingGroup);
     body.inWorld = true;
     jointsDirty_ = !pendingJoints_.empty();
-    body.bullet.activate(true);
-    if (!body.owner) body.bullet.setActivationState(ISLAND_SLEEPING);
+    body.bulletBody.activate(true);
+    if (!body.owner) body.bulletBody.setActivationState(ISLAND_SLEEPING);
     wakeAround(body);
 }
 
 /// Around where Bullet met it last: it may be elsewhere already.
 void physicsSystem::wakeAround(physicsBody& body) {
     if (!body.inWorld) return;
-    const btBroadphaseProxy& proxy = *body.bullet.getBroadphaseHandle();
+    const btBroadphaseProxy& proxy = *body.bulletBody.getBroadphaseHandle();
     const btVector3 margin(0.05f, 0.05f, 0.05f);
     tree_->eachInBox(layerMask::all, proxy.m_aabbMin - margin, proxy.m_aabbMax + margin, [](physicsCollider& c) {
-        if (c.attachedBody && c.attachedBody->isDynamic()) c.attachedBody->bullet.activate(true);
+        if (c.attachedBody && c.attachedBody->isDynamic()) c.attachedBody->bulletBody.activate(true);
     });
 }
 
 void physicsSystem::setGravity(vector3 g) {
     if (!isFinite(g)) return;
     gravity_ = g;
-    eachBody([](physicsBody& body) { body.bullet.activate(true); });
+    eachBody([](physicsBody& body) { body.bulletBody.activate(true); });
 }

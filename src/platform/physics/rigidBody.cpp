@@ -97,7 +97,7 @@ float rigidBody::inertia(vector3 axis) const {
     physics().flush();
     const btVector3 local =
             toBullet(normalized(object().transform.directionToLocal(axis))) * btMatrix3x3(physicsBody_->centerOfMassFrame.getRotation());
-    const btVector3& inverseInertia = physicsBody_->bullet.getInvInertiaDiagLocal();
+    const btVector3& inverseInertia = physicsBody_->bulletBody.getInvInertiaDiagLocal();
     return inverseInertia.isZero() ? endless
                                    : (local * local).dot({1 / inverseInertia.x(), 1 / inverseInertia.y(), 1 / inverseInertia.z()});
 }
@@ -167,8 +167,8 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
     addForceAt((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), nearest, mode);
 }
 
-bool rigidBody::isAsleep() const { return physicsBody_ && !isKinematic && !hasPendingForces_ && !physicsBody_->bullet.isActive(); }
+bool rigidBody::isAsleep() const { return physicsBody_ && !isKinematic && !hasPendingForces_ && !physicsBody_->bulletBody.isActive(); }
 
 void rigidBody::wakeUp() {
-    if (physicsBody_) physicsBody_->bullet.activate(true);
+    if (physicsBody_) physicsBody_->bulletBody.activate(true);
 }

@@ -9,15 +9,15 @@ static btVector3 clampLength(btVector3 v, float most) { return v.length2() > mos
 
 void physicsSystem::applyForces(physicsBody& body, float step) {
     rigidBody& b = *body.owner;
-    btRigidBody& r = body.bullet;
+    btRigidBody& r = body.bulletBody;
     if (b.hasPendingForces_ || (!r.isActive() && std::ranges::any_of(body.wheels, &physicsWheel::isDisturbed))) r.activate(true);
-    if (std::exchange(body.wasAwake, r.isActive())) body.velocityBefore.setZero();
-    if (!body.wasAwake) return;
+    if (std::exchange(body.beganStepAwake, r.isActive())) body.velocityBeforeStep.setZero();
+    if (!body.beganStepAwake) return;
     body.updateSleepingThresholds();
     const rigidBody::pendingForces pending = std::exchange(b.pendingForces_, {});
     b.hasPendingForces_ = false;
     for (physicsJoint* j : body.joints)
-        if (!j->other && j->owner.object().parent()) j->updateParentFrame();
+        if (!j->otherBody && j->owner.object().parent()) j->updateParentFrame();
     if (body.carrier) body.kinematicVelocity = body.kinematicVelocityOn(*body.carrier);
     body.updateDynamicParent(b.freezeRotation && body.parentBody && body.parentBody->isDynamic() ? body.parentBody : nullptr);
     btVector3 velocity = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
@@ -25,7 +25,7 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     velocity.setMax({-worldLimit, -worldLimit, -worldLimit});
     btVector3 spin = clampLength(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
     if (b.freezeRotation) spin.setZero();
-    body.velocityBefore = toBullet(b.velocity_) + body.kinematicVelocity.linear + body.dynamicParentVelocity;
+    body.velocityBeforeStep = toBullet(b.velocity_) + body.kinematicVelocity.linear + body.dynamicParentVelocity;
     r.setLinearVelocity(velocity * r.getLinearFactor() + body.kinematicVelocity.linear + body.dynamicParentVelocity);
     r.setAngularVelocity(spin * r.getAngularFactor() + body.kinematicVelocity.angular);
     body.appliedAcceleration = toBullet(pending.acceleration + (b.useGravity ? b.ownGravity_.value_or(gravity_) : vector3()));
@@ -38,16 +38,17 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
 
 /// Something that the game moves pushes others as fast as it goes.
 void physicsSystem::applyKinematicVelocity(physicsBody& body) {
-    btRigidBody& r = body.bullet;
+    btRigidBody& r = body.bulletBody;
     if (!body.owner)
         r.setCollisionFlags((r.getCollisionFlags() & ~btCollisionObject::CF_STATIC_OBJECT) | btCollisionObject::CF_KINEMATIC_OBJECT);
     r.setLinearVelocity(body.kinematicVelocity.linear);
     r.setAngularVelocity(body.kinematicVelocity.angular);
     r.setInterpolationWorldTransform(r.getWorldTransform());
-    body.velocityBefore = body.kinematicVelocity.linear;
+    body.velocityBeforeStep = body.kinematicVelocity.linear;
     r.activate(true);
     for (physicsJoint* j : body.joints)
-        if (physicsBody* other = j->own == &body ? j->other : j->own) other->bullet.activate();  // Bullet wakes only what touches it
+        if (physicsBody* other = j->ownBody == &body ? j->otherBody : j->ownBody)
+            other->bulletBody.activate();  // Bullet wakes only what touches it
     if (body.inWorld) bullet_->simulation.updateSingleAabb(&r);
 }
 
@@ -55,12 +56,12 @@ void physicsSystem::applyKinematicVelocity(physicsBody& body) {
 void physicsSystem::stopRunaway(physicsBody& body) {
     if (!std::exchange(body.isRunaway, true)) logWarning("a body has run away farther than anything can be; it rests there", body.owner);
     body.owner->velocity_ = body.owner->angularVelocity_ = {};
-    body.currentPose = body.previousPose = body.lastPose();
+    body.currentPose = body.previousPose = body.lastKnownPose();
     body.syncBullet();
-    body.bullet.setInterpolationWorldTransform(body.bullet.getWorldTransform());
-    body.bullet.setLinearVelocity({0, 0, 0});
-    body.bullet.setAngularVelocity({0, 0, 0});
-    body.bullet.setActivationState(ISLAND_SLEEPING);
+    body.bulletBody.setInterpolationWorldTransform(body.bulletBody.getWorldTransform());
+    body.bulletBody.setLinearVelocity({0, 0, 0});
+    body.bulletBody.setAngularVelocity({0, 0, 0});
+    body.bulletBody.setActivationState(ISLAND_SLEEPING);
 }
 
 /// Bullet puts to sleep what has been slow for two seconds. What is eight times slower gets there eight times as fast: a steady
@@ -68,7 +69,7 @@ void physicsSystem::stopRunaway(physicsBody& body) {
 /// joints is left out, since it is slow whenever its swing turns.
 static void advanceDeactivation(physicsBody& body, float step) {
     constexpr float speedup = 8;
-    btRigidBody& r = body.bullet;
+    btRigidBody& r = body.bulletBody;
     const float slow = r.getLinearSleepingThreshold() / speedup, slowTurn = r.getAngularSleepingThreshold() / speedup;
     if (body.wheels.empty() && body.joints.empty() && r.getLinearVelocity().length2() < slow * slow
             && r.getAngularVelocity().length2() < slowTurn * slowTurn)
@@ -87,7 +88,7 @@ const std::vector<physicsBody*>& physicsSystem::dynamicBodies() {
 
 void physicsSystem::simulate(float step) {
     flush(neededBy::step);
-    ++steps_;
+    ++currentStep_;
     if (std::exchange(materialsDirty_, false)) bullet_->refreshContactMaterials();
     const std::optional<float> frameSeconds = std::exchange(secondsSinceStep_, {});
     for (physicsBody* body : movers_) body->measureKinematicVelocity(frameSeconds, step), applyKinematicVelocity(*body);
@@ -98,34 +99,34 @@ void physicsSystem::simulate(float step) {
     }
     if (!wheels_.empty())
         for (physicsBody* body : dynamicBodies())
-            if (!body->wheels.empty() && body->wasAwake && body->inWorld) solveWheels(*body, step);
+            if (!body->wheels.empty() && body->beganStepAwake && body->inWorld) solveWheels(*body, step);
     bullet_->simulation.advance(step);
 
     for (physicsBody* body : dynamicBodies()) {
         if (!body->isAwake() && !(body->parentBody && body->parentBody->movedThisStep())) continue;
-        const btTransform there = body->bullet.getWorldTransform() * body->centerOfMassFrame.inverse();
+        const btTransform there = body->bulletBody.getWorldTransform() * body->centerOfMassFrame.inverse();
         if (!isWithinWorldLimit(fromBullet(there.getOrigin()))) {
             stopRunaway(*body);
             continue;
         }
         body->beginStep();
         body->currentPose = there;
-        body->updateDynamicParent(body->wasAwake ? body->dynamicParent : nullptr);
-        body->owner->velocity_ = fromBullet(body->bullet.getLinearVelocity() - body->dynamicParentVelocity);
-        body->owner->angularVelocity_ = fromBullet(body->bullet.getAngularVelocity());
+        body->updateDynamicParent(body->beganStepAwake ? body->dynamicParent : nullptr);
+        body->owner->velocity_ = fromBullet(body->bulletBody.getLinearVelocity() - body->dynamicParentVelocity);
+        body->owner->angularVelocity_ = fromBullet(body->bulletBody.getAngularVelocity());
         body->writeTransform(body->currentPose);
         advanceDeactivation(*body, step);
     }
     std::erase_if(movers_, [](physicsBody* body) {
         if (!body->isKinematicallyAtRest()) return false;
         body->isMover = false;
-        body->bullet.setActivationState(ISLAND_SLEEPING);
+        body->bulletBody.setActivationState(ISLAND_SLEEPING);
         return true;
     });
     findRiders();
     flush();
     notifyNewTriggerListeners();
-    findTriggers();
+    findTriggerOverlaps();
     findCollisions();
     dispatchEvents();
 }
@@ -150,7 +151,7 @@ void physicsSystem::beforeSteps() {
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
-    const bool whole = alpha < 1e-3f || alpha > 0.999f, bothWhole = whole && endedOnStep_;
-    endedOnStep_ = whole;
+    const bool whole = alpha < 1e-3f || alpha > 0.999f, bothWhole = whole && lastFrameOnStep_;
+    lastFrameOnStep_ = whole;
     if (!bothWhole) interpolate(alpha);
 }

@@ -21,7 +21,7 @@ void wheelCollider::getVisualPose(vector3& position, rotation& orientation) cons
     const transform& t = object().transform;
     const float alpha = physicsWheel_ ? physics().interpolationAlpha(physicsWheel_->lastAwakeStep) : 1;
     const float suspensionLength = physicsWheel_ ? lerp(physicsWheel_->suspensionLengthBefore, physicsWheel_->suspensionLength, alpha) : 0,
-                angle = physicsWheel_ ? lerp(physicsWheel_->angleBefore, physicsWheel_->angle, alpha) : 0;
+                angle = physicsWheel_ ? lerp(physicsWheel_->spinAngleBefore, physicsWheel_->spinAngle, alpha) : 0;
     position = t.pointToWorld(center) - t.up() * suspensionLength;
     orientation = t.rotation() * rotation::about(vector3::up, steering) * rotation::about(vector3::right, angle * radiansToDegrees);
 }
@@ -79,14 +79,14 @@ void physicsWheel::axis::setImpulse(float to, const btRigidBody& r, motion& m) {
 void physicsWheel::prepare(const colliderTree& tree, const motion& before, motion& m, float step) {
     const transform& t = owner.object().transform;
     const transform::worldPose& w = t.pose();
-    const btRigidBody& r = body->bullet;
+    const btRigidBody& r = body->bulletBody;
     const float scale = length(w.yAxis), travel = atLeast(0, owner.travel) * scale;
     radius_ = atLeast(0.01f, owner.radius * scale);
     inertia_ = 0.5f * atLeast(0.01f, owner.mass) * radius_ * radius_;
     lastMotor_ = owner.motor, lastBrake_ = owner.brake;
     drivenSpin_ = spin + finiteOrZero(lastMotor_) * step / inertia_;
     maxBrakeImpulse_ = std::fabs(finiteOrZero(lastBrake_)) * step;
-    suspensionLengthBefore = suspensionLength, angleBefore = angle;
+    suspensionLengthBefore = suspensionLength, spinAngleBefore = spinAngle;
 
     const btVector3 up = toBullet(w.orientation * vector3::up), from = toBullet(t.pointToWorld(owner.center));
     btVector3 normal(0, 0, 0);
@@ -115,7 +115,7 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
 
     const btVector3 ahead = toBullet(w.orientation * (rotation::about(vector3::up, finiteOrZero(owner.steering)) * vector3::forward));
     const btVector3 along = (ahead - normal * ahead.dot(normal)).normalized(), arm = contactPoint_ - r.getWorldTransform().getOrigin();
-    const btRigidBody& g = ground->attachedBody->bullet;
+    const btRigidBody& g = ground->attachedBody->bulletBody;
     const float groundShare =
             r.getInvMass() / (r.getInvMass() + g.getInvMass());  // a heavy ground takes the car along, a light one gives way
     const btVector3 groundVelocity = g.getVelocityInLocalPoint(contactPoint_ - g.getWorldTransform().getOrigin()) * groundShare;
@@ -131,8 +131,8 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     bias_ = compression * spring / (damper + step * spring);
     constexpr float erp = 0.2f;      // the share of a gap that each step closes
     constexpr float massRatio = 20;  // what weighs so many times less is run over: it lifts nobody as a kerb does
-    const bool isLoose = ground->attachedBody->isDynamic() && g.getInvMass() > r.getInvMass() * massRatio;
-    stopBias_ = compression > travel && !isLoose ? (compression - travel) * erp / step : -1;
+    const bool canBeRunOver = ground->attachedBody->isDynamic() && g.getInvMass() > r.getInvMass() * massRatio;
+    stopBias_ = compression > travel && !canBeRunOver ? (compression - travel) * erp / step : -1;
     // Warm starting, but tyres that pull against each other give way.
     constexpr float warmStartFactor = 0.8f;
     normalAxis_.setImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
@@ -143,7 +143,7 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
 /// the ground, as motor and brake let it. Together they have no more than its grip.
 void physicsWheel::solve(motion& m) {
     if (groundNumber_ < 0) return;
-    const btRigidBody& r = body->bullet;
+    const btRigidBody& r = body->bulletBody;
     const auto speedWithoutWheel = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };
 
     const float falling = speedWithoutWheel(normalAxis_);
@@ -177,8 +177,8 @@ void physicsWheel::solve(motion& m) {
 void physicsWheel::finish(const motion& m, float step) {
     const float toStop = forwardAxis_.impulse * radius_ - drivenSpin_ * inertia_;
     spin = (clamp(toStop, -maxBrakeImpulse_, maxBrakeImpulse_) - toStop) / inertia_;
-    angle += spin * step;
-    if (const float whole = 2 * pi * std::floor(angle / (2 * pi)); whole != 0) angle -= whole, angleBefore -= whole;
+    spinAngle += spin * step;
+    if (const float whole = 2 * pi * std::floor(spinAngle / (2 * pi)); whole != 0) spinAngle -= whole, spinAngleBefore -= whole;
     const physicsCollider* c = groundCollider();
     if (!c || normalAxis_.impulse <= 0) {
         owner.groundContact_ = {};
@@ -193,7 +193,7 @@ void physicsWheel::finish(const motion& m, float step) {
 
 /// What lies loose under a wheel is pressed down, but not shot away.
 void physicsWheel::pushGround(const physicsCollider& c, const motion& m) const {
-    btRigidBody& g = c.attachedBody->bullet;
+    btRigidBody& g = c.attachedBody->bulletBody;
     constexpr float slow = 0.1f, maxSpeedChange = 3;
     if (m.linear.length2() > slow * slow) g.activate(true);
     if (!g.isActive()) return;
@@ -222,8 +222,8 @@ void physicsSystem::leave(wheelCollider& w) {
 
 void physicsSystem::attachWheel(physicsWheel& w, physicsBody* body) {
     if (w.body == body) return;
-    if (w.body) std::erase(w.body->wheels, &w), w.body->bullet.activate(true);
-    if (body) body->wheels.push_back(&w), body->bullet.activate(true);
+    if (w.body) std::erase(w.body->wheels, &w), w.body->bulletBody.activate(true);
+    if (body) body->wheels.push_back(&w), body->bulletBody.activate(true);
     w.body = body;
     w.owner.groundContact_ = {};
 }
@@ -234,12 +234,12 @@ void physicsSystem::attachWheels() {
 }
 
 void physicsSystem::solveWheels(physicsBody& body, float step) {
-    btRigidBody& r = body.bullet;
+    btRigidBody& r = body.bulletBody;
     const physicsWheel::motion before{r.getLinearVelocity(), r.getAngularVelocity()};
     const physicsWheel::motion pushed{before.linear + r.getTotalForce() * (r.getInvMass() * step),
             before.angular + r.getInvInertiaTensorWorld() * r.getTotalTorque() * step};
     physicsWheel::motion m = pushed;
-    for (physicsWheel* w : body.wheels) w->lastAwakeStep = steps_, w->prepare(*tree_, before, m, step);
+    for (physicsWheel* w : body.wheels) w->lastAwakeStep = currentStep_, w->prepare(*tree_, before, m, step);
     constexpr int solverIterations = 6;
     for (int i = 0; i < solverIterations; ++i)
         for (physicsWheel* w : body.wheels) w->solve(m);

@@ -17,16 +17,16 @@ registered::registered(const classTable* t, int count) {
 const classInfo* findClass(std::string_view name) {
     static auto& classes = *new std::unordered_map<std::string_view, const classInfo*>;
     static auto& byName = *new std::unordered_map<std::string_view, const classTable*>;
-    static std::size_t indexed = 0;
-    for (; indexed < tables().size(); ++indexed) {
-        const std::string_view full = tables()[indexed]->name;
-        byName[full] = tables()[indexed];
+    static std::size_t indexedCount = 0;
+    for (; indexedCount < tables().size(); ++indexedCount) {
+        const std::string_view full = tables()[indexedCount]->name;
+        byName[full] = tables()[indexedCount];
         const auto cut = full.rfind("::");
         if (cut == full.npos) continue;
         const classTable*& sameName =
                 byName[full.substr(cut + 2)];  // of two with one short name the one that can be made, unless that is the other's whole name
-        if (!sameName || (!sameName->makeObject && tables()[indexed]->makeObject && sameName->name.find("::") != full.npos))
-            sameName = tables()[indexed];
+        if (!sameName || (!sameName->makeObject && tables()[indexedCount]->makeObject && sameName->name.find("::") != full.npos))
+            sameName = tables()[indexedCount];
     }
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;
@@ -89,7 +89,7 @@ classInfo::boundOperation classInfo::findOperation(std::string_view n, const arg
     if (i == operations_.end()) return best;
     int bestRank = 0;
     for (auto& o : i->second)
-        if (const int f = conversionRank(o.operation->parameterType, a); f > bestRank) bestRank = f, best = o;
+        if (const int rank = conversionRank(o.operation->parameterType, a); rank > bestRank) bestRank = rank, best = o;
     return best;
 }
 

@@ -20,18 +20,18 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
         break;
     }
     case valueType::shared: {
-        void* old = t.contentAt(const_cast<void*>(from), 0);
-        if (!old) {
+        void* original = t.contentAt(const_cast<void*>(from), 0);
+        if (!original) {
             t.setSharedPointer(to, nullptr);
             break;
         }
-        auto& known = m.records[old];
+        auto& known = m.records[original];
         const classInfo& c = *findClass(t.name);
         const bool isFirst = !known;
         if (isFirst) known = c.table.newRecord();
         const auto copied = known;  // the map may grow below
         t.setSharedPointer(to, copied);
-        if (isFirst) copyFields(c, old, copied.get(), m);
+        if (isFirst) copyFields(c, original, copied.get(), m);
         break;
     }
     case valueType::reference: {

@@ -3,13 +3,13 @@
 
 using namespace reflection;
 
-void* castByName(objectBase* e, const classInfo* to) {
+void* castTo(objectBase* e, const classInfo* to) {
     const classInfo& from = e->type();
     return to && from.is(*to) ? static_cast<char*>(dynamic_cast<void*>(e)) + from.offsetOf(*to) : nullptr;
 }
 
 void* reflection::castByName(objectBase* e, std::string_view className) {
-    return className == nameOf<objectBase>() ? e : ::castByName(e, findClass(className));
+    return className == nameOf<objectBase>() ? e : ::castTo(e, findClass(className));
 }
 
 refBase reflection::refTo(const argument& a, std::string_view className) {
@@ -77,7 +77,7 @@ static bool bindOperation(binding& b, std::string_view operation, const argument
     return act;
 }
 
-bool eventBase::bindEventArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample) {
+bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample) {
     binding b;
     b.target = target;
     if (!bindOperation(b, operation, sample)) return false;
@@ -99,10 +99,10 @@ void eventBase::raise(const argument& eventArgument) const {
     const auto list = listeners_;
     for (const binding& b : *list)
         if (objectBase* target = b.target.get())
-            callByName(*target, {b.operation, b.offset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
+            callOperation(*target, {b.operation, b.offset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
 }
 
-void callByName(objectBase& target, const classInfo::boundOperation& o, const argument& a) {
+void callOperation(objectBase& target, const classInfo::boundOperation& o, const argument& a) {
     constexpr int maxDepth = 200;
     static thread_local int depth = 0;
     static thread_local bool isRunaway = false;  // until the outermost call is over: each one on the way may have further listeners

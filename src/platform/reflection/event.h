@@ -13,7 +13,7 @@ struct binding {
 
 /// Runs an operation that was found by name. What it throws is logged: whoever raised the event or sent the message,
 /// and all other receivers, go on.
-void callByName(objectBase& target, const classInfo::boundOperation&, const argument&);
+void callOperation(objectBase& target, const classInfo::boundOperation&, const argument&);
 
 /// What all events share: an ordered list of listeners that data binds.
 class eventBase {
@@ -31,7 +31,7 @@ public:
     void assign(std::vector<binding>);
 
 protected:
-    bool bindEventArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample);
+    bool bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample);
     void raise(const argument& eventArgument) const;
 
 private:
@@ -50,7 +50,7 @@ public:
 
     /// Binds an operation by name; false when the target has none that takes what the event passes.
     bool bind(const ref<objectBase>& target, std::string_view operation) {
-        return bindEventArgument(target, operation, argument(std::remove_cvref_t<A>()...));
+        return bindForwardingArgument(target, operation, argument(std::remove_cvref_t<A>()...));
     }
 };
 

@@ -4,7 +4,7 @@
 #include "platform/storage/files.h"
 #include <map>
 
-ref<objectBase> findAsset(const classInfo& type, const std::string& file) {
+ref<objectBase> loadAsset(const classInfo& type, const std::string& file) {
     static auto& all = *new std::map<std::pair<const classInfo*, std::string>, asset*>;  // they live as long as the program
     const std::string path = dataFolder() + "/" + file;
     asset*& known = all[{&type, path}];
@@ -52,5 +52,5 @@ std::string asset::suggestedName() const {
 bool asset::load(const std::string& path) {
     dataReader r(label());
     if (const dataNode* top = r.read(path)) r.readFields(type(), dynamic_cast<void*>(this), *top);
-    return r.faults() == 0;
+    return r.faultCount() == 0;
 }

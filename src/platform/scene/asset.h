@@ -41,16 +41,16 @@ protected:
 
 private:
     friend class dataReader;
-    friend ref<objectBase> findAsset(const classInfo&, const std::string& file);
+    friend ref<objectBase> loadAsset(const classInfo&, const std::string& file);
     bool isOwnedByCaller_ = false, loaded_ = true;
     std::string file_, warning_;  // the latter says why
     const classInfo* type_ = nullptr;
 };
 
 /// Loads it on first use, and never answers an empty reference for a class of assets that can be made.
-ref<objectBase> findAsset(const classInfo&, const std::string& file);
+ref<objectBase> loadAsset(const classInfo&, const std::string& file);
 
 template <class T>
 ref<T> assetNamed(const std::string& file) {
-    return ref<T>(static_cast<T*>(findAsset(classOf<T>(), file).get()));
+    return ref<T>(static_cast<T*>(loadAsset(classOf<T>(), file).get()));
 }

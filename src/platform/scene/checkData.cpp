@@ -12,12 +12,12 @@
 #include <map>
 #include <set>
 
-static auto& readers() {
+static auto& folderReaders() {
     static std::map<std::string, void (*)(const std::string&)> r;
     return r;
 }
 
-folderToCheck::folderToCheck(const char* folder, void (*read)(const std::string&)) { readers()[folder] = read; }
+folderToCheck::folderToCheck(const char* folder, void (*read)(const std::string&)) { folderReaders()[folder] = read; }
 
 using nameSet = std::set<std::string, std::less<>>;
 
@@ -87,7 +87,7 @@ void dataReader::checkLayers(layerMask written) {
         std::string missing;
         for (int i = 0; i < 32; ++i)
             if (layersCalled(n.set).has(i) && !written.has(i)) missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
-        if (!missing.empty()) fault("\"" + n.set + "\" has more: " + missing);
+        if (!missing.empty()) reportFault("\"" + n.set + "\" has more: " + missing);
     }
 }
 
@@ -223,7 +223,7 @@ public:
 
 static int adviceCount = 0;
 
-static void checkRules(const rule& r, const std::vector<component*>& parts, const std::string& file) {
+static void checkRule(const rule& r, const std::vector<component*>& parts, const std::string& file) {
     if (!parts[0]->type().is(r.type())) return;
     for (component* part : parts) {
         const std::string wrong = r.whatIsWrong(*part);
@@ -249,7 +249,7 @@ static void checkScene(const std::string& file) {
     for (const sceneObject* o : l.roots()) gatherParts(*o);
     checkNamesOf(l, file);
     for (const auto& [type, parts] : checkedScene::parts)
-        for (const rule& r : allRules()) checkRules(r, parts, file);
+        for (const rule& r : allRules()) checkRule(r, parts, file);
     checkedScene::parts.clear();
 }  // its objects go without ever having lived
 
@@ -268,7 +268,7 @@ int checkData() {
     const auto files = filesBelow(dataFolder());
     for (const std::string& file : files) {
         const std::string folder = file.substr(0, file.find('/')), rest = file.substr(std::min(folder.size() + 1, file.size()));
-        if (const auto r = readers().find(folder); r != readers().end()) r->second(file);
+        if (const auto r = folderReaders().find(folder); r != folderReaders().end()) r->second(file);
         else if (!file.ends_with(".json") || file == "game.json") continue;  // sounds and pictures are read by whoever names them
         else if (folder == "scenes") checkScene(rest);
         else if (folder == "templates") findTemplate(std::string_view(rest).substr(0, rest.size() - 5));

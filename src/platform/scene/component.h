@@ -126,5 +126,5 @@ private:
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;  // the first of all that run for it
     std::uint64_t serial_ = 0;            // order of creation
-    int indices_[memberListBase::kinds] = {-1, -1, -1, -1, -1, -1};
+    int indices_[memberListBase::kindCount] = {-1, -1, -1, -1, -1, -1};
 };

@@ -16,7 +16,7 @@ using namespace reflection;
 
 const dataNode& dataReader::addTree(std::unique_ptr<dataTree> tree) {
     trees_.push_back(std::move(tree));
-    if (!trees_.back()->fault().empty()) fault(trees_.back()->fault());
+    if (!trees_.back()->fault().empty()) reportFault(trees_.back()->fault());
     return trees_.back()->root();
 }
 
@@ -25,7 +25,7 @@ const dataNode& dataReader::parse(std::string_view text) { return addTree(std::m
 const dataNode* dataReader::read(const std::string& path) {
     const auto text = readFile(path);
     if (text) return &parse(*text);
-    fault("cannot be read");
+    reportFault("cannot be read");
     return nullptr;
 }
 
@@ -39,8 +39,8 @@ std::string dataReader::location() const {
     return file_ + ": " + who + (who.empty() ? "" : ": ") + field + (field.empty() ? "" : ": ");
 }
 
-void dataReader::fault(const std::string& what) {
-    ++faults_;
+void dataReader::reportFault(const std::string& what) {
+    ++faultCount_;
     logError(location() + what);
 }
 
@@ -59,23 +59,23 @@ std::string dataReader::suggestionOrAll(std::string_view wrong, const std::vecto
 }
 
 void dataReader::reportMismatch(const valueType& t, const dataNode& found) {
-    fault("expected " + std::string(t.name) + ", found " + asWritten(found));
+    reportFault("expected " + std::string(t.name) + ", found " + excerptOf(found));
 }
 
 void dataReader::readField(const classInfo& c, void* to, const dataNode& part) {
     const faultScope w(*this, part.key);
-    if (part.repeated) fault("stands twice");
+    if (part.repeated) reportFault("stands twice");
     if (const auto* f = c.findField(part.key)) {
         readValue(*f->type, static_cast<char*>(to) + f->offset, part);
         return;
     }
     std::vector<std::string_view> names;
     for (auto& known : c.fields) names.push_back(known.name);
-    fault("no such field" + suggestionOrAll(part.key, names));
+    reportFault("no such field" + suggestionOrAll(part.key, names));
 }
 
 void dataReader::readFields(const classInfo& c, void* to, const dataNode& from) {
-    if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
+    if (from.kind != dataNode::object) return reportFault("expected { settings }, found " + excerptOf(from));
     for (const dataNode& part : from) readField(c, to, part);
     if (isChecking) checkSwitches(c, to, from);
 }
@@ -97,7 +97,7 @@ void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& fro
                     || from.find(flag))
                 continue;
             const faultScope w(*this, part.key);
-            fault("counts only with \"" + flag + "\": true; say false if something else switches it on");
+            reportFault("counts only with \"" + flag + "\": true; say false if something else switches it on");
         }
     }
 }
@@ -113,7 +113,7 @@ static bool readNumbers(const dataNode& n, float* to, int count) {
 }
 
 bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
-    const int before = faults_;
+    const int faultsBefore = faultCount_;
     float f[4];
     switch (t.kind) {
     case valueType::boolean:
@@ -173,7 +173,7 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
     case valueType::reference: readReference(t, *static_cast<refBase*>(to), from); break;
     case valueType::event: readListeners(t, *static_cast<eventBase*>(to), from); break;
     }
-    return faults_ == before;
+    return faultCount_ == faultsBefore;
 }
 
 void dataReader::readEnumeration(const valueType& t, void* to, const dataNode& from) {
@@ -187,7 +187,7 @@ void dataReader::readEnumeration(const valueType& t, void* to, const dataNode& f
         }
         names.push_back(x.name);
     }
-    fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestionOrAll(from.asText(), names));
+    reportFault("no " + std::string(t.name) + " is called " + excerptOf(from) + suggestionOrAll(from.asText(), names));
 }
 
 /// What the entries are called: the first text of each.
@@ -229,7 +229,7 @@ void dataReader::readEntries(const valueType& t, void* to, const dataNode& from,
                 count || t.kind == valueType::event;  // an index into an empty list is a mistake, but a listener may be added so
         const auto isIndex = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
         if (i == static_cast<int>(known.size()) && !isIndex()) {
-            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"
+            reportFault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"
                     + suggestionOrAll(part.key, known));
             continue;
         }
@@ -268,8 +268,8 @@ void dataReader::readBooleanList(const valueType& t, std::vector<bool>& to, cons
 
 /// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]
 void dataReader::readListeners(const valueType& t, eventBase& to, const dataNode& from) {
-    if (from.find("call")) return fault("its listeners stand in a list: [ { \"call\": … } ]");
-    if (!isListOrChange(from)) return fault("expected [ { \"on\": …, \"call\": … } ], found " + asWritten(from));
+    if (from.find("call")) return reportFault("its listeners stand in a list: [ { \"call\": … } ]");
+    if (!isListOrChange(from)) return reportFault("expected [ { \"on\": …, \"call\": … } ], found " + excerptOf(from));
     auto all = from.kind == dataNode::list ? std::vector<binding>() : to.listeners();
     readEntries(t, &to, from, all.size(), [&](std::size_t i, const dataNode& part) {
         if (i == all.size()) all.emplace_back();
@@ -291,7 +291,7 @@ void dataReader::readColor(color& to, const dataNode& from) {
         return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
     };
     if ((s.size() != 7 && s.size() != 9) || s[0] != '#' || std::any_of(s.begin() + 1, s.end(), [&](char c) { return digit(c) < 0; }))
-        return fault("expected a colour as [r, g, b], [r, g, b, a] or \"#rrggbb\", found " + asWritten(from));
+        return reportFault("expected a colour as [r, g, b], [r, g, b, a] or \"#rrggbb\", found " + excerptOf(from));
     for (std::size_t i = 1; i < s.size(); i += 2) f[i / 2] = static_cast<float>(digit(s[i]) * 16 + digit(s[i + 1])) / 255;
     to = {f[0], f[1], f[2], f[3]};
 }
@@ -312,12 +312,12 @@ void dataReader::readLayers(layerMask& to, const dataNode& from) {
                 : n.integer >= 0 && n.integer < 32             ? 1u << n.integer
                                                                : 0;
         if (named) bits |= named;
-        else fault("no layer " + asWritten(n) + suggestion(n.asText(), layerNames()));
+        else reportFault("no layer " + excerptOf(n) + suggestion(n.asText(), layerNames()));
     };
     if (from.kind == dataNode::text) add(from);
     else if (from.kind == dataNode::list)
         for (const dataNode& part : from) add(part);
-    else return fault("expected layers as [\"Default\", 9] or \"all\", found " + asWritten(from));
+    else return reportFault("expected layers as [\"Default\", 9] or \"all\", found " + excerptOf(from));
     to.bits = bits;
 }
 
@@ -327,17 +327,17 @@ void dataReader::readCurve(curve& to, const dataNode& from) {
         to.keys = {{0, static_cast<float>(from.value())}};
         return;
     }
-    if (from.kind != dataNode::list) return fault("expected a curve as [[time, value], …], found " + asWritten(from));
+    if (from.kind != dataNode::list) return reportFault("expected a curve as [[time, value], …], found " + excerptOf(from));
     to.keys.clear();
     std::vector<bool> straight;
     for (const dataNode& part : from) {
         float f[4] = {};
         if (!readNumbers(part, f, 2) && !readNumbers(part, f, 4)) {
-            fault("expected [time, value], found " + asWritten(part));
+            reportFault("expected [time, value], found " + excerptOf(part));
             continue;
         }
         if (!to.keys.empty() && f[0] < to.keys.back().time) {
-            fault("the time " + toText(f[0]) + " comes after a later one");
+            reportFault("the time " + toText(f[0]) + " comes after a later one");
             continue;
         }
         to.keys.push_back({f[0], f[1], f[2], f[3]});

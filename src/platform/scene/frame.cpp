@@ -16,7 +16,7 @@ static void eachSystem(const std::list<frameSystem*>& systems, F&& turn) {
     for (frameSystem* s : systems) beginSection(typeid(*s).name()), turn(*s);
 }
 
-void scene::invoke(component& c, callbackKind which, const void* data) {
+void scene::dispatchCallback(component& c, callbackKind which, const void* data) {
     const auto other = [data]() -> const ref<collider>& { return *static_cast<const ref<collider>*>(data); };
     const auto hit = [data]() -> const collision& { return *static_cast<const collision*>(data); };
     const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
@@ -58,22 +58,22 @@ void scene::invoke(component& c, callbackKind which, const void* data) {
     }
 }
 
-void scene::call(component& c, callbackKind which, const void* data) {
+void scene::callIfOverridden(component& c, callbackKind which, const void* data) {
     if (!c.type_->overridesCallback(which)) return;
     try {
-        invoke(c, which, data);
+        dispatchCallback(c, which, data);
     } catch (...) { logException(&c); }
 }
 
 void scene::prepare(sceneObject& o) {
     const listSnapshot<component> parts(o.components());
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (!parts[i].removed_) call(parts[i], callbackKind::prepared);
+        if (!parts[i].removed_) callIfOverridden(parts[i], callbackKind::prepared);
     for (const transform* child : std::vector(o.transform.children())) prepare(child->object());
 }
 
 void callBack(component& c, callbackKind which, const void* data) {
-    if (!c.isRemoved()) scene::call(c, which, data);
+    if (!c.isRemoved()) scene::callIfOverridden(c, which, data);
 }
 
 void callBack(sceneObject& o, callbackKind which, const void* data) {
@@ -109,7 +109,7 @@ void scene::creationBatch::join(component& c) {
 scene::creationBatch::~creationBatch() {
     world().currentBatch_ = outer_;
     for (const auto& c : members_)  // who is inactive by now joins the batch that activates him
-        if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) call(*c, callbackKind::allCreated);
+        if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) callIfOverridden(*c, callbackKind::allCreated);
 }
 
 static constexpr callbackKind passCallbacks[] = {
@@ -126,15 +126,15 @@ void scene::setRunning(component& c, bool state) {
             members.remove(c);
             continue;
         }
-        if (members.empty() && !contains(passes_[pass], c.type_)) passes_[pass].push_back(c.type_);
+        if (members.empty() && !contains(passClasses_[pass], c.type_)) passClasses_[pass].push_back(c.type_);
         members.add(c);
     }
-    call(c, state ? callbackKind::switchedOn : callbackKind::switchedOff);
-    if (c.running_ && !c.started_) startsPending_.push_back(&c);
+    callIfOverridden(c, state ? callbackKind::switchedOn : callbackKind::switchedOff);
+    if (c.running_ && !c.started_) unstarted_.push_back(&c);
 }
 
 /// Tests find out who relies on the order of the classes: a seed in the environment, any number, gives another one.
-static void shuffle(std::vector<const classInfo*>& classes) {
+static void shuffleForTests(std::vector<const classInfo*>& classes) {
     static const char* const seed = std::getenv("ANTIPODE_ORDER");
     if (!seed) return;
     static const std::size_t factor = std::strtoul(seed, nullptr, 10) * 2 + 1;
@@ -151,8 +151,8 @@ void scene::runPass(int which) {
                     visit(c);
                 } catch (...) { logException(&c); }
     };
-    auto& classes = passes_[which];
-    shuffle(classes);
+    auto& classes = passClasses_[which];
+    shuffleForTests(classes);
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;  // of a scene that is gone
         const auto& members = classes[k]->passes[which];
@@ -172,13 +172,13 @@ void scene::runRoutines(waitKind kind) {
 }
 
 void scene::startPending() {
-    for (std::size_t i = 0; i < startsPending_.size(); ++i) {
-        component* c = startsPending_[i].get();
+    for (std::size_t i = 0; i < unstarted_.size(); ++i) {
+        component* c = unstarted_[i].get();
         if (!c || c->started_ || !c->running_) continue;
         c->started_ = true;
-        call(*c, callbackKind::start);
+        callIfOverridden(*c, callbackKind::start);
     }
-    startsPending_.clear();
+    unstarted_.clear();
 }
 
 /// Components may write anything there; time never runs backwards.

@@ -5,7 +5,7 @@ static const gameSettings& settings() { return *assetNamed<gameSettings>("game.j
 
 static const std::vector<std::string>& names() { return settings().layers; }
 
-int layerNamed(std::string_view name) {
+int layerIndexNamed(std::string_view name) {
     const auto& all = names();
     const auto i = std::find(all.begin(), all.end(), name);
     return i == all.end() || name.empty() ? -1 : static_cast<int>(i - all.begin());
@@ -25,11 +25,11 @@ std::vector<std::string_view> layerNames() {
 
 layerMask layersCalled(std::string_view name) {
     layerMask m;
-    if (const int i = layerNamed(name); i >= 0) m.bits = 1u << i;
+    if (const int i = layerIndexNamed(name); i >= 0) m.bits = 1u << i;
     for (const layerSet& s : settings().layerSets)
         if (s.name == name)
             for (const std::string& n : s.layers)
-                if (const int i = layerNamed(n); i >= 0) m.bits |= 1u << i;
+                if (const int i = layerIndexNamed(n); i >= 0) m.bits |= 1u << i;
     return m;
 }
 

@@ -5,7 +5,7 @@
 
 // The names of the 32 layers stand in data/game.json.
 
-int layerNamed(std::string_view);                                 ///< "Ignore Raycast"; -1 when none is called so.
+int layerIndexNamed(std::string_view);                            ///< "Ignore Raycast"; -1 when none is called so.
 std::string_view layerName(int);                                  ///< Empty when it has none.
 std::vector<std::string_view> layerNames();                       ///< With those of the sets.
 layerMask layersCalled(std::string_view);                         ///< Those of a set, or the one of that name.

@@ -11,12 +11,12 @@ sceneLoader::~sceneLoader() {
 }
 
 std::string sceneLoader::ownerLabel() const {
-    const std::string above = current_ ? current_->path() : "";
+    const std::string above = currentObject_ ? currentObject_->path() : "";
     return above + (above.empty() || nextName_.empty() ? "" : "/") + std::string(nextName_);
 }
 
 float sceneLoader::progress() const {
-    return count_ ? std::min(static_cast<float>(toFill_.size() + filled_) / static_cast<float>(count_ * 2), 1.f) : 1;
+    return objectCount_ ? std::min(static_cast<float>(toFill_.size() + filledCount_) / static_cast<float>(objectCount_ * 2), 1.f) : 1;
 }
 
 /// The step of a path that begins it, which it loses.
@@ -41,17 +41,17 @@ void sceneLoader::begin(const dataNode& top) {
         objects = top.find("objects");
         for (const dataNode& part : top) {
             const faultScope w(*this, part.key);
-            if (part.key != "objects") fault("a scene holds only \"objects\"");
-            else if (part.repeated) fault("stands twice");
+            if (part.key != "objects") reportFault("a scene holds only \"objects\"");
+            else if (part.repeated) reportFault("stands twice");
         }
     }
     if (!objects) return;
     if (objects->kind == dataNode::object) toMake_.push_back({objects, nullptr, nullptr, &files_[0]});
     else if (objects->kind == dataNode::list)
         for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr, &files_[0]});
-    else if (objects->kind != dataNode::nothing) fault("expected { \"objects\": [ … ] }, found " + asWritten(*objects));
+    else if (objects->kind != dataNode::nothing) reportFault("expected { \"objects\": [ … ] }, found " + excerptOf(*objects));
     std::reverse(toMake_.begin(), toMake_.end());
-    for (const task& t : toMake_) count_ += countObjects(*t.data);
+    for (const task& t : toMake_) objectCount_ += countObjects(*t.data);
 }
 
 bool sceneLoader::makeNext() {
@@ -62,33 +62,33 @@ bool sceneLoader::makeNext() {
         next.isLayer ? applyLayer(next) : make(next);
         return true;
     }
-    if (filled_ < toFill_.size()) {
-        const task& next = toFill_[filled_++];
+    if (filledCount_ < toFill_.size()) {
+        const task& next = toFill_[filledCount_++];
         file_ = *next.file;
         fill(*next.existing, *next.data);
         return true;
     }
     file_ = files_[0];
-    if (prepared_ == roots_.size()) return false;
+    if (preparedCount_ == roots_.size()) return false;
     const logContext reading(file_);
-    scene::prepare(*roots_[prepared_++]);
+    scene::prepare(*roots_[preparedCount_++]);
     return true;
 }
 
-void sceneLoader::enterScene() { world().enter(std::exchange(roots_, {})); }
+void sceneLoader::enterScene() { world().addTrees(std::exchange(roots_, {})); }
 
 sceneObject* sceneLoader::releaseRoot() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
 
 // First all objects and their components …
 
 void sceneLoader::make(const task& t) {
-    current_ = t.parent;
-    if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
+    currentObject_ = t.parent;
+    if (t.data->kind != dataNode::object) return reportFault("expected an object { … }, found " + excerptOf(*t.data));
     const dataNode *name = t.data->find("name"), *from = t.data->find("template"), *id = t.data->find("id");
     transform* parent = t.parent ? &t.parent->transform : nullptr;
     sceneObject* o = t.existing;
     if (from && o)
-        fault(std::string(name->asText())
+        reportFault(std::string(name->asText())
                 + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
     else if (from) {
         nextName_ = name ? name->asText() : std::string_view();
@@ -102,9 +102,9 @@ void sceneLoader::make(const task& t) {
         roots_.push_back(o);
         byName_.emplace(o->name, o);
     }
-    current_ = o;
+    currentObject_ = o;
     if (id && id->kind == dataNode::text && !byId_.emplace(id->asText(), o).second)
-        fault("the id " + asWritten(*id) + " belongs to another object");
+        reportFault("the id " + excerptOf(*id) + " belongs to another object");
     const task ownLayer{t.data, t.parent, o, t.file, true};
     if (const dataNode* names = t.data->find("layers")) pushLayers(ownLayer, *names);
     else applyLayer(ownLayer);
@@ -114,14 +114,14 @@ void sceneLoader::make(const task& t) {
 void sceneLoader::pushLayers(const task& t, const dataNode& names) {
     const faultScope w(*this, "layers");
     const std::size_t first = toMake_.size();
-    if (names.kind != dataNode::list) fault("expected [ names of files in layers/ ], found " + asWritten(names));
+    if (names.kind != dataNode::list) reportFault("expected [ names of files in layers/ ], found " + excerptOf(names));
     else
         for (const dataNode& name : names) {
             const std::string path = dataFolder() + "/layers/" + std::string(name.asText()) + ".json";
             if (!fileExists(path)) {
                 std::vector<std::string> known = filesBelow(dataFolder() + "/layers");
                 for (std::string& k : known) k.resize(k.size() - std::min<std::size_t>(k.size(), 5));
-                fault("there is no layer " + asWritten(name) + suggestion(name.asText(), {known.begin(), known.end()}));
+                reportFault("there is no layer " + excerptOf(name) + suggestion(name.asText(), {known.begin(), known.end()}));
                 continue;
             }
             file_ = files_.emplace_back("layers/" + std::string(name.asText()) + ".json");
@@ -133,8 +133,8 @@ void sceneLoader::pushLayers(const task& t, const dataNode& names) {
 }
 
 void sceneLoader::applyLayer(const task& t) {
-    current_ = t.existing;
-    if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
+    currentObject_ = t.existing;
+    if (t.data->kind != dataNode::object) return reportFault("expected an object { … }, found " + excerptOf(*t.data));
     addComponents(*t.existing, *t.data);
     pushChildren(t);
     toFill_.push_back(t);
@@ -143,11 +143,11 @@ void sceneLoader::applyLayer(const task& t) {
 sceneObject* sceneLoader::copyTemplate(const dataNode& name, transform* parent) {
     const faultScope w(*this, "template");
     if (name.kind != dataNode::text) {
-        fault("expected the name of a template, found " + asWritten(name));
+        reportFault("expected the name of a template, found " + excerptOf(name));
         return nullptr;
     }
     if (const sceneObject* t = findTemplate(name.asText())) return &world().copyTree(*t, parent);
-    fault(whyNoTemplate(name.asText()));
+    reportFault(whyNoTemplate(name.asText()));
     return nullptr;
 }
 
@@ -172,8 +172,8 @@ static bool isTypo(std::string_view a, std::string_view b) {
     if (a.size() < 2 && b.size() < 2)
         return last.empty() || !(std::isdigit(static_cast<unsigned char>(last[0])) || std::isupper(static_cast<unsigned char>(last[0])));
     while (!a.empty() && !b.empty() && a.back() == b.back()) a.remove_suffix(1), b.remove_suffix(1);
-    const bool isOneLetter = a.size() < 2 && b.size() < 2, areTwo = a.size() == 2 && b.size() == 2;
-    return isOneLetter || (areTwo && a[0] == b[1] && a[1] == b[0]);
+    const bool isOneLetter = a.size() < 2 && b.size() < 2, areTwoLetters = a.size() == 2 && b.size() == 2;
+    return isOneLetter || (areTwoLetters && a[0] == b[1] && a[1] == b[0]);
 }
 
 /// Why a child that the template lacks can't be meant as a new one; empty when it can.
@@ -212,7 +212,7 @@ void sceneLoader::pushChildren(const task& t) {
             else wrong = "there is nothing at \"" + std::string(name->asText()) + "\" that could be changed";
         } else if (name) wrong = whyNotNew(*next.data, name->asText(), unchanged);
         if (wrong.empty()) toMake_.push_back(next);
-        else fault(wrong);
+        else reportFault(wrong);
     }
     std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
 }
@@ -220,27 +220,27 @@ void sceneLoader::pushChildren(const task& t) {
 // … then all fields …
 
 void sceneLoader::fill(sceneObject& o, const dataNode& data) {
-    current_ = &o;
+    currentObject_ = &o;
     for (const dataNode& part : data) {
         const faultScope w(*this, part.key);
-        if (part.repeated) fault("stands twice");
+        if (part.repeated) reportFault("stands twice");
         const componentKey key(part.key);
         component* const c = key.find(o);
         if (c && c != &o.transform) {
             if (part.kind == dataNode::nothing) continue;  // it took away the one before
             readSettings(*c, part);
-        } else if (!key.type) readSetting(o, part);
-        else if (c) fault("its place stands beside its name: \"localPosition\", \"localRotation\", \"localScale\"");
+        } else if (!key.type) readObjectSetting(o, part);
+        else if (c) reportFault("its place stands beside its name: \"localPosition\", \"localRotation\", \"localScale\"");
         else if (!key.type->table.makeObject) {
             std::string kinds;
             for (const classInfo* k : key.type->concreteClasses()) kinds += (kinds.empty() ? "" : ", ") + std::string(k->name);
-            fault("cannot stand alone; there are " + kinds);
-        } else if (part.kind != dataNode::nothing) fault("the one before it is missing");
+            reportFault("cannot stand alone; there are " + kinds);
+        } else if (part.kind != dataNode::nothing) reportFault("the one before it is missing");
     }
 }
 
 void sceneLoader::readSettings(component& c, const dataNode& data) {
-    if (data.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(data));
+    if (data.kind != dataNode::object) return reportFault("expected { settings }, found " + excerptOf(data));
     for (const dataNode& value : data) {
         if (value.key != "enabled" || c.type().findField("enabled")) {
             readField(c.type(), dynamic_cast<void*>(&c), value);
@@ -254,19 +254,19 @@ void sceneLoader::readSettings(component& c, const dataNode& data) {
 
 component* sceneLoader::inlineComponent(const classInfo& type, const refBase& existing, const dataNode& data) {
     auto* c = dynamic_cast<component*>(resolve(existing.id));
-    if (!c || &c->type() != &type || &c->object() != current_) c = current_->add(type);
+    if (!c || &c->type() != &type || &c->object() != currentObject_) c = currentObject_->add(type);
     readSettings(*c, data);
     return c;
 }
 
-void sceneLoader::readSetting(sceneObject& o, const dataNode& part) {
+void sceneLoader::readObjectSetting(sceneObject& o, const dataNode& part) {
     const std::string_view key = part.key;
     transform& t = o.transform;
     vector3 v;
     if (key == "name" || key == "id") {
-        if (part.kind != dataNode::text) fault("expected a text, found " + asWritten(part));
+        if (part.kind != dataNode::text) reportFault("expected a text, found " + excerptOf(part));
     } else if (key == "children") {
-        if (part.kind != dataNode::list) fault("expected [ objects ], found " + asWritten(part));
+        if (part.kind != dataNode::list) reportFault("expected [ objects ], found " + excerptOf(part));
     } else if (key == "active") {
         if (bool on = true; readValue(part, on)) o.setActive(on);
     } else if (key == "tag") {
@@ -287,14 +287,14 @@ void sceneLoader::readSetting(sceneObject& o, const dataNode& part) {
 
 bool sceneLoader::readPosition(const dataNode& part, vector3& position) {
     const bool taken = readValue(part, position);
-    if (taken && !isWithinWorldLimit(position)) fault("nothing can be as far away as " + asWritten(part));
+    if (taken && !isWithinWorldLimit(position)) reportFault("nothing can be as far away as " + excerptOf(part));
     return taken;
 }
 
 void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
-    const int layer = part.kind == dataNode::wholeNumber ? clamp(part.integer, -1, 32) : layerNamed(part.asText());
+    const int layer = part.kind == dataNode::wholeNumber ? clamp(part.integer, -1, 32) : layerIndexNamed(part.asText());
     if (layer >= 0 && layer < 32) o.setLayer(layer);
-    else fault("no layer " + asWritten(part) + suggestion(part.asText(), layerNames()));
+    else reportFault("no layer " + excerptOf(part) + suggestion(part.asText(), layerNames()));
 }
 
 void sceneLoader::reportUnknownSetting(std::string_view key) {
@@ -304,7 +304,7 @@ void sceneLoader::reportUnknownSetting(std::string_view key) {
         names.push_back(c->name.substr(c->name.rfind(':') + 1));
         for (int b = 0; b < c->table.baseCount; ++b) names.push_back(c->table.bases[b].name);
     }
-    fault("no such component or setting" + suggestion(key, names));
+    reportFault("no such component or setting" + suggestion(key, names));
 }
 
 // Paths: "leaf/hinge", "../lamp", "scene:hall/lamp", "#hallLamp", "#hallLamp/bulb"
@@ -324,12 +324,12 @@ void sceneLoader::checkIsUnique(std::string_view name, const sceneObject* parent
         for (const transform* c : parent->transform.children()) called += c->object().name == name;
     else
         for (const sceneObject* o : roots()) called += o->name == name;
-    if (called > 1) fault(std::to_string(called) + " are called \"" + std::string(name) + "\"; which one is meant?");
+    if (called > 1) reportFault(std::to_string(called) + " are called \"" + std::string(name) + "\"; which one is meant?");
 }
 
 sceneObject* sceneLoader::objectAt(std::string_view path) {
     if (path.starts_with("template:")) return dataReader::objectAt(path);
-    sceneObject* o = current_;
+    sceneObject* o = currentObject_;
     if (path.starts_with("#")) {
         path.remove_prefix(1);
         const auto i = byId_.find(nextStep(path));
@@ -339,17 +339,17 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
         path.remove_prefix(6);
         o = nullptr;
     }
-    bool aboveAll = !o;
+    bool atSceneRoot = !o;
     while (!path.empty()) {
         const std::string_view step = nextStep(path);
         if (step == "..") {
-            if (aboveAll) return nullptr;
+            if (atSceneRoot) return nullptr;
             o = o->parent().get();
-            aboveAll = !o;
+            atSceneRoot = !o;
             continue;
         }
-        if (isChecking) checkIsUnique(step, aboveAll ? nullptr : o);
-        if (aboveAll) {
+        if (isChecking) checkIsUnique(step, atSceneRoot ? nullptr : o);
+        if (atSceneRoot) {
             const auto i = byName_.find(step);
             o = i != byName_.end() ? i->second : findInScene(step);
         } else {
@@ -357,7 +357,7 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
             o = next ? &next->object() : nullptr;
         }
         if (!o) return nullptr;
-        aboveAll = false;
+        atSceneRoot = false;
     }
     return o;
 }

@@ -11,7 +11,7 @@ static int load(sceneLoader& l, const dataNode* top) {
     if (top) l.begin(*top);
     l.finish();
     l.enterScene();
-    return l.faults();
+    return l.faultCount();
 }
 
 /// As messages name it: "hall.json".
@@ -31,7 +31,7 @@ static const std::vector<std::string>& scenes() { return assetNamed<gameSettings
 
 int sceneCount() { return static_cast<int>(scenes().size()); }
 
-int sceneNamed(std::string_view name) {
+int sceneIndexNamed(std::string_view name) {
     const std::string file = std::string(name) + ".json";
     for (int i = 0; i < sceneCount(); ++i)
         if (shortName(scenes()[i]) == file) return i;
@@ -43,12 +43,12 @@ int sceneNamed(std::string_view name) {
 /// Makes the next scene beside the present one and exchanges them between two frames.
 class sceneExchange : public frameSystem {
 public:
-    int current = -1;
+    int currentIndex = -1;
 
     void begin(int index, bool inBackground) {
         if (index < 0 || index >= sceneCount())
             return logError("there is no scene " + std::to_string(index) + ": game.json lists " + std::to_string(sceneCount()));
-        next_ = index;
+        nextIndex_ = index;
         isImmediate_ = !inBackground;
         isReady_ = false;
         loader_ = std::make_unique<sceneLoader>(shortName(scenes()[index]));
@@ -65,12 +65,12 @@ public:
 
     void frameEnded() override {
         if (!loader_) return;
-        if (isReady_) return exchange();
+        if (isReady_) return enterNextScene();
         if (tree_.valid()) {
             if (!isImmediate_ && tree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
             auto tree = tree_.get();
             if (!tree) {
-                loader_->fault("cannot be read");
+                loader_->reportFault("cannot be read");
                 loader_ = nullptr;
                 return;
             }
@@ -80,13 +80,13 @@ public:
         while (loader_->makeNext())
             if (!isImmediate_ && std::chrono::steady_clock::now() - begun > budget) return;
         isReady_ = true;
-        if (isImmediate_) exchange();
+        if (isImmediate_) enterNextScene();
     }
 
 private:
-    void exchange() {
+    void enterNextScene() {
         const auto entering = std::move(loader_);  // a creation callback may begin the next one
-        current = next_;
+        currentIndex = nextIndex_;
         world().clear();
         entering->enterScene();
     }
@@ -94,7 +94,7 @@ private:
     static constexpr std::chrono::milliseconds budget{3};
     std::unique_ptr<sceneLoader> loader_;
     std::future<std::unique_ptr<dataTree>> tree_;
-    int next_ = -1;
+    int nextIndex_ = -1;
     bool isImmediate_ = false, isReady_ = false;
 };
 
@@ -106,7 +106,7 @@ void loadSceneInBackground(int index) { exchange().begin(index, true); }
 
 float loadingProgress() { return exchange().progress(); }
 
-int currentScene() { return exchange().current; }
+int currentSceneIndex() { return exchange().currentIndex; }
 
 static bool quitting = false;
 

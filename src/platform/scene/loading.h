@@ -9,9 +9,9 @@ void loadScene(int index);
 /// The same without a standstill: the new scene is read and made a little in each frame, then takes the other's place.
 void loadSceneInBackground(int index);
 float loadingProgress();  ///< 0 to 0.9 while a scene is made; 1 when none is.
-int currentScene();       ///< -1 before the first one.
+int currentSceneIndex();  ///< -1 before the first one.
 int sceneCount();
-int sceneNamed(std::string_view
+int sceneIndexNamed(std::string_view
                 name);  ///< "hall" is scenes/hall.json; -1 when there is none. One that game.json doesn't list comes behind all others.
 
 void quitGame();  ///< After this frame.

@@ -1,12 +1,12 @@
 #include "platform/scene/memberList.h"
 #include "platform/scene/component.h"
 
-static std::vector<memberListBase*>& withGaps() {
+static std::vector<memberListBase*>& listsWithGaps() {
     static auto& lists = *new std::vector<memberListBase*>;
     return lists;
 }
 
-memberListBase::~memberListBase() { std::erase(withGaps(), this); }
+memberListBase::~memberListBase() { std::erase(listsWithGaps(), this); }
 
 void memberListBase::add(component& c) {
     int& index = c.indices_[kind_];
@@ -22,7 +22,7 @@ void memberListBase::remove(component& c) {
     all_[index] = nullptr;
     index = -1;
     --count_;
-    if (!std::exchange(hasGaps_, true)) withGaps().push_back(this);
+    if (!std::exchange(hasGaps_, true)) listsWithGaps().push_back(this);
 }
 
 void memberListBase::swap(std::size_t a, std::size_t b) {
@@ -37,10 +37,10 @@ void memberListBase::closeOwnGaps() {
     all_.resize(kept);
 }
 
-void memberListBase::closeGaps() {
-    for (memberListBase* l : withGaps()) {
+void memberListBase::closeAllGaps() {
+    for (memberListBase* l : listsWithGaps()) {
         l->closeOwnGaps();
         l->hasGaps_ = false;
     }
-    withGaps().clear();
+    listsWithGaps().clear();
 }

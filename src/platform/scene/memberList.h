@@ -8,13 +8,13 @@ class component;
 class memberListBase {
 public:
     /// In which of its lists a component stands: in one of each kind at most.
-    enum kind { step, frame, lateFrame, beforeDrawing, instances, system, kinds };
+    enum kind { step, frame, lateFrame, beforeDrawing, instances, system, kindCount };
 
     memberListBase(kind k) : kind_(k) {}
 
     memberListBase(const memberListBase&) = delete;
     ~memberListBase();
-    static void closeGaps();  ///< Of all lists, when a frame has ended and nobody walks one.
+    static void closeAllGaps();  ///< Of all lists, when a frame has ended and nobody walks one.
 
 protected:
     void add(component&);

@@ -5,7 +5,7 @@
 // Slot 0 belongs to nobody: a new reference names generation 0 of it, which never was.
 // None of these is ever destroyed, since things that statics hold leave last.
 template <class T>
-static std::vector<T>& slotList(T first) {
+static std::vector<T>& makeSlotList(T first) {
     auto& all = *new std::vector<T>;
     all.reserve(1 << 18);  // twice a large scene; to move them all costs a frame in the midst of a fight
     all.push_back(first);
@@ -13,12 +13,12 @@ static std::vector<T>& slotList(T first) {
 }
 
 static std::vector<std::uint32_t>& slotGenerations() {
-    static auto& s = slotList<std::uint32_t>(1);
+    static auto& s = makeSlotList<std::uint32_t>(1);
     return s;
 }
 
 static std::vector<objectBase*>& owners() {
-    static auto& o = slotList<objectBase*>(nullptr);
+    static auto& o = makeSlotList<objectBase*>(nullptr);
     return o;
 }
 

@@ -40,18 +40,18 @@ std::string dataReader::suggestedPath(std::string_view wrong) {
 objectBase* dataReader::find(std::string_view path, std::string_view className) {
     const classInfo* wanted = findClass(className);
     if (wanted && wanted->is(classOf<asset>())) {
-        const auto found = findAsset(*wanted, std::string(path));
-        if (!found) fault("no " + std::string(className) + " can be made from a file");
+        const auto found = loadAsset(*wanted, std::string(path));
+        if (!found) reportFault("no " + std::string(className) + " can be made from a file");
         else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.warning_.empty() || isChecking)) {
             const std::string near = a.suggestedName();
-            fault("'" + std::string(path) + "' could not be read"
+            reportFault("'" + std::string(path) + "' could not be read"
                     + (!near.empty() && near != path     ? ", did you mean '" + near + "'?"
                                     : a.warning_.empty() ? ""
                                                          : ": " + a.warning_));
         }
         return found.get();
     }
-    const int before = faults_;
+    const int faultsBefore = faultCount_;
     sceneObject* o = objectAt(path);
     componentKey named;
     if (const auto cut = path.rfind(':'); !o && cut != path.npos && cut > 0 && path[cut - 1] != ':') {
@@ -59,20 +59,20 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
         if (named.type) o = objectAt(path.substr(0, cut));
     }
     if (!o) {
-        if (faults_ > before) return nullptr;  // the reason is reported already
+        if (faultCount_ > faultsBefore) return nullptr;  // the reason is reported already
         const std::string near = contains(templateNames(), path) ? "template:" + std::string(path) : suggestedPath(path);
         std::string hint;
         if (!near.empty()) hint = ", did you mean '" + near + "'?";
         else if (path.starts_with("scene:") && file_.starts_with("templates/"))
             hint = " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"";
-        fault("there is no '" + std::string(path) + "'" + hint);
+        reportFault("there is no '" + std::string(path) + "'" + hint);
         return nullptr;
     }
     const bool isAny = className == nameOf<objectBase>();
     if (className == "sceneObject" || (isAny && !named.type)) return o;
     component* c = named.type ? named.find(*o) : wanted ? o->first(*wanted) : nullptr;
     if (!c || (!isAny && !castByName(c, className))) {
-        fault("'" + std::string(path) + "' has no " + (isAny ? "such component" : std::string(className)));
+        reportFault("'" + std::string(path) + "' has no " + (isAny ? "such component" : std::string(className)));
         return nullptr;
     }
     return c;
@@ -86,7 +86,7 @@ component* dataReader::currentComponent() {
 }
 
 component* dataReader::inlineComponent(const classInfo&, const refBase&, const dataNode&) {
-    fault("only an object can have a component of its own");
+    reportFault("only an object can have a component of its own");
     return nullptr;
 }
 
@@ -99,7 +99,7 @@ void dataReader::readInline(const valueType& t, refBase& to, const dataNode& fro
         std::vector<std::string_view> names;
         if (part && wanted)
             for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
-        return fault("expected a " + std::string(t.name) + ", found " + asWritten(from) + (part ? suggestion(part->key, names) : ""));
+        return reportFault("expected a " + std::string(t.name) + ", found " + excerptOf(from) + (part ? suggestion(part->key, names) : ""));
     }
     const faultScope w(*this, part->key);
     objectBase* e = nullptr;
@@ -116,7 +116,7 @@ void dataReader::readReference(const valueType& t, refBase& to, const dataNode& 
         return;
     }
     if (from.kind == dataNode::object) return readInline(t, to, from);
-    if (from.kind != dataNode::text) return fault("expected a path to a " + std::string(t.name) + ", found " + asWritten(from));
+    if (from.kind != dataNode::text) return reportFault("expected a path to a " + std::string(t.name) + ", found " + excerptOf(from));
     to = {};
     if (objectBase* e = find(from.asText(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();
 }
@@ -198,7 +198,7 @@ argument dataReader::readArgument(const valueType& parameterType, const dataNode
         const dataNode* path = with.kind == dataNode::object ? with.find("object") : &with;
         argument a = ref<objectBase>();
         if (!path) {
-            fault("expected { \"object\": \"path\" }");
+            reportFault("expected { \"object\": \"path\" }");
             return a;
         }
         if (path->kind == dataNode::text) a.r = find(path->asText(), parameterType.name);
@@ -208,17 +208,17 @@ argument dataReader::readArgument(const valueType& parameterType, const dataNode
 }
 
 bool dataReader::readListener(const valueType& t, binding& to, const dataNode& from) {
-    const int before = faults_;
+    const int faultsBefore = faultCount_;
     const dataNode *on = from.find("on"), *call = from.find("call"), *with = from.find("with");
     const bool isCall = from.kind == dataNode::object && call && call->kind == dataNode::text;
     if (!isCall || (on && on->kind != dataNode::text)) {
-        fault("expected { \"on\": \"path\", \"call\": \"operation\" }, found " + asWritten(from));
+        reportFault("expected { \"on\": \"path\", \"call\": \"operation\" }, found " + excerptOf(from));
         return false;
     }
     for (const dataNode& part : from)
         if (part.key != "on" && part.key != "call" && part.key != "with") {
             const faultScope w(*this, part.key);
-            fault("a listener has only on, call and with");
+            reportFault("a listener has only on, call and with");
         }
     objectBase* const receiver = find(on ? on->asText() : "", nameOf<objectBase>());
     if (!receiver) return false;
@@ -236,7 +236,7 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     } else if (name.substr(0, dot) == "sceneObject") candidates = {o};
     else if (component* c = componentKey(name.substr(0, dot)).find(*o)) candidates = {c};
     else {
-        fault("'" + o->path() + "' has no " + std::string(name.substr(0, dot)));
+        reportFault("'" + o->path() + "' has no " + std::string(name.substr(0, dot)));
         return false;
     }
     if (dot != name.npos) name.remove_prefix(dot + 1);
@@ -255,19 +255,19 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
         std::vector<std::string_view> known;
         for (const objectBase* e : candidates)
             for (const auto n : e->type().operationNames()) known.push_back(n);
-        if (!contains(known, name)) fault("nothing there can " + std::string(name) + suggestion(name, known));
+        if (!contains(known, name)) reportFault("nothing there can " + std::string(name) + suggestion(name, known));
         else if (with)
-            fault(std::string(name) + " does not take " + asWritten(*with)
+            reportFault(std::string(name) + " does not take " + excerptOf(*with)
                     + (wanted ? ", but " + std::string(wanted->name) : "; leave out \"with\""));
-        else if (t.element) fault(std::string(name) + " does not take " + std::string(t.element->name) + ", which the event passes");
+        else if (t.element) reportFault(std::string(name) + " does not take " + std::string(t.element->name) + ", which the event passes");
         else
-            fault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name)
+            reportFault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name)
                     + ": say which with \"with\"");
         return false;
     }
     const auto reportAmbiguous = [&](const objectBase& whose) {
-        fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name)
-                + "\"");
+        reportFault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "."
+                + std::string(name) + "\"");
     };
     const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
     if (dot == name.npos && isOneOfSeveral) {
@@ -282,5 +282,5 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
         to.fixedArgument = readArgument(*to.operation->parameterType, *with);
         if (isChecking && with->kind == dataNode::text) recordName(with->asText(), to.target.get(), name);
     }
-    return faults_ == before;
+    return faultCount_ == faultsBefore;
 }

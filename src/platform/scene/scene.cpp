@@ -55,7 +55,7 @@ ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
 }
 
 /// Trees that were made inert become part of the scene. All of them can be found before the first callback runs.
-void scene::enter(const std::vector<sceneObject*>& trees) {
+void scene::addTrees(const std::vector<sceneObject*>& trees) {
     const std::uint64_t before = serial_;
     const auto join = [this](auto&& self, sceneObject& o, bool active) -> void {
         o.inert_ = false;
@@ -79,7 +79,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
 }
 
 /// The copy is inert, like a template, until it enters the scene.
-sceneObject& scene::clone(const sceneObject& from, transform* parent, copyMap& m) {
+sceneObject& scene::cloneStructure(const sceneObject& from, transform* parent, copyMap& m) {
     sceneObject& o = make(from.name, parent, true);
     o.tag_ = from.tag_;
     o.layer_ = from.layer_;
@@ -95,17 +95,17 @@ sceneObject& scene::clone(const sceneObject& from, transform* parent, copyMap& m
         n->enabled_ = c->enabled_;
         m.objects[c->id().slot] = n;
     }
-    for (transform* child : from.transform.children_) clone(child->object(), &o.transform, m);
+    for (transform* child : from.transform.children_) cloneStructure(child->object(), &o.transform, m);
     return o;
 }
 
 sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     copyMap m;
-    sceneObject& o = clone(original, nullptr, m);
+    sceneObject& o = cloneStructure(original, nullptr, m);
     const auto fill = [&m](auto&& self, const sceneObject& from, sceneObject& to) -> void {
         for (std::size_t i = 0; i < from.components_.size(); ++i) {
             copyFields(from.components_[i]->type(), dynamic_cast<void*>(from.components_[i]), dynamic_cast<void*>(to.components_[i]), m);
-            call(*to.components_[i], callbackKind::copied, from.components_[i]);
+            callIfOverridden(*to.components_[i], callbackKind::copied, from.components_[i]);
         }
         for (std::size_t i = 0; i < from.transform.children_.size(); ++i)
             self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
@@ -125,7 +125,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotati
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     o.transform.setPose(position, turned);
-    if (!parent || !parent->inert_) enter({&o});
+    if (!parent || !parent->inert_) addTrees({&o});
     return &o;
 }
 
@@ -133,7 +133,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent)
     if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
-    if (!parent || !parent->inert_) enter({&o});
+    if (!parent || !parent->inert_) addTrees({&o});
     return &o;
 }
 
@@ -158,7 +158,7 @@ void scene::destroyNow(ref<objectBase> e) {
 void scene::release(component& c) {
     if (std::exchange(c.removed_, true)) return;
     setRunning(c, false);
-    if (c.created_) call(c, callbackKind::removedFromScene);
+    if (c.created_) callIfOverridden(c, callbackKind::removedFromScene);
     stopRoutines(c);
     c.object_->removeComponent(c);
     c.type_->instances.remove(c);
@@ -200,8 +200,8 @@ void scene::destroyDoomed() {
         destroyNow(target);
     }
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
-    memberListBase::closeGaps();
-    for (auto& classes : passes_) std::erase(classes, nullptr);
+    memberListBase::closeAllGaps();
+    for (auto& classes : passClasses_) std::erase(classes, nullptr);
     for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
 }
 
@@ -216,7 +216,7 @@ void scene::clear(bool survivorsToo) {
         for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     for (int i = 0; i < 4; ++i)
-        for (auto& type : passes_[i])
+        for (auto& type : passClasses_[i])
             if (type && type->passes[i].empty()) type = nullptr;  // the next scene has its own order
     closing_ = false;
     accumulator_ = 0;  // scenes that begin alike go on alike
@@ -282,8 +282,8 @@ std::vector<ref<sceneObject>> scene::allWithTag(std::string_view tag) const {
     return found;
 }
 
-const std::vector<ref<transform>>& scene::takeMoved(int system) {
-    movedTaken_[system].clear();
-    std::swap(moved_[system], movedTaken_[system]);
-    return movedTaken_[system];
+const std::vector<ref<transform>>& scene::takeMoved(int watcherIndex) {
+    movedTaken_[watcherIndex].clear();
+    std::swap(moved_[watcherIndex], movedTaken_[watcherIndex]);
+    return movedTaken_[watcherIndex];
 }

@@ -73,7 +73,7 @@ public:
 
     /// Transforms that somebody watches and that were written since the watcher last asked.
     /// The list is the caller's until it asks again; each pose must be read, or the next move goes unnoticed.
-    const std::vector<ref<transform>>& takeMoved(int system);
+    const std::vector<ref<transform>>& takeMoved(int watcherIndex);
 
     /// While one lives, new objects stay asleep, so that data can be complete before any callback.
     class deferredCallbacks {
@@ -91,9 +91,9 @@ private:
     friend void callBack(component&, callbackKind, const void*);
     bool refuses(const ref<sceneObject>& parent) const;
     sceneObject& make(std::string name, transform* parent, bool inert);
-    sceneObject& clone(const sceneObject&, transform* parent, class copyMap&);
+    sceneObject& cloneStructure(const sceneObject&, transform* parent, class copyMap&);
     sceneObject& copyTree(const sceneObject&, transform* parent);
-    void enter(const std::vector<sceneObject*>& trees);
+    void addTrees(const std::vector<sceneObject*>& trees);
 
     /// Those who come to life together. When it ends, all of them have been created and are told so.
     class creationBatch {
@@ -110,8 +110,8 @@ private:
         std::vector<ref<component>> members_;
     };
 
-    static void call(component&, callbackKind, const void* data = nullptr);
-    static void invoke(component&, callbackKind, const void* data);
+    static void callIfOverridden(component&, callbackKind, const void* data = nullptr);
+    static void dispatchCallback(component&, callbackKind, const void* data);
     static void prepare(sceneObject&);  // and all below it
     void runPass(int which);
     void startPending();
@@ -130,7 +130,7 @@ private:
 
     std::vector<transform*> roots_;
     std::vector<ref<sceneObject>> survivors_;
-    std::vector<ref<component>> startsPending_;
+    std::vector<ref<component>> unstarted_;
     std::vector<ref<transform>> outliving_;
 
     struct doomed {
@@ -140,7 +140,7 @@ private:
 
     std::vector<doomed> doomed_;
     std::vector<objectBase*> pendingDeletes_;        // callers may still be inside
-    std::vector<const classInfo*> passes_[4];        // step, frame, late, drawing: classes in the order of their first component
+    std::vector<const classInfo*> passClasses_[4];   // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;                // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];           // by system
     std::vector<ref<sceneObject>> deferredObjects_;  // made during a construction

@@ -60,26 +60,27 @@ void sceneObject::updateActiveOrDefer() {
 }
 
 void sceneObject::updateActive(bool parentActive) {
-    const bool now = active_ && parentActive && !inert_ && !removed_;
-    const bool changed = now != activeInScene_;
-    activeInScene_ = now;
+    const bool shouldBeActive = active_ && parentActive && !inert_ && !removed_;
+    const bool changed = shouldBeActive != activeInScene_;
+    activeInScene_ = shouldBeActive;
     const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].removed_) continue;
-        if (now) activate(parts[i]);
-        else if (activeInScene_ == now) world().setRunning(parts[i], false);  // else a callback has just changed it again
-        if (!now && changed) stopRoutines(parts[i]);
+        if (shouldBeActive) activate(parts[i]);
+        else if (activeInScene_ == shouldBeActive) world().setRunning(parts[i], false);  // else a callback has just changed it again
+        if (!shouldBeActive && changed) stopRoutines(parts[i]);
     }
-    if (!changed && !now) return;
+    if (!changed && !shouldBeActive) return;
     const listSnapshot<::transform> below(transform.children_);
     for (std::size_t i = 0; i < below.size(); ++i)
-        if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == now) o.updateActive(now);
+        if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == shouldBeActive)
+            o.updateActive(shouldBeActive);
 }
 
 void sceneObject::activate(component& c) {
     if (!c.created_) {
         c.created_ = true;
-        world().call(c, callbackKind::created);
+        world().callIfOverridden(c, callbackKind::created);
     }
     if (!c.allCreated_) scene::creationBatch::join(c);
     if (activeInScene_) world().setRunning(c, c.enabled_);
@@ -156,11 +157,11 @@ std::vector<component*> sceneObject::findAll(const classInfo& t, bool below, boo
 
 /// What the object itself can do counts, too, as it does for events.
 void sceneObject::send(std::string_view operation, const argument& a) {
-    if (const auto own = type().findOperation(operation, a); own.operation) callByName(*this, own, a);
+    if (const auto own = type().findOperation(operation, a); own.operation) callOperation(*this, own, a);
     const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (const auto found = parts[i].type_->findOperation(operation, a); found.operation && !parts[i].removed_)
-            callByName(parts[i], found, a);
+            callOperation(parts[i], found, a);
 }
 
 void sceneObject::broadcast(std::string_view operation, const argument& a) {

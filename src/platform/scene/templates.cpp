@@ -20,14 +20,14 @@ static auto& entries() {
 }
 
 static std::vector<templateEntry*> unfinished;
-static int reading = 0;
+static int readDepth = 0;
 
 /// Reads on, until the object stands or all of it.
 static void read(templateEntry& t, bool whole) {
     if (!t.reader || t.isReading) return;
-    t.isReading = true, ++reading;
+    t.isReading = true, ++readDepth;
     while ((whole || t.reader->roots().empty()) && t.reader->makeNext()) {}
-    t.isReading = false, --reading;
+    t.isReading = false, --readDepth;
     if (!t.reader->roots().empty()) t.object = t.reader->roots().front();
     if (!whole) return unfinished.push_back(&t);
     t.reader->releaseRoot();
@@ -52,7 +52,7 @@ static templateEntry* findOrRead(std::string_view name) {
 }
 
 static void finishAll() {
-    while (!reading && !unfinished.empty()) {
+    while (!readDepth && !unfinished.empty()) {
         templateEntry& next = *unfinished.back();
         unfinished.pop_back();
         read(next, true);

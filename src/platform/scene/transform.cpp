@@ -103,8 +103,8 @@ void transform::packSubtreeFlags(std::size_t most) {
     for (std::size_t i = 0; i < tree.size(); ++i) {
         transform& t = *tree[i];
         *array->at(i) = *t.flags_;
-        if (t.flagArray_) t.flagArray_->removeUser();
-        array->addUser();
+        if (t.flagArray_) t.flagArray_->releaseReference();
+        array->addReference();
         t.flagArray_ = array;
         t.flags_ = array->at(i);
         t.subtreeSize_ = 1;
@@ -120,7 +120,7 @@ void transform::onSubtreeChanged() {
 
 transform::~transform() {
     *flags_ = 0;
-    if (flagArray_) flagArray_->removeUser();
+    if (flagArray_) flagArray_->releaseReference();
 }
 
 void transform::notifyWatchers(unsigned systems) {
@@ -223,12 +223,12 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     if (p && p->object().isTemplate() != object().isTemplate()) return logWarning("a template and the scene cannot share a tree", this);
     const vector3 place = position(), size = worldScale();
     const ::rotation turned = rotation();
-    auto& before = parent_ ? parent_->children_ : ::world().roots_;
-    std::erase(before, this);
+    auto& oldSiblings = parent_ ? parent_->children_ : ::world().roots_;
+    std::erase(oldSiblings, this);
     if (poseParent()) parent_->onSubtreeChanged();
     if (flagArray_ && subtreeSize_ == 1) {  // else thousands that leave one by one would keep as many arrays alive
         ownFlags_ = *std::exchange(flags_, &ownFlags_);
-        std::exchange(flagArray_, nullptr)->removeUser();
+        std::exchange(flagArray_, nullptr)->releaseReference();
     }
     parent_ = p;
     ++hierarchyVersion;
@@ -257,15 +257,15 @@ void transform::setOutlivesParent(bool state) {
 }
 
 int transform::siblingIndex() const {
-    const auto& all = parent_ ? parent_->children_ : ::world().roots_;
-    return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());
+    const auto& siblings = parent_ ? parent_->children_ : ::world().roots_;
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
 void transform::setSiblingIndex(int i) {
     if (object().removed_) return;
-    auto& all = parent_ ? parent_->children_ : ::world().roots_;
-    std::erase(all, this);
-    all.insert(all.begin() + clamp(i, 0, static_cast<int>(all.size())), this);
+    auto& siblings = parent_ ? parent_->children_ : ::world().roots_;
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + clamp(i, 0, static_cast<int>(siblings.size())), this);
     invalidate();  // the interface draws siblings in their order
 }
 

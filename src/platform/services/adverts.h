@@ -4,7 +4,7 @@
 #include <string>
 
 // Whoever brings adverts into the game. There is no provider here: the local one takes a second to load, shows a panel of its
-// own and ends after a few seconds, so that one sees the whole way. A real one takes its place by `useAdverts`.
+// own and ends after a few seconds, so that one sees the whole way. A real one takes its place by `setAdvertProvider`.
 
 enum class advertResult { skipped, completed };
 
@@ -40,4 +40,4 @@ public:
 };
 
 advertProvider& adverts();
-void useAdverts(shared<advertProvider>);  ///< None: the local one.
+void setAdvertProvider(shared<advertProvider>);  ///< None: the local one.

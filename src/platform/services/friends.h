@@ -20,4 +20,4 @@ public:
 };
 
 friendsProvider& friends();
-void useFriends(shared<friendsProvider>);  ///< None: the local one.
+void setFriendsProvider(shared<friendsProvider>);  ///< None: the local one.

@@ -17,19 +17,19 @@ public:
         schedule(
                 1,
                 [this, unit, &listener] {
-                    loaded_.push_back(unit);
+                    loadedUnits_.push_back(unit);
                     listener.advertLoaded(unit);
                 },
                 &listener);
     }
 
     void show(const std::string& unit, advertListener& listener) override {
-        if (!contains(loaded_, unit) || advert_)
+        if (!contains(loadedUnits_, unit) || advert_)
             return schedule(
                     0, [unit, &listener] { listener.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); },
                     &listener);
-        std::erase(loaded_, unit);
-        advert_ = panel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f},
+        std::erase(loadedUnits_, unit);
+        advert_ = createPanel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f},
                 {620, 260});  // below what a scene counts down meanwhile
         schedule(
                 0, [unit, &listener] { listener.advertStarted(unit); }, &listener);
@@ -49,7 +49,7 @@ public:
     }
 
     void showBanner(const std::string&) override {
-        if (!banner_) banner_ = panel("A banner could stand here", {0, 0, 0, 0.6f}, {0.5f, 1}, {420, 40});
+        if (!banner_) banner_ = createPanel("A banner could stand here", {0, 0, 0, 0.6f}, {0.5f, 1}, {420, 40});
     }
 
     void hideBanner() override { close(banner_); }
@@ -91,7 +91,7 @@ private:
         if (panel) world().destroy(std::exchange(panel, {}));
     }
 
-    static ref<sceneObject> panel(const std::string& text, color background, vector2 anchor, vector2 size) {
+    static ref<sceneObject> createPanel(const std::string& text, color background, vector2 anchor, vector2 size) {
         const auto root = world().create("advert");
         if (!root) return {};
         root->add<canvas>()->drawOrder = 90;
@@ -107,7 +107,7 @@ private:
     }
 
     bool isReady_ = false;
-    std::vector<std::string> loaded_;
+    std::vector<std::string> loadedUnits_;
     std::vector<scheduledCall> scheduledCalls_;
     ref<sceneObject> advert_, banner_;
 };
@@ -117,7 +117,7 @@ static shared<advertProvider>& customProvider() {
     return p;
 }
 
-void useAdverts(shared<advertProvider> p) { customProvider() = std::move(p); }
+void setAdvertProvider(shared<advertProvider> p) { customProvider() = std::move(p); }
 
 advertProvider& adverts() {
     if (customProvider()) return *customProvider();

@@ -32,7 +32,7 @@ static shared<friendsProvider>& customProvider() {
     return p;
 }
 
-void useFriends(shared<friendsProvider> p) { customProvider() = std::move(p); }
+void setFriendsProvider(shared<friendsProvider> p) { customProvider() = std::move(p); }
 
 friendsProvider& friends() {
     if (customProvider()) return *customProvider();

@@ -12,13 +12,13 @@ public:
 
     void showInGame(bool) override {}
 
-    void askPermission(std::function<void(bool)> answer) override { answer_ = std::move(answer); }
+    void askPermission(std::function<void(bool)> answer) override { onPermission_ = std::move(answer); }
 
     void readInput() override {
-        if (const auto answer = std::exchange(answer_, nullptr)) answer(true);
-        wait_ -= realFrameTime();
-        if (!onOpened_ || wait_ > 0) return;
-        wait_ = 2;
+        if (const auto answer = std::exchange(onPermission_, nullptr)) answer(true);
+        timeToNextCheck_ -= realFrameTime();
+        if (!onOpened_ || timeToNextCheck_ > 0) return;
+        timeToNextCheck_ = 2;
         const std::string file = persistentFolder() + "/pushOpened.txt";
         const auto text = readFile(file);
         if (!text || !deleteFile(file)) return;
@@ -33,8 +33,8 @@ public:
 
 private:
     std::function<void(const payload&)> onOpened_;
-    std::function<void(bool)> answer_;
-    float wait_ = 0;  // seconds until it looks again
+    std::function<void(bool)> onPermission_;
+    float timeToNextCheck_ = 0;  // seconds until it looks again
 };
 
 static shared<pushProvider>& customProvider() {
@@ -42,7 +42,7 @@ static shared<pushProvider>& customProvider() {
     return p;
 }
 
-void usePushMessages(shared<pushProvider> p) { customProvider() = std::move(p); }
+void setPushProvider(shared<pushProvider> p) { customProvider() = std::move(p); }
 
 pushProvider& pushMessages() {
     if (customProvider()) return *customProvider();

@@ -18,4 +18,4 @@ public:
 };
 
 pushProvider& pushMessages();
-void usePushMessages(shared<pushProvider>);  ///< None: the local one.
+void setPushProvider(shared<pushProvider>);  ///< None: the local one.

@@ -136,7 +136,7 @@ struct dataTree::reader {
 };
 
 /// People leave a comma behind the last entry; the parser would not have it.
-static std::string withoutLastCommas(std::string_view text) {
+static std::string withoutTrailingCommas(std::string_view text) {
     std::string out(text);
     std::size_t comma = out.npos;  // the last one, as long as nothing but space and comments follows it
     for (std::size_t i = 0; i < out.size(); ++i) {
@@ -162,7 +162,7 @@ dataTree::dataTree(std::string_view text) : memory_(std::max<std::size_t>(text.s
         nlohmann::json::sax_parse(t.data(), t.data() + t.size(), &r, nlohmann::json::input_format_t::json, true, true);
     };
     parse(text);
-    if (!fault_.empty()) parse(withoutLastCommas(text));
+    if (!fault_.empty()) parse(withoutTrailingCommas(text));
 }
 
 std::string quoted(std::string_view s) { return nlohmann::json(s).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace); }
@@ -174,7 +174,7 @@ std::string numberText(float f) {
     return text;
 }
 
-static void write(const dataNode& n, std::string& out) {
+static void writeExcerpt(const dataNode& n, std::string& out) {
     constexpr std::size_t maxLength = 60;
     switch (n.kind) {
     case dataNode::nothing: out += "null"; break;
@@ -191,14 +191,14 @@ static void write(const dataNode& n, std::string& out) {
                 break;
             }
             if (n.kind == dataNode::object) out += quoted(part.key) + ": ";
-            write(part, out);
+            writeExcerpt(part, out);
         }
         out += n.kind == dataNode::list ? "]" : " }";
     }
 }
 
-std::string asWritten(const dataNode& n) {
+std::string excerptOf(const dataNode& n) {
     std::string out;
-    write(n, out);
+    writeExcerpt(n, out);
     return out;
 }

@@ -61,7 +61,7 @@ static void syncFolder(const std::string& folder) {
     if (const fileDescriptor d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d);
 }
 
-static bool replace(const std::string& path, std::string_view content, bool syncs) {
+static bool replaceFile(const std::string& path, std::string_view content, bool syncs) {
     std::error_code failed;
     const std::string folder = folderOf(path);
     if (!folder.empty()) fs::create_directories(folder, failed);
@@ -77,9 +77,9 @@ static bool replace(const std::string& path, std::string_view content, bool sync
     return true;
 }
 
-bool writeFileSafely(const std::string& path, std::string_view content) { return replace(path, content, true); }
+bool writeFileSafely(const std::string& path, std::string_view content) { return replaceFile(path, content, true); }
 
-bool writeFileUnsynced(const std::string& path, std::string_view content) { return replace(path, content, false); }
+bool writeFileUnsynced(const std::string& path, std::string_view content) { return replaceFile(path, content, false); }
 
 bool syncFile(const std::string& path) {
     const fileDescriptor file(path, O_RDONLY);
@@ -135,7 +135,7 @@ std::shared_ptr<void> lockFolder(const std::string& path) {
 bool deleteFile(const std::string& path) { return ::unlink(path.c_str()) == 0 || errno == ENOENT; }
 
 template <class iterator>
-static std::vector<std::string> list(const std::string& folder) {
+static std::vector<std::string> listFiles(const std::string& folder) {
     std::vector<std::string> names;
     std::error_code failed;
     for (iterator i(folder, failed), end; !failed && i != end; i.increment(failed))
@@ -145,7 +145,7 @@ static std::vector<std::string> list(const std::string& folder) {
     return names;
 }
 
-std::vector<std::string> filesIn(const std::string& folder) { return list<fs::directory_iterator>(folder); }
+std::vector<std::string> filesIn(const std::string& folder) { return listFiles<fs::directory_iterator>(folder); }
 
 std::vector<std::string> filesIn(const std::string& folder, const std::string& pattern) {
     auto names = filesIn(folder);
@@ -159,7 +159,7 @@ std::vector<std::string> stemsIn(const std::string& folder) {
     return names;
 }
 
-std::vector<std::string> filesBelow(const std::string& folder) { return list<fs::recursive_directory_iterator>(folder); }
+std::vector<std::string> filesBelow(const std::string& folder) { return listFiles<fs::recursive_directory_iterator>(folder); }
 
 static std::string environment(const char* name) {
     const char* value = std::getenv(name);
@@ -167,7 +167,7 @@ static std::string environment(const char* name) {
 }
 
 // The data lies where the game is started, or above the program: a build folder, an installation.
-static std::string findData() {
+static std::string findDataFolder() {
     if (const std::string configured = environment("ANTIPODE_DATA"); !configured.empty()) return configured;
     std::error_code failed;
     const auto hasGameData = [&](const fs::path& folder) { return fs::exists(folder / "game.json", failed); };
@@ -177,27 +177,27 @@ static std::string findData() {
     return "data";
 }
 
-static std::string& data() {
-    static std::string folder = findData();
+static std::string& currentDataFolder() {
+    static std::string folder = findDataFolder();
     return folder;
 }
 
-std::string dataFolder() { return data(); }
+std::string dataFolder() { return currentDataFolder(); }
 
-void setDataFolder(const std::string& f) { data() = f; }
+void setDataFolder(const std::string& f) { currentDataFolder() = f; }
 
-static std::string findPersistent() {
+static std::string findPersistentFolder() {
     if (const std::string configured = environment("ANTIPODE_SAVES"); !configured.empty()) return configured;
     if (const std::string shared = environment("XDG_DATA_HOME"); shared.starts_with("/")) return shared + "/antipode";
     if (const std::string home = environment("HOME"); !home.empty()) return home + "/.local/share/antipode";
     return "saves";
 }
 
-static std::string& persistent() {
-    static std::string folder = findPersistent();
+static std::string& currentPersistentFolder() {
+    static std::string folder = findPersistentFolder();
     return folder;
 }
 
-std::string persistentFolder() { return persistent(); }
+std::string persistentFolder() { return currentPersistentFolder(); }
 
-void setPersistentFolder(const std::string& f) { persistent() = f; }
+void setPersistentFolder(const std::string& f) { currentPersistentFolder() = f; }

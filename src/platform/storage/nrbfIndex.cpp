@@ -88,7 +88,7 @@ streamIndex::streamIndex(std::string_view& data) : base_(data.data()), end_(base
     denseEntries_.resize(data.size() / usualObjectSize + 1);
     cursor c{base_, end_};
     if (c.get<std::uint8_t>() != streamHeader) throw formatError("this is no such stream");
-    root = c.get<std::int32_t>();
+    rootId = c.get<std::int32_t>();
     c.take(4);
     if (c.get<std::int32_t>() != 1 || c.get<std::int32_t>() != 0) throw formatError("an unknown version");
     for (std::uint8_t kind; (kind = c.get<std::uint8_t>()) != messageEnd;) scanRecord(c, kind, 0);
@@ -103,45 +103,45 @@ streamIndex::objectEntry& streamIndex::find(std::int32_t id) {
     return other->second;
 }
 
-void streamIndex::add(std::int32_t id, objectEntry s) {
+void streamIndex::add(std::int32_t id, objectEntry newEntry) {
     const auto number = static_cast<std::size_t>(id);
     const bool isDense = id > 0 && number < denseIdLimit_;
     if (isDense && denseEntries_.size() <= number)
         denseEntries_.resize(std::max(number + 1, std::min(denseEntries_.size() * 2, denseIdLimit_)));
     objectEntry& entry = isDense ? denseEntries_[number] : sparseEntries_[id];
     if (entry.offset) throw formatError("two objects with one number");
-    entry = s;
+    entry = newEntry;
 }
 
 int streamIndex::readClassLayout(cursor& c, std::uint8_t kind) {
-    auto s = std::make_unique<classLayout>();
-    s->name = c.readPrefixedString();
+    auto layout = std::make_unique<classLayout>();
+    layout->name = c.readPrefixedString();
     const auto count = static_cast<std::size_t>(c.readCount());
     if (count > c.bytesLeft()) throw formatError("more members than bytes");
-    s->members.resize(count);
-    for (auto& m : s->members) m = {c.readPrefixedString(), objectItem, 0};
+    layout->members.resize(count);
+    for (auto& m : layout->members) m = {c.readPrefixedString(), objectItem, 0};
     if (kind == systemClassWithTypes || kind == classWithTypes) {
-        for (auto& m : s->members) m.kind = c.get<std::uint8_t>();
-        for (auto& m : s->members) readItemDetails(c, m.kind, m.primitive);
+        for (auto& m : layout->members) m.kind = c.get<std::uint8_t>();
+        for (auto& m : layout->members) readItemDetails(c, m.kind, m.primitive);
     }
     if (kind == classWithMembers || kind == classWithTypes) c.take(4);
     std::uint32_t bytes = 0;
-    for (const auto& m : s->members) {
+    for (const auto& m : layout->members) {
         const std::uint32_t size = m.kind == primitiveItem ? sizeOf(m.primitive) : 0;
         if (size) bytes += size;
-        else s->fixedSizeRuns.push_back({std::exchange(bytes, 0), &m});
+        else layout->fixedSizeRuns.push_back({std::exchange(bytes, 0), &m});
     }
-    s->fixedSizeRuns.push_back({bytes, nullptr});
-    s->firstValuesOffset = offset(c);
-    s->index = layoutCount();
-    classLayouts_.push_back(std::move(s));
+    layout->fixedSizeRuns.push_back({bytes, nullptr});
+    layout->firstValuesOffset = offset(c);
+    layout->index = layoutCount();
+    classLayouts_.push_back(std::move(layout));
     return classLayouts_.back()->index;
 }
 
 const classLayout& streamIndex::readObjectHead(cursor& c, std::uint8_t kind) {
-    const objectEntry& s = find(kind == classWithId ? (c.take(4), c.get<std::int32_t>()) : c.get<std::int32_t>());
-    if (s.layoutIndex < 0) throw formatError("a class without a description");
-    const classLayout& layout = *classLayouts_[s.layoutIndex];
+    const objectEntry& entry = find(kind == classWithId ? (c.take(4), c.get<std::int32_t>()) : c.get<std::int32_t>());
+    if (entry.layoutIndex < 0) throw formatError("a class without a description");
+    const classLayout& layout = *classLayouts_[entry.layoutIndex];
     if (kind != classWithId) c.at = base_ + layout.firstValuesOffset;
     return layout;
 }
@@ -177,10 +177,10 @@ void streamIndex::scanRecord(cursor& c, std::uint8_t kind, int depth) {
 }
 
 void streamIndex::scanMembers(cursor& c, const classLayout& layout, int depth) {
-    for (const auto& l : layout.fixedSizeRuns) {
-        c.take(l.bytes);
-        if (!l.nextMember) return;
-        if (l.nextMember->kind == primitiveItem) c.skipPrimitive(l.nextMember->primitive);
+    for (const auto& run : layout.fixedSizeRuns) {
+        c.take(run.bytes);
+        if (!run.nextMember) return;
+        if (run.nextMember->kind == primitiveItem) c.skipPrimitive(run.nextMember->primitive);
         else if (c.bytesLeft() && (*c.at == objectNulls || *c.at == objectNulls256)) throw formatError("a run of nulls outside an array");
         else scanValue(c, depth);
     }
@@ -200,9 +200,9 @@ void streamIndex::scanArray(cursor& c, std::uint8_t kind, int depth) {
 }
 
 std::int32_t streamIndex::scanValue(cursor& c, int depth) {
-    for (bool library = false;; library = true) {
+    for (bool afterLibrary = false;; afterLibrary = true) {
         const auto kind = c.get<std::uint8_t>();
-        if (library && (kind == objectNulls || kind == objectNulls256)) throw formatError("a library of nothing");
+        if (afterLibrary && (kind == objectNulls || kind == objectNulls256)) throw formatError("a library of nothing");
         switch (kind) {
         case binaryLibrary: scanRecord(c, kind, depth); continue;  // of the class that follows
         case objectNull: return 1;

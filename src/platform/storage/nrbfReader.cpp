@@ -40,13 +40,13 @@ public:
     explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), index_(data), bindings_(index_.layoutCount()) {}
 
     void run(const valueType& type, void* value) {
-        cursor c = index_.cursorAt(index_.find(index_.root).offset);
+        cursor c = index_.cursorAt(index_.find(index_.rootId).offset);
         readObject(c, type, value, 0);
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const record r = waiting_[i];  // the list grows below
-            cursor members = r.members;
+            cursor memberCursor = r.memberCursor;
             currentRecord_ = r.index;
-            fill(*r.typeBinding, r.target, members, r.depth);
+            fill(*r.typeBinding, r.target, memberCursor, r.depth);
         }
         applyFixups();
     }
@@ -70,7 +70,7 @@ private:
     struct record {
         const binding* typeBinding;
         void* target;
-        cursor members;
+        cursor memberCursor;
         int depth, index;
     };
 
@@ -93,7 +93,7 @@ private:
     const binding& bind(const classLayout& s, const valueType& t) {
         binding& b = bindings_[s.index];
         if (b.name.data() == t.name.data()) return b;
-        if (s.name != streamName(t.name)) throw formatError("a " + printable(s.name) + " in the place of a " + streamName(t.name));
+        if (s.name != nameInStream(t.name)) throw formatError("a " + printable(s.name) + " in the place of a " + nameInStream(t.name));
         if (b.info) return b;
         b = {t.name, findClass(t.name), false, {}};
         const auto [known, isNew] = isRecursiveByClass_.emplace(b.info, false);
@@ -104,20 +104,20 @@ private:
             if (!f) throw formatError(printable(s.name) + " has no " + printable(m.name));
             for (auto& other : b.members)
                 if (other.offset == f->offset) throw formatError(printable(m.name) + " stands there twice");
-            const bool copies = m.kind == primitiveItem && isSame(m.primitive, *f->type) && f->type->kind != valueType::boolean;
+            const bool copies = m.kind == primitiveItem && matchesType(m.primitive, *f->type) && f->type->kind != valueType::boolean;
             b.members.push_back({f->type, f->offset, m.kind, m.primitive, static_cast<std::uint8_t>(copies ? f->type->size : 0)});
         }
         return b;
     }
 
-    static bool isSame(std::uint8_t primitive, const valueType& t) {
+    static bool matchesType(std::uint8_t primitive, const valueType& t) {
         const primitiveKind wanted = primitiveOf(t);
         return wanted == primitive || (wanted == dateTime && primitive == int64);
     }
 
-    void fill(const binding& b, void* record, cursor& c, int depth) {
+    void fill(const binding& b, void* target, cursor& c, int depth) {
         for (const auto& m : b.members) {
-            char* to = static_cast<char*>(record) + m.offset;
+            char* to = static_cast<char*>(target) + m.offset;
             if (m.size == 4) std::memcpy(to, c.take(4), 4);
             else if (m.size) std::memcpy(to, c.take(m.size), m.size);
             else if (m.kind == primitiveItem) readPrimitive(c, m.primitive, *m.type, to);
@@ -126,7 +126,7 @@ private:
     }
 
     static void readPrimitive(cursor& c, std::uint8_t kind, const valueType& t, void* to) {
-        if (!isSame(kind, t)) throw formatError("a number of another kind than expected");
+        if (!matchesType(kind, t)) throw formatError("a number of another kind than expected");
         if (kind != boolean) std::memcpy(to, c.take(t.size), t.size);
         else if (const auto b = c.get<std::uint8_t>(); b < 2) *static_cast<bool*>(to) = b;
         else throw formatError("neither true nor false");
@@ -189,8 +189,8 @@ private:
         for (const link& l : links_) ++inDegree[l.to];
         for (std::size_t i = 0; i < inDegree.size(); ++i)
             if (!inDegree[i]) open.push_back(static_cast<int>(i));
-        std::size_t done = 0;
-        for (; !open.empty(); ++done) {
+        std::size_t doneCount = 0;
+        for (; !open.empty(); ++doneCount) {
             const int from = open.back();
             open.pop_back();
             for (auto l = std::lower_bound(links_.begin(), links_.end(), from, [](const link& a, int f) { return a.from < f; });
@@ -199,7 +199,7 @@ private:
                 if (!--inDegree[l->to]) open.push_back(l->to);
             }
         }
-        if (done < inDegree.size()) throw formatError("a record inside itself");
+        if (doneCount < inDegree.size()) throw formatError("a record inside itself");
         for (const fixup& l : fixups_) l.type->setSharedPointer(l.to, l.type->sharedPointer(l.firstOwner));
     }
 
@@ -287,7 +287,7 @@ private:
 
     static void readNumbers(const valueType& t, void* to, cursor& c, std::uint8_t primitiveKind, std::size_t size) {
         const valueType& item = *t.element;
-        if (!isSame(primitiveKind, item)) throw formatError("a list of other numbers than expected");
+        if (!matchesType(primitiveKind, item)) throw formatError("a list of other numbers than expected");
         if (t.kind == valueType::booleanList) {
             auto& flags = *static_cast<std::vector<bool>*>(to);
             flags.resize(size);

@@ -69,7 +69,7 @@ private:
         case valueType::integer64: p.name = "System.DateTime"; break;  // the only 64-bit integers in records are points in time
         case valueType::text: p.name = "System.String"; break;
         case valueType::enumeration:
-            p.name = streamName(t.name);
+            p.name = nameInStream(t.name);
             usesLibrary_ = true;
             break;
         case valueType::list:
@@ -82,7 +82,7 @@ private:
         }
         case valueType::record:
         case valueType::shared:
-            p.name = streamName(t.name);
+            p.name = nameInStream(t.name);
             usesLibrary_ = true;
             for (const auto& f : findClass(t.name)->fields) p.members.push_back({f.name, f.offset, &planOf(*f.type)});
             break;

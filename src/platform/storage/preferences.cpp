@@ -27,7 +27,7 @@ void preferences::change(const std::string& name, value v) {
     const auto [i, isNew] = values_.try_emplace(name, v);
     if (!isNew && i->second == v) return;
     i->second = std::move(v);
-    changed_.insert(name);
+    changedNames_.insert(name);
 }
 
 void preferences::set(const std::string& name, int i) { change(name, i); }
@@ -40,11 +40,11 @@ void preferences::set(const std::string& name, float f) {
 void preferences::set(const std::string& name, const std::string& s) { change(name, s); }
 
 void preferences::remove(const std::string& name) {
-    if (values_.erase(name)) changed_.insert(name);
+    if (values_.erase(name)) changedNames_.insert(name);
 }
 
 void preferences::removeAll() {
-    for (const auto& [name, v] : std::exchange(values_, {})) changed_.insert(name);
+    for (const auto& [name, v] : std::exchange(values_, {})) changedNames_.insert(name);
 }
 
 int preferences::integer(const std::string& name, int defaultValue) const {
@@ -70,10 +70,10 @@ std::string preferences::text(const std::string& name, const std::string& defaul
 }
 
 bool preferences::write() {
-    if (changed_.empty()) return true;
+    if (changedNames_.empty()) return true;
     auto all = std::move(preferences(file_).values_);  // what another window has written since stays
     if (all.empty()) all = values_;                    // the file has gone or is damaged
-    for (const std::string& name : changed_) {
+    for (const std::string& name : changedNames_) {
         all.erase(name);
         if (const auto mine = values_.find(name); mine != values_.end()) all.insert(*mine);
     }
@@ -87,7 +87,7 @@ bool preferences::write() {
     const bool isRefused = !writeFileSafely(file_, out + "\n}\n");
     if (isRefused && !wasRefused_) logError("the preferences could not be written to " + file_);  // once, though it is tried each second
     wasRefused_ = isRefused;
-    if (!isRefused) changed_.clear();
+    if (!isRefused) changedNames_.clear();
     return !isRefused;
 }
 

@@ -33,7 +33,7 @@ private:
     void change(const std::string& name, value);
     std::string file_;
     std::map<std::string, value> values_;
-    std::set<std::string> changed_;
+    std::set<std::string> changedNames_;
     bool wasRefused_ = false;
 };
 

@@ -3,7 +3,7 @@
 #include <ctime>
 
 constexpr std::int64_t ticksPerSecond = 10'000'000, secondsUntil1970 = 62'135'596'800, localFlag = std::int64_t(1) << 63,
-                       dateBits = ~(std::int64_t(3) << 62);
+                       tickBits = ~(std::int64_t(3) << 62);
 
 std::int64_t localDate() {
     using namespace std::chrono;
@@ -15,7 +15,7 @@ std::int64_t localDate() {
     return (sinceEpoch + (secondsUntil1970 + here.tm_gmtoff) * ticksPerSecond) | localFlag;
 }
 
-std::int64_t ticksOf(std::int64_t date) { return date & dateBits; }
+std::int64_t ticksOf(std::int64_t date) { return date & tickBits; }
 
 static std::string formatted(std::int64_t date, const char* form) {
     if (ticksOf(date) == 0) return {};
@@ -28,4 +28,4 @@ static std::string formatted(std::int64_t date, const char* form) {
 
 std::string dateText(std::int64_t date) { return formatted(date, "%d/%m/%y"); }
 
-std::string hourText(std::int64_t date) { return formatted(date, "%H:%M"); }
+std::string timeText(std::int64_t date) { return formatted(date, "%H:%M"); }

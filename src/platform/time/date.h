@@ -8,4 +8,4 @@ std::int64_t localDate();
 std::int64_t ticksOf(std::int64_t date);  ///< Without these bits: the later date has more.
 // "23/12/26" and "18:05" of such a date; empty for none.
 std::string dateText(std::int64_t date);
-std::string hourText(std::int64_t date);
+std::string timeText(std::int64_t date);

@@ -72,8 +72,8 @@ void waitAFrame(routinePromise* p) {
 }
 
 void cancelWait(routinePromise* p) {
-    if (!p->waiting) return;
-    const waitKind kind = std::exchange(p->waiting, nullptr)->kind;
+    if (!p->currentWait) return;
+    const waitKind kind = std::exchange(p->currentWait, nullptr)->kind;
     if (kind == waitKind::scaled) scaledWaits.remove(p->waitIndex);
     else if (kind == waitKind::real) realWaits.remove(p->waitIndex);
     else waitingFor[static_cast<int>(kind)][p->waitIndex] = nullptr;
@@ -107,12 +107,12 @@ bool beginRoutine(routinePromise* p) {
 
 // Frames are kept in bins of 64 bytes, aligned to 64: the compiler misplaces locals that want more than 16.
 static constexpr std::size_t binSize = 64, binCount = 32;
-static void* freeFrames[binCount + 1];
+static void* freeBlocks[binCount + 1];
 
 void* routinePromise::operator new(std::size_t size) {
     const std::size_t bin = (size + binSize - 1) / binSize;
     if (bin > binCount) return ::operator new(size, std::align_val_t(binSize));
-    void*& head = freeFrames[bin];
+    void*& head = freeBlocks[bin];
     if (!head) return ::operator new(bin* binSize, std::align_val_t(binSize));
     return std::exchange(head, *static_cast<void**>(head));
 }
@@ -120,7 +120,7 @@ void* routinePromise::operator new(std::size_t size) {
 void routinePromise::operator delete(void* p, std::size_t size) {
     const std::size_t bin = (size + binSize - 1) / binSize;
     if (bin > binCount) return ::operator delete(p, std::align_val_t(binSize));
-    *static_cast<void**>(p) = std::exchange(freeFrames[bin], p);
+    *static_cast<void**>(p) = std::exchange(freeBlocks[bin], p);
 }
 
 routinePromise::~routinePromise() {
@@ -146,7 +146,7 @@ bool routinePromise::testCondition() {
     bool over = false;
     executing = true;
     try {
-        over = waiting->test(waiting->testData);
+        over = currentWait->test(currentWait->testData);
     } catch (...) {
         unhandled_exception();
         stop();
@@ -189,9 +189,9 @@ void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     routinePromise& p = h.promise();
     if (p.stopped) return;
     const gameClock& clock = gameTime();
-    p.waiting = this;
+    p.currentWait = this;
     p.waitStartFrame = clock.frame;
-    const double delay = length > 0 ? length : 0;
+    const double delay = duration > 0 ? duration : 0;
     if (kind == waitKind::scaled) return scaledWaits.add(clock.time + delay, &p);
     if (kind == waitKind::real) return realWaits.add(clock.realTime + delay, &p);
     auto& list = waitingFor[static_cast<int>(kind)];
@@ -206,7 +206,7 @@ void resumeRoutines(waitKind kind) {
         timerQueue& waits = kind == waitKind::scaled ? scaledWaits : realWaits;
         const double time = kind == waitKind::scaled ? clock.time : clock.realTime;
         while (routinePromise* p = waits.takeDue(time, clock.frame)) {
-            p->waiting = nullptr;
+            p->currentWait = nullptr;
             p->resume();
         }
         return;
@@ -219,7 +219,7 @@ void resumeRoutines(waitKind kind) {
         if ((kind == waitKind::frame || kind == waitKind::condition) && p->waitStartFrame >= clock.frame) continue;
         if (kind == waitKind::condition && !p->testCondition()) continue;
         list[i] = nullptr;
-        p->waiting = nullptr;
+        p->currentWait = nullptr;
         p->resume();
     }
     std::size_t kept = 0;

@@ -86,7 +86,7 @@ enum class waitKind : std::uint8_t { frame, afterStep, endOfFrame, condition, sc
 
 struct wait {
     waitKind kind;
-    double length = 0;
+    double duration = 0;
     bool (*test)(void*) = nullptr;
     void* testData = nullptr;
 
@@ -146,7 +146,7 @@ struct routinePromise {
     routinePromise *parent = nullptr, *child = nullptr;
     routinePromise *next = nullptr, *previous = nullptr;  // all routines of one component
     bool executing = false, stopped = false, done = false, childEnded = false;
-    const wait* waiting = nullptr;
+    const wait* currentWait = nullptr;
     std::size_t waitIndex = 0;         // in the list of its wait
     std::uint64_t waitStartFrame = 0;  // the frame in which the wait began
 

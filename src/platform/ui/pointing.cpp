@@ -15,7 +15,7 @@ std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     return found;
 }
 
-vector2 nearestTouchTarget(vector2 pixels) { return ui().nearestTouchTarget(pixels); }
+vector2 nearestTouchPoint(vector2 pixels) { return ui().nearestTouchPoint(pixels); }
 
 bool isOverInterface(vector2 pixels) {
     return !ui().visitAt(pixels, [](sceneObject&) { return false; });
@@ -26,7 +26,7 @@ int inputDeviceOf(const sceneObject& o) {
     return parentCanvas ? parentCanvas->steeredBy : -1;
 }
 
-bool isSameInputDevice(int inputDevice, int other) { return inputDevice < 0 || other < 0 || inputDevice == other; }
+bool inputDevicesMatch(int inputDevice, int other) { return inputDevice < 0 || other < 0 || inputDevice == other; }
 
 static ref<sceneObject> objectOf(const ref<uiControl>& control) { return control ? &control->object() : nullptr; }
 

@@ -30,4 +30,4 @@ void uiToggle::setIsOn(bool state) {
     onValue(state);
 }
 
-void uiToggle::pointerClicked(const pointerInfo&) { toggle(); }
+void uiToggle::pointerClicked(const pointerInfo&) { turn(); }

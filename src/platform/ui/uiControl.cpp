@@ -67,7 +67,7 @@ void uiControl::pointerUp(const pointerInfo&) {
     markDirty();
 }
 
-vector2 uiControl::fractionAlong(const ref<uiRect>& part, vector2 pixels) const {
+vector2 uiControl::fractionOfTrack(const ref<uiRect>& part, vector2 pixels) const {
     auto track = part ? part->object().parent()->get<uiRect>() : object().get<uiRect>();
     if (!track) track = object().get<uiRect>();
     const vector2 p = track->localPoint(pixels), size = track->actualSize();

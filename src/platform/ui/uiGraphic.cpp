@@ -3,13 +3,13 @@
 
 void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
 
-void uiGraphic::switchedOn() { markDirty(); }  // it may lie in memory where a former one did
+void uiGraphic::switchedOn() { markRedraw(); }  // it may lie in memory where a former one did
 
 void uiGraphic::switchedOff() {
     if (rect_) rect_->markDirty();
 }
 
-void uiGraphic::markDirty() {
+void uiGraphic::markRedraw() {
     needsRedraw_ = true;
     if (rect_) rect_->markRedraw();
 }

@@ -19,14 +19,14 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void markDirty();  ///< It must be drawn anew.
+    void markRedraw();  ///< It must be drawn anew.
 
     template <class T>
     void assign(setting<T>& field, const T& value) {
-        if (field.change(value)) markDirty();
+        if (field.change(value)) markRedraw();
     }
 
-    virtual void build(class uiPainter&) const = 0;
+    virtual void paint(class uiPainter&) const = 0;
 
 private:
     friend class uiControl;

@@ -8,11 +8,11 @@
 static uiDisplayList::area fittedArea(const texture& t, uiDisplayList::area a) {
     const vector2 space = a.high - a.low, size{static_cast<float>(t.width()), static_cast<float>(t.height())};
     if (size.x <= 0 || size.y <= 0) return a;
-    const vector2 edge = (space - size * std::min(space.x / size.x, space.y / size.y)) * 0.5f;
-    return {a.low + edge, a.high - edge};
+    const vector2 margin = (space - size * std::min(space.x / size.x, space.y / size.y)) * 0.5f;
+    return {a.low + margin, a.high - margin};
 }
 
-void uiImage::build(uiPainter& p) const {
+void uiImage::paint(uiPainter& p) const {
     const float filled = clamp01(fillAmount);
     uiDisplayList::area a{p.low, p.high}, textureArea{{0, 0}, {1, 1}};
     if (keepsShape && picture()) a = fittedArea(*picture(), a);
@@ -29,7 +29,7 @@ void uiImage::build(uiPainter& p) const {
     else p.drawRounded(a, cornerRadius, color);
 }
 
-void uiRawImage::build(uiPainter& p) const {
+void uiRawImage::paint(uiPainter& p) const {
     if (cornerRadius > 0) p.drawRoundedPicture(texture, {p.low, p.high}, cornerRadius, color, {shownFrom, shownTo});
     else p.drawPicture(texture, {p.low, p.high}, color, {shownFrom, shownTo});
 }

@@ -28,5 +28,5 @@ public:
     void setKeepsShape(bool state) { assign(keepsShape, state); }
 
 protected:
-    void build(uiPainter&) const override;
+    void paint(uiPainter&) const override;
 };

@@ -26,7 +26,7 @@ void uiLayout::placeChild(uiRect& child, vector2 corner) const {
     child.laidOutPosition = child.object().transform.localPosition();  // the layout holds, wherever the game moved it
 }
 
-vector2 uiLayout::resize(uiRect& child, float width, float height) {
+vector2 uiLayout::resizeAndMeasure(uiRect& child, float width, float height) {
     if (const auto text = child.object().get<uiText>(); text && text->growsTo().y > 0) {
         const vector2 maxSize = child.actualSize_ = {width > 0 ? width : text->growsTo().x, text->growsTo().y},
                       needed = text->preferredSize();
@@ -48,14 +48,15 @@ void uiLayout::apply() {
         if (t->object().isActiveInScene())
             if (const uiParts p(t->object()); p.rect) children_.push_back(p.rect);
     uiRect& r = *uiParts(object()).rect;
-    const vector2 edges{padding.left + padding.right, padding.top + padding.bottom}, usedSize = arrange(children_, r.actualSize_ - edges);
+    const vector2 totalPadding{padding.left + padding.right, padding.top + padding.bottom},
+            usedSize = arrange(children_, r.actualSize_ - totalPadding);
     if (!fitsChildren) return;
-    const vector2 fullSize{
-            usedSize.x >= 0 ? usedSize.x + edges.x : r.actualSize_.x, usedSize.y >= 0 ? usedSize.y + edges.y : r.actualSize_.y};
+    const vector2 fullSize{usedSize.x >= 0 ? usedSize.x + totalPadding.x : r.actualSize_.x,
+            usedSize.y >= 0 ? usedSize.y + totalPadding.y : r.actualSize_.y};
     if (fullSize == r.actualSize_) return;
     r.size.change(r.size() + fullSize - r.actualSize_);
     r.actualSize_ = fullSize;
-    arrange(children_, fullSize - edges);  // who stands in the middle counts from the new edges
+    arrange(children_, fullSize - totalPadding);  // who stands in the middle counts from the new edges
 }
 
 /// What a thumb presses, alone or in a row; columns inside care for their own.
@@ -76,7 +77,8 @@ int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const
         return count;
     const float unit = object().transform.worldScale().y, maxLength = 0.68f * parentCanvas->size().y * parentCanvas->scale() / unit;
     float length = 0;
-    for (uiRect* c : children) length += spacing.y + resize(*c, 0, isTouchable(*c) ? std::max(c->height(), minTouchSize() / unit) : 0).y;
+    for (uiRect* c : children)
+        length += spacing.y + resizeAndMeasure(*c, 0, isTouchable(*c) ? std::max(c->height(), minTouchSize() / unit) : 0).y;
     const bool isSingleColumn = object().getAbove<uiScrollView>()
             || std::ranges::any_of(children, [](const uiRect* c) { return bool(c->object().get<uiLayout>()); });
     const int columns = isSingleColumn ? 1 : std::max(static_cast<int>(std::ceil(length / maxLength)), 1);
@@ -92,7 +94,7 @@ vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 spac
     for (int i = 0; i < total; ++i) {
         if (i && i % perColumn == 0) columnOffset += widest + spacing.x, offset = widest = 0;
         uiRect* c = children[i];
-        const vector2 size = isRow ? resize(*c, share, crossSize) : resize(*c, crossSize, share);
+        const vector2 size = isRow ? resizeAndMeasure(*c, share, crossSize) : resizeAndMeasure(*c, crossSize, share);
         const float freeSpace = isRow ? space.y - size.y : space.x - size.x;
         const float crossOffset = perColumn < total ? columnOffset
                 : alignment == alignments::middle   ? freeSpace / 2
@@ -112,7 +114,7 @@ vector2 uiGridLayout::arrange(const std::vector<uiRect*>& children, vector2 spac
     const int fitting = toInt((space.x + spacing.x + 0.01f) / std::max(cellSize.x + spacing.x, 1.f)),
               columnCount = std::max(columns > 0 ? columns : fitting, 1);
     for (int i = 0; i < static_cast<int>(children.size()); ++i) {
-        resize(*children[i], cellSize.x, cellSize.y);
+        resizeAndMeasure(*children[i], cellSize.x, cellSize.y);
         placeChild(*children[i], {(i % columnCount) * (cellSize.x + spacing.x), (i / columnCount) * (cellSize.y + spacing.y)});
     }
     const int rows = (static_cast<int>(children.size()) + columnCount - 1) / columnCount;

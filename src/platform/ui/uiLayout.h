@@ -23,7 +23,7 @@ protected:
     /// Puts a child's top left corner there, counted from that of the area, y down.
     void placeChild(uiRect& child, vector2 corner) const;
     /// Its size, once it has this width or height and has fitted itself to its own children; 0 keeps what it has.
-    static vector2 resize(uiRect& child, float width = 0, float height = 0);
+    static vector2 resizeAndMeasure(uiRect& child, float width = 0, float height = 0);
 
 private:
     friend class uiDisplayList;

@@ -15,5 +15,5 @@ public:
     void setCornerRadius(float r) { assign(cornerRadius, r); }
 
 protected:
-    void build(uiPainter&) const override;
+    void paint(uiPainter&) const override;
 };

@@ -65,7 +65,7 @@ void uiRect::settle() {
         const auto r = above->get<uiRect>();
         if (!r) continue;
         if (!above->isActiveInScene()) r->settle();  // nobody has laid it out
-        return placeIn(r->low(), r->high());
+        return placeIn(r->lowerLeft(), r->upperRight());
     }
     if (!object().get<::canvas>()) actualSize_ = size;  // on no canvas yet: it gets its size, but its transform stays as it is
 }
@@ -148,5 +148,5 @@ vector2 uiRect::localPoint(vector2 pixels) const {
 
 bool uiRect::contains(vector2 pixels) const {
     const vector2 p = localPoint(pixels);
-    return uiDisplayList::area{low(), high()}.contains(p);
+    return uiDisplayList::area{lowerLeft(), upperRight()}.contains(p);
 }

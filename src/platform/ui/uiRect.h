@@ -80,9 +80,9 @@ private:
     template <class F>
     void applyChange(F&&);
 
-    vector2 low() const { return {-actualSize_.x * pivot().x, -actualSize_.y * pivot().y}; }
+    vector2 lowerLeft() const { return {-actualSize_.x * pivot().x, -actualSize_.y * pivot().y}; }
 
-    vector2 high() const { return low() + actualSize_; }
+    vector2 upperRight() const { return lowerLeft() + actualSize_; }
 
     vector2 actualSize_{100, 100};
     ref<::canvas> canvas_;  // on which it was last laid out

@@ -8,24 +8,24 @@ void uiScrollBar::created() {
     uiControl::created();
     if (!handle) handle = object().get<uiRect>()->part("handle");
     value.change(clamp01(value));
-    showValue();
+    placeHandle();
 }
 
 void uiScrollBar::setValue(float v) {
     v = clamp01(v);
     if (steps > 1) v = std::nearbyint(v * static_cast<float>(steps - 1)) / static_cast<float>(steps - 1);
     if (!value.change(v)) return;
-    showValue();
+    placeHandle();
     onChange(this);
     onValue(v);
 }
 
 void uiScrollBar::setHandleSize(float s) {
     handleSize.change(clamp01(s));
-    showValue();
+    placeHandle();
 }
 
-void uiScrollBar::showValue() {
+void uiScrollBar::placeHandle() {
     if (!handle) return;
     const float from = (1 - handleSize) * (isReversed(direction) ? 1 - value : value()), to = from + handleSize;
     handle->setAnchors(isVertical(direction) ? vector2{0, from} : vector2{from, 0},
@@ -33,7 +33,7 @@ void uiScrollBar::showValue() {
 }
 
 float uiScrollBar::fractionAt(const pointerInfo& p) const {
-    const vector2 f = fractionAlong(handle, p.position);
+    const vector2 f = fractionOfTrack(handle, p.position);
     const float a = isVertical(direction) ? f.y : f.x;
     return isReversed(direction) ? 1 - a : a;
 }

@@ -27,7 +27,7 @@ protected:
     bool consumeDirection(vector2) override;
 
 private:
-    void showValue();
+    void placeHandle();
     float fractionAt(const pointerInfo&) const;  // 0..1 of its length, toward the larger values
     float grabOffset_ = 0;                       // from the handle's lower end, in the same measure
 };

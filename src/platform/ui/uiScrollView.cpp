@@ -27,8 +27,8 @@ vector2 uiScrollView::scrollRange() const {
 vector2 uiScrollView::scrollOffset() const {
     if (!content || !rect_) return {};
     const vector3 corner =
-            object().transform.pointToLocal(content->object().transform.pointToWorld({content->low().x, content->high().y, 0}));
-    return {rect_->low().x - corner.x, corner.y - rect_->high().y};
+            object().transform.pointToLocal(content->object().transform.pointToWorld({content->lowerLeft().x, content->upperRight().y, 0}));
+    return {rect_->lowerLeft().x - corner.x, corner.y - rect_->upperRight().y};
 }
 
 void uiScrollView::scrollTo(vector2 wanted) {
@@ -75,12 +75,13 @@ void uiScrollView::reveal(ref<uiRect> element) {
     if (!element || !rect_) return;
     ui().layOut();
     const transform &ownTransform = object().transform, &other = element->object().transform;
-    const vector3 low = ownTransform.pointToLocal(other.pointToWorld({element->low().x, element->low().y, 0})),
-                  high = ownTransform.pointToLocal(other.pointToWorld({element->high().x, element->high().y, 0}));
-    const auto beyond = [](float from, float to, float low, float high) {
+    const vector3 low = ownTransform.pointToLocal(other.pointToWorld({element->lowerLeft().x, element->lowerLeft().y, 0})),
+                  high = ownTransform.pointToLocal(other.pointToWorld({element->upperRight().x, element->upperRight().y, 0}));
+    const auto overshoot = [](float from, float to, float low, float high) {
         return from < low ? from - low : to > high ? std::min(to - high, from - low) : 0;
     };
-    const vector2 change{beyond(low.x, high.x, rect_->low().x, rect_->high().x), beyond(low.y, high.y, rect_->low().y, rect_->high().y)};
+    const vector2 change{overshoot(low.x, high.x, rect_->lowerLeft().x, rect_->upperRight().x),
+            overshoot(low.y, high.y, rect_->lowerLeft().y, rect_->upperRight().y)};
     velocity_ = {};
     scrollTo(scrollOffset() + vector2{change.x, -change.y});
 }
@@ -127,8 +128,8 @@ void uiScrollView::dragged(const pointerInfo& p) {
 
 void uiScrollView::dragEnded(const pointerInfo&) {
     isDragged_ = false;
-    const bool rested = gameTime().realTime - movedAt_ > 0.1;  // a finger that held still throws nothing
-    if (!glides || rested) velocity_ = {};
+    const bool heldStill = gameTime().realTime - movedAt_ > 0.1;  // a finger that held still throws nothing
+    if (!glides || heldStill) velocity_ = {};
 }
 
 void uiScrollView::wheelTurned(const pointerInfo& p) {

@@ -51,7 +51,7 @@ void uiSlider::showValue() {
 }
 
 void uiSlider::setFromPointer(const pointerInfo& p) {
-    const vector2 f = fractionAlong(handle ? handle : fill, p.position);
+    const vector2 f = fractionOfTrack(handle ? handle : fill, p.position);
     const float along = isVertical(direction) ? f.y : f.x;
     setFraction(isReversed(direction) ? 1 - along : along);
 }
@@ -70,8 +70,9 @@ void uiSlider::pointerUp(const pointerInfo& p) {
     uiControl::pointerUp(p);
     const vector2 stroke = p.position - p.pressPosition;
     const bool isAlong = isVertical(direction) == (std::fabs(stroke.y) > std::fabs(stroke.x));  // across it, a list is pulled
-    const bool isHere = !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
-    if (isSwitch() && isHere && canBeUsed()) setFraction(1 - fraction());
+    const bool countsAsPress =
+            !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
+    if (isSwitch() && countsAsPress && canBeUsed()) setFraction(1 - fraction());
 }
 
 bool uiSlider::consumeDirection(vector2 d) {

@@ -15,7 +15,7 @@ static float smallestSize(const ref<::canvas>& parentCanvas) {
     return fillsScreen && isTouchPlatform() ? std::ceil(length(screenSize()) / 100) : 1;
 }
 
-float uiText::breakLines(vector2 space, float pixelsPerUnit) const {
+float uiText::layOutLines(vector2 space, float pixelsPerUnit) const {
     constexpr float largestPixels = 128;  // of a glyph: all texts share one atlas
     const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())),
                 unitsPerPixel = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
@@ -35,14 +35,14 @@ float uiText::breakLines(vector2 space, float pixelsPerUnit) const {
 vector2 uiText::preferredSize() const {
     if (!rect()) return {};
     const auto parentCanvas = rect()->canvas();
-    const float unitsPerPixel = breakLines(rect()->actualSize(), parentCanvas ? parentCanvas->scale() : 1);
+    const float unitsPerPixel = layOutLines(rect()->actualSize(), parentCanvas ? parentCanvas->scale() : 1);
     return lines_->size() * unitsPerPixel;
 }
 
-void uiText::build(uiPainter& p) const {
+void uiText::paint(uiPainter& p) const {
     if (text().empty() || p.pixelsPerUnit() <= 0) return;
     const vector2 space = p.high - p.low;
-    const float unitsPerPixel = breakLines(space, p.pixelsPerUnit());
+    const float unitsPerPixel = layOutLines(space, p.pixelsPerUnit());
     const vector2 free = space - lines_->size() * unitsPerPixel;
     const int alignmentIndex = static_cast<int>(alignment());
     const float left = p.low.x + free.x * 0.5f * static_cast<float>(alignmentIndex % 3),

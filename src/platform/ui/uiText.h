@@ -44,10 +44,10 @@ public:
     vector2 preferredSize() const;  ///< For the whole text at its present width.
 
 protected:
-    void build(uiPainter&) const override;
+    void paint(uiPainter&) const override;
 
 private:
     /// Breaks it into lines for a room in units; answers how many units a pixel of its letters measures.
-    float breakLines(vector2 space, float pixelsPerUnit) const;
+    float layOutLines(vector2 space, float pixelsPerUnit) const;
     shared<class textLines> lines_;  // as last laid out
 };

@@ -11,7 +11,7 @@ public:
 
     void setIsOn(bool);
 
-    void toggle() { setIsOn(!isOn()); }
+    void turn() { setIsOn(!isOn()); }
 
 protected:
     void created() override;

@@ -141,9 +141,9 @@ void videoDecoder::decode(const std::string& path, std::stop_token stop) {
     constexpr ogg_uint32_t maxSide = 4096;
     const bool hasAllHeaders = hasPacket && headerResult == 0 && theora.setup,
                hasFrameRate = theora.info.fps_numerator > 0 && theora.info.fps_denominator > 0;
-    const auto isSize = [](ogg_uint32_t pixels) { return pixels > 0 && pixels <= maxSide; };
-    const bool isPictureSizeValid = isSize(theora.info.pic_width) && isSize(theora.info.pic_height);
-    const bool isFrameSizeValid = isSize(theora.info.frame_width) && isSize(theora.info.frame_height);  // with its margins
+    const auto isValidSide = [](ogg_uint32_t pixels) { return pixels > 0 && pixels <= maxSide; };
+    const bool isPictureSizeValid = isValidSide(theora.info.pic_width) && isValidSide(theora.info.pic_height);
+    const bool isFrameSizeValid = isValidSide(theora.info.frame_width) && isValidSide(theora.info.frame_height);  // with its margins
     const bool isSupported = hasAllHeaders && hasFrameRate && isPictureSizeValid && isFrameSizeValid;
     const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(isSupported ? th_decode_alloc(&theora.info, theora.setup) : nullptr,
             [](th_dec_ctx* d) { th_decode_free(d); });

@@ -13,10 +13,10 @@ static std::vector<ref<eventMachine>> machinesInScene() {
 shared<persistancePlayerEventMachineInfo> saveEventMachinesInfo::getPersistanceList(int playerID, bool) {
     const auto record = std::make_shared<persistancePlayerEventMachineInfo>(playerID);
     for (const auto& machine : machinesInScene())
-        record->machineList.push_back(std::make_shared<persistanceEventMachineInfo>(currentScene(), machine->object().path(),
+        record->machineList.push_back(std::make_shared<persistanceEventMachineInfo>(currentSceneIndex(), machine->object().path(),
                 machine->stateToSave()));
     for (const auto& saved : persistanceInfoList)
-        if (saved->machineScene != currentScene()) record->machineList.push_back(saved);
+        if (saved->machineScene != currentSceneIndex()) record->machineList.push_back(saved);
     return record;
 }
 
@@ -25,10 +25,11 @@ void saveEventMachinesInfo::loadInfoOnMainComponent() {
     if (!belongsToFirstPlayer()) return;
     auto remaining = persistanceInfoList;
     for (const auto& machine : machinesInScene()) {
-        const auto saved = std::ranges::find_if(remaining,
-                [&](const auto& each) { return each->machineScene == currentScene() && each->machinePath == machine->object().path(); });
+        const auto saved = std::ranges::find_if(remaining, [&](const auto& each) {
+            return each->machineScene == currentSceneIndex() && each->machinePath == machine->object().path();
+        });
         if (saved == remaining.end()) continue;
-        machine->restoreState((*saved)->currentState);
+        machine->resume((*saved)->currentState);
         remaining.erase(saved);
     }
 }

@@ -42,5 +42,5 @@ shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistan
 }
 
 void saveInventoryBankInfo::loadInfoOnMainComponent() {
-    if (isInFile) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList);
+    if (hasSavedRecord) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList);
 }

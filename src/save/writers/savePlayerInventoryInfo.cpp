@@ -108,7 +108,7 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
     const auto file = recordsIn(currentSaveDataPath);
     report.printLine(toText(static_cast<int>(file.slotCount())));
     const auto saved = file.find(saveNumberToLoad, playerID);
-    isInFile = bool(saved);
+    hasSavedRecord = bool(saved);
     persistanceInfoList.clear();
     if (saved) {
         constexpr int maxSlots = 1000;
@@ -129,7 +129,7 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
 }
 
 /// An amount that no inventory holds comes from a damaged file. It would be cut into stacks until the memory is full.
-void savePlayerInventoryInfo::dropImpossibleAmounts() {
+void savePlayerInventoryInfo::excludeInvalidAmounts() {
     const inventoryManager& inventory = *mainInventoryManager;
     if (inventory.infiniteAmountPerSlot || inventory.amountPerSlot < 1) return;
     constexpr int maxStacks = 100;
@@ -143,7 +143,7 @@ void savePlayerInventoryInfo::dropImpossibleAmounts() {
 /// Who was saved with nothing comes back with nothing, and not with what the scene gives to a newcomer.
 void savePlayerInventoryInfo::loadInfoOnMainComponent() {
     mainInventoryManager->initializeInventoryValues();
-    if (!isInFile) return;
-    dropImpossibleAmounts();
+    if (!hasSavedRecord) return;
+    excludeInvalidAmounts();
     mainInventoryManager->setNewInventoryListManagerList(persistanceInfoList);
 }

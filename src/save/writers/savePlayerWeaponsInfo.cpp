@@ -36,7 +36,7 @@ static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(c
     return current.attachments;
 }
 
-static void add(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
+static void addWeaponRecord(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
     const auto fitted = attachmentsOn(item);
     if (fitted.empty() && !isInHand) return;
     record.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = item.Name,
@@ -67,11 +67,11 @@ void savePlayerWeaponsInfo::addInventoryWeapons(persistanceWeaponListByPlayerInf
     if (inventory && inventory->isInitialized()) {
         int index = 0;  // empty slots are not saved
         for (const auto& item : inventory->inventoryList)
-            if (item->amount > 0) add(record, *item, firstInventoryIndex - index++, isInHand(*item));
+            if (item->amount > 0) addWeaponRecord(record, *item, firstInventoryIndex - index++, isInHand(*item));
     }
     if (const auto bankManager = bank())
         for (std::size_t i = 0; i < bankManager->bankInventoryList.size(); ++i)
-            add(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
+            addWeaponRecord(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
 }
 
 /// Inventory and bank build themselves from their lists at their start.
@@ -206,14 +206,14 @@ void savePlayerWeaponsInfo::restoreAmmo() {
         const auto weapon = findOrCreateWeapon(*saved);
         if (!weapon || weapon->weaponSystemManager->isUseRemainAmmoFromInventoryActive()) continue;
         playerWeaponSystem& gun = *weapon->weaponSystemManager;
-        int inMagazine = gun.getWeaponClipSize();
+        int magazineAmmo = gun.getWeaponClipSize();
         if (inventory)
             for (const auto& item : inventory->inventoryListManagerList) {
                 if (item->Name != saved->Name || item->projectilesInMagazine < 0) continue;
-                inMagazine = item->projectilesInMagazine;
+                magazineAmmo = item->projectilesInMagazine;
                 if (item->isEquipped) break;
             }
-        gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = std::max(saved->remainingAmmo - inMagazine, 0);
+        gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = std::max(saved->remainingAmmo - magazineAmmo, 0);
     }
 }
 

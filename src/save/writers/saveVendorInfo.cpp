@@ -52,5 +52,5 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendo
 }
 
 void saveVendorInfo::loadInfoOnMainComponent() {
-    if (isInFile) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList);
+    if (hasSavedRecord) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList);
 }

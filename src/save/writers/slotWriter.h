@@ -40,14 +40,14 @@ protected:
         const writersReport report(showDebugInfo);
         report.printHeading("Loading " + labels_.subject);
         const auto saved = this->recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
-        isInFile = bool(saved);
+        hasSavedRecord = bool(saved);
         auto& loadedList = derived().persistanceInfoList;
         loadedList = saved ? (*saved).*list : std::decay_t<decltype(loadedList)>();
         report.printLoadSummary(labels_.loaded + " Loaded in Save Number ", saveNumberToLoad, labels_.loadedAmount, loadedList.size());
         derived().loadInfoOnMainComponent();
     }
 
-    bool isInFile = false;  // he was saved in that slot, perhaps without any
+    bool hasSavedRecord = false;  // he was saved in that slot, perhaps without any
 
 private:
     W& derived() { return static_cast<W&>(*this); }

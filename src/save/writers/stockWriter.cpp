@@ -26,7 +26,7 @@ void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& 
     const writersReport report(showDebugInfo);
     report.printHeading("Loading " + lowerCase(name_));
     const auto saved = recordsIn(currentSaveDataPath).findCommon(saveNumberToLoad);
-    isInFile = bool(saved);
+    hasSavedRecord = bool(saved);
     persistanceInfoList.clear();
     if (saved)
         for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));

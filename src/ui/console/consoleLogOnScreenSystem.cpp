@@ -8,20 +8,20 @@ static std::string& loggedText() {
 
 class consoleLogOnScreenSystem::listener : public logListener {
 public:
-    explicit listener(const consoleLogOnScreenSystem& owner) : settings(owner) {}
+    explicit listener(const consoleLogOnScreenSystem& owner) : console(owner) {}
 
 private:
     void onLogLine(const logLine& line) override {
-        if (!(world().first<consoleLogOnScreenSystem>() == &settings)) return;  // the text is everybody's: one writes
+        if (!(world().first<consoleLogOnScreenSystem>() == &console)) return;  // the text is everybody's: one writes
         std::string& text = loggedText();
         text = line.text + "\n" + text;
-        if (static_cast<int>(text.size()) <= settings.maxTextLength) return;
-        std::size_t end = static_cast<std::size_t>(std::clamp(settings.textLenghtToRemoveOnMaxAmount, 0, static_cast<int>(text.size())));
+        if (static_cast<int>(text.size()) <= console.maxTextLength) return;
+        std::size_t end = static_cast<std::size_t>(std::clamp(console.textLenghtToRemoveOnMaxAmount, 0, static_cast<int>(text.size())));
         while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;  // never within a letter
         text.resize(end);
     }
 
-    const consoleLogOnScreenSystem& settings;
+    const consoleLogOnScreenSystem& console;
 };
 
 void consoleLogOnScreenSystem::switchedOn() { activeListener = std::make_shared<listener>(*this); }

@@ -23,7 +23,7 @@ static bool dropsValues(const shared<consoleMode::commandInfo>& command) {
                     || command->eventToCallName.hasListener());
 }
 
-static const faults commands[] = {
+static const faults commandFaults[] = {
         {[](const consoleMode& console) {
              return !std::ranges::all_of(console.commandInfoList,
                      [&](const auto& command) { return canBeTyped(command->Name, console.allowedKeysList); });
@@ -82,11 +82,11 @@ void consoleMode::frame() {
             lastTimeDeletePressed = gameTime().realTime;
         }
     }
-    for (const std::string& key : input->getKeysPressed(inputManager::buttonType::getKeyUp, true)) releaseKey(lowerCase(key));
+    for (const std::string& key : input->getKeysPressed(inputManager::buttonType::getKeyUp, true)) handleKeyUp(lowerCase(key));
     if (deletingText) repeatDeleting();
 }
 
-void consoleMode::releaseKey(const std::string& key) {
+void consoleMode::handleKeyUp(const std::string& key) {
     if (key == "leftshift" && std::exchange(shiftHeld, false)) capsLockActivated = !capsLockActivated;
     if (key == "delete" || key == "backspace") stopDeletingText();
 }
@@ -161,12 +161,12 @@ void consoleMode::runInput() {
 
 void consoleMode::createNewCommandText(const std::string& commandContent) {
     if (commandContent.empty() || !currentConsoleCommandText || !commandTextParent) return;
-    sceneObject& typed = currentConsoleCommandText->object();
-    const auto line = world().copy(&typed, &commandTextParent->object());
+    sceneObject& inputLine = currentConsoleCommandText->object();
+    const auto line = world().copy(&inputLine, &commandTextParent->object());
     line->transform.setLocalScale(vector3::one);
     if (const auto text = line->get<uiText>()) text->setText(commandContent);
     printedLines.push_back(line);
-    typed.transform.moveToLast();
+    inputLine.transform.moveToLast();
     currentConsoleCommandText->setText(">");
     ++numberOfLines;
     setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));

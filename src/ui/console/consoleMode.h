@@ -89,7 +89,7 @@ protected:
 
 private:
     void checkKeyPressed(const std::string& keyPressed);
-    void releaseKey(const std::string& key);
+    void handleKeyUp(const std::string& key);
     void repeatDeleting();
     void deleteLastLetter();
     void runInput();

@@ -32,9 +32,10 @@ keysInText::deviceKind keysInText::currentDevice() const {
 }
 
 /// Empty when the device can't do it. A fallback (`elsewhere`) has no fallback of its own.
-std::string keysInText::nameOf(const std::string& action, bool usesFallback) const {
-    if (action == "Mouse Wheel") return device == deviceKind::keys ? "wheel" : "";
-    if (action == "Pointer") return device == deviceKind::keys ? "mouse" : device == deviceKind::gamepad ? "right stick" : "finger";
+std::string keysInText::keyNameOf(const std::string& action, bool usesFallback) const {
+    if (action == "Mouse Wheel") return shownDevice == deviceKind::keys ? "wheel" : "";
+    if (action == "Pointer")
+        return shownDevice == deviceKind::keys ? "mouse" : shownDevice == deviceKind::gamepad ? "right stick" : "finger";
     static constexpr std::pair<std::string_view, keyCode> walkingKeys[] = {
             {"Ahead", keyCode::W}, {"Left", keyCode::A}, {"Back", keyCode::S}, {"Right", keyCode::D}};
     for (const auto& [name, key] : walkingKeys)
@@ -42,9 +43,9 @@ std::string keysInText::nameOf(const std::string& action, bool usesFallback) con
     shared<inputManager::Axes> axis;
     for (const auto& group : input->multiAxesList)
         if (!axis) axis = firstNamed(group->axes, action);
-    if (!axis || device == deviceKind::keys) return keyDisplayName(input->getButtonKey(action, true));
+    if (!axis || shownDevice == deviceKind::keys) return keyDisplayName(input->getButtonKey(action, true));
     const auto fallback = [&] { return usesFallback ? hintWithKeyNames(axis->elsewhere, false).value_or("") : ""; };
-    if (device == deviceKind::gamepad)
+    if (shownDevice == deviceKind::gamepad)
         return axis->joystickButton == inputManager::joystickButtons::None
                 ? fallback()
                 : keyDisplayName(std::string(input->joystickButtonName(axis->joystickButton)));
@@ -81,7 +82,7 @@ std::optional<std::string> keysInText::hintWithKeyNames(std::string text, bool u
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {
         const std::size_t to = text.find(']', from);
         if (to == std::string::npos) break;
-        const std::string key = nameOf(text.substr(from + 1, to - from - 1), usesFallback);
+        const std::string key = keyNameOf(text.substr(from + 1, to - from - 1), usesFallback);
         if (key.empty()) return std::nullopt;
         text.replace(from, to + 1 - from, key);
         from += key.size();
@@ -105,9 +106,9 @@ void keysInText::beforeDrawing() {
     const bool isNew = currentText != shownText;
     if (isNew) sourceText = currentText;
     const bool mayHaveChanged = std::exchange(menuWasOpen, input->editInputMenuOpened),
-               isOtherDevice = device != currentDevice() || shownKeyLabels != keyLabels();
+               isOtherDevice = shownDevice != currentDevice() || shownKeyLabels != keyLabels();
     if (!mayHaveChanged && !isOtherDevice && !isNew) return;
-    device = currentDevice();
+    shownDevice = currentDevice();
     shownKeyLabels = keyLabels();
     shownText = withKeyNames(sourceText);
     screenText ? screenText->setText(shownText) : worldSign->setText(shownText);

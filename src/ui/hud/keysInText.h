@@ -18,9 +18,9 @@ protected:
     void beforeDrawing() override;
 
 private:
-    enum class deviceKind { keys, gamepad, touch } device = deviceKind::keys;
+    enum class deviceKind { keys, gamepad, touch } shownDevice = deviceKind::keys;
     deviceKind currentDevice() const;
-    std::string nameOf(const std::string& action, bool usesFallback) const;
+    std::string keyNameOf(const std::string& action, bool usesFallback) const;
     std::string withKeyNames(const std::string& text) const;
     std::optional<std::string> hintWithKeyNames(std::string text, bool usesFallback = true) const;
     ref<inputManager> input;

@@ -22,7 +22,7 @@ void playerHUDManager::enableOrDisableHUDElement(const std::string& elementName,
     for (const auto& info : std::vector(HUDElementInfoList)) {
         if (info->Name != elementName || (!info->HUDElementEnabled && !usedFromEditor)) continue;
         if (usedFromEditor) info->HUDElementEnabled = state;
-        setVisible(info->HUDElement, state);
+        setActiveIfPresent(info->HUDElement, state);
     }
 }
 
@@ -40,9 +40,9 @@ shared<vehicleHUDElements> playerHUDManager::getHudElements() {
 }
 
 /// Menus that close show all again, but who walks has no vehicle to look after.
-void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setVisible(vehicleHUD, state && showsVehicle()); }
+void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActiveIfPresent(vehicleHUD, state && hasVehicleHUD()); }
 
-bool playerHUDManager::showsVehicle() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
+bool playerHUDManager::hasVehicleHUD() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
 
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;
@@ -66,10 +66,10 @@ void playerHUDManager::setControlList(ref<inputActionManager> manager) {
         }
     if (const auto bar = vehicleControlsMenu ? vehicleControlsMenu->getBelow<uiScrollBar>(true) : nullptr) bar->setValue(1);
     openOrCloseControlsMenu(false);
-    setVisible(vehicleControlsMenuElement, false);
+    setActiveIfPresent(vehicleControlsMenuElement, false);
 }
 
-void playerHUDManager::openOrCloseControlsMenu(bool state) { setVisible(vehicleControlsMenu, state); }
+void playerHUDManager::openOrCloseControlsMenu(bool state) { setActiveIfPresent(vehicleControlsMenu, state); }
 
 void playerHUDManager::closeControlsMenu() {
     if (currentVehicleHUDManager && currentVehicleHUDManager->IKDrivingManager)

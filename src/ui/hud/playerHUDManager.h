@@ -39,7 +39,7 @@ public:
     void disableHUDElementFromEditor(const std::string& elementName) { enableOrDisableHUDElement(elementName, false, true); }
 
     /// At the wheel its own instruments stand there.
-    void enableOrDisableHUD(bool state) { enableOrDisableHUDElement(playerHUDName, state && !showsVehicle(), false); }
+    void enableOrDisableHUD(bool state) { enableOrDisableHUDElement(playerHUDName, state && !hasVehicleHUD(), false); }
 
     void enableOrDisablePlayerBars(bool state) { enableOrDisableHUDElement(playerBarsName, state, false); }
 
@@ -87,7 +87,7 @@ protected:
     void start() override;
 
 private:
-    bool showsVehicle() const;
+    bool hasVehicleHUD() const;
     ref<vehicleHUDManager> drivenVehicle() const;
 
     shared<vehicleHUDElements> hudElements;

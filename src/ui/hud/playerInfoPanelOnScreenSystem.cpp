@@ -59,7 +59,7 @@ void playerInfoPanelOnScreenSystem::getNewPanelInfo(ref<infoPanelOnScreenSystem>
     mainCanvas = currentPanel->panelSceneObject ? currentPanel->panelSceneObject->getAbove<canvas>() : nullptr;
     shownHint = hint;
     if (useFadePanel) fadePanel(currentPanel, false);
-    update();
+    updatePanel();
 }
 
 std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem& hint) const {
@@ -96,10 +96,10 @@ void playerInfoPanelOnScreenSystem::removeHints(F&& isOver) {
 // Where the panel stands
 
 void playerInfoPanelOnScreenSystem::beforeDrawing() {
-    if (panelOnScreenEnabled && showPanelInfoActive) update();
+    if (panelOnScreenEnabled && showPanelInfoActive) updatePanel();
 }
 
-void playerInfoPanelOnScreenSystem::update() {
+void playerInfoPanelOnScreenSystem::updatePanel() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
     if (shownHint && currentPanel->panelText)
         currentPanel->panelText->setText(textOf(*shownHint));  // it names the key of the device in hand
@@ -139,13 +139,13 @@ void playerInfoPanelOnScreenSystem::fadePanel(shared<infoPanel> newInfoPanel, bo
     if (newInfoPanel) newInfoPanel->fadeCoroutine = fadePanelCoroutine(newInfoPanel, fadingPanel);
 }
 
-routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(shared<infoPanel> panel, bool fadingPanel) {
-    const float target = fadingPanel ? 0 : 1, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
+routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(shared<infoPanel> panel, bool fadesOut) {
+    const float target = fadesOut ? 0 : 1, speed = fadesOut ? fadeOnPanelSpeed : fadeOffPanelSpeed;
     const ref<uiGroup> group = panel->mainCanvasGroup;
-    if (group && !fadingPanel && group->alpha == 1) group->setAlpha(0);
+    if (group && !fadesOut && group->alpha == 1) group->setAlpha(0);
     while (group && group->alpha != target) {
         group->setAlpha(speed > 0 ? moveToward(group->alpha, target, speed * frameTime()) : target);
         if (group->alpha != target) co_await nextFrame();
     }
-    if (fadingPanel && panel->panelSceneObject) panel->panelSceneObject->setActive(false);
+    if (fadesOut && panel->panelSceneObject) panel->panelSceneObject->setActive(false);
 }

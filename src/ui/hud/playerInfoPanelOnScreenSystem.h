@@ -41,7 +41,7 @@ public:
     void disableHint(ref<infoPanelOnScreenSystem> hint);
     void calculatePanelPosition();
     void enableOrDisablePanel(bool state);
-    void fadePanel(shared<infoPanel> newInfoPanel, bool fadingPanel);
+    void fadePanel(shared<infoPanel> newInfoPanel, bool fadesOut);
 
 protected:
     void start() override;
@@ -54,7 +54,7 @@ private:
     void removeHints(F&& isOver);
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
-    void update();
+    void updatePanel();
     void placeFixedPanel();
     routine fadePanelCoroutine(shared<infoPanel>, bool fadingPanel);
 

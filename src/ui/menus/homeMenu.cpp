@@ -9,7 +9,7 @@
 /// Players come here out of a paused game, too.
 void homeMenu::start() {
     if (useInitialUIElementSelected && !selectedElement()) selectElement(initialUIElementSelected);  // unless there is a game to go on with
-    pauseAllSounds(false);
+    setAllSoundsPaused(false);
     updateTimeScale();
     bindClickSounds(object(), object());
 }

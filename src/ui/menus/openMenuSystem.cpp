@@ -53,14 +53,14 @@ void openMenuSystem::applyOpenState(bool state) {
     menuOpened = state;
     if (!mainMenuPause) return;
     mainMenuPause->letGo(menuPause::held::menuKeys, this);
-    setMenuOpen(state);
+    setPlayerMenuOpen(state);
     if (state) return mainMenuPause->hold(menuPause::held::menuKeys, this);
     isHoldingMenus = false;
     mainMenuPause->letGoAll(this);
 }
 
 /// A player's menu has one call that opens and closes it.
-void openMenuSystem::setMenuOpen(bool state) {
+void openMenuSystem::setPlayerMenuOpen(bool state) {
     const auto menus = mainMenuPause;
     if (openPauseMenu) {
         if (std::exchange(isPageOpen, state) == state) return;

@@ -30,7 +30,7 @@ protected:
 private:
     routine openOrCloseMenuRoutine(bool state);
     void applyOpenState(bool state);
-    void setMenuOpen(bool state);
+    void setPlayerMenuOpen(bool state);
     bool isMenuOpen() const;
 
     bool isHoldingMenus = false;  // the player's own keys for menus are off

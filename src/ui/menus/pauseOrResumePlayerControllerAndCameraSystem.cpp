@@ -61,12 +61,12 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
         cameraRoutine.stop();
         if (playerCameraManager && playerCameraManager->returnCamera(this)) mainCamera->setLocalPose({}, {});
         borrowed.release();
-        pauseOnFootParts(false);
+        setOnFootPartsPaused(false);
         if (useEventOnResume) eventOnResume();
         return;
     }
     borrowPlayer();
-    pauseOnFootParts(true);
+    setOnFootPartsPaused(true);
     if (resumePlayerAfterDelay) resumePlayerAfterTimeDelay();
     const auto cameraTransform = mainCamera;
     if (cameraIsMoved && playerCameraManager) playerCameraManager->lendCamera(this, nullptr);
@@ -99,7 +99,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::borrowPlayer() {
 }
 
 /// What can't be held.
-void pauseOrResumePlayerControllerAndCameraSystem::pauseOnFootParts(bool state) {
+void pauseOrResumePlayerControllerAndCameraSystem::setOnFootPartsPaused(bool state) {
     if (playerIsDriving || usingDevicePreviously) return;
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
     if (headBobManager && cameraIsMoved) headBobManager->playOrPauseHeadBob(!state);

@@ -56,7 +56,7 @@ protected:
 
 private:
     void borrowPlayer();
-    void pauseOnFootParts(bool state);
+    void setOnFootPartsPaused(bool state);
     routine resumeAfterDelay();
     routine flyCameraBack();
 

@@ -26,7 +26,7 @@ static const faults options[] = {{[](const playerOptionsEditorSystem& menu) {
 using optionInfo = playerOptionsEditorSystem::optionInfo;
 
 /// "0.5" and "1".
-static void showNumber(const optionInfo& option) {
+static void showSliderValue(const optionInfo& option) {
     if (option.showSliderText && option.sliderText)
         option.sliderText->setText(toText(std::round(option.currentSliderValue * 10) / 10 + 0.f));
 }
@@ -98,7 +98,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
                 option->slider->setValue(option->currentSliderValue);
                 option->currentSliderValue = option->slider->value();  // it has its ends
             }
-            showNumber(*option);
+            showSliderValue(*option);
             if (applies) option->floatOptionEvent(option->currentSliderValue);
         }
         if (option->useToggle) {
@@ -137,7 +137,7 @@ void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) 
     currentOptionInfo = option;
     option->currentSliderValue = sliderToSearch->value();
     saveChoice(*option);
-    showNumber(*option);
+    showSliderValue(*option);
     option->floatOptionEvent(option->currentSliderValue);
 }
 

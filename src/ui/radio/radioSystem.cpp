@@ -17,7 +17,7 @@ static std::string displayName(const soundClip& song) {
 }
 
 void radioSystem::start() {
-    setVisible(songListElement, false);
+    setActiveIfPresent(songListElement, false);
     if (!source) {
         source = object().add<soundSource>();
         source->spatial = false;
@@ -36,7 +36,7 @@ void radioSystem::switchedOff() {
 void radioSystem::frame() {
     if (!radioCanBeUsed) return;
     if (radioActive && playingSong) {
-        if (!movingSongLenghtSlider) showSongPart();
+        if (!movingSongLenghtSlider) updateSongSlider();
         if (!songPaused && (!source->isPlaying() || source->time() > 0.99f * currentSongLength)) handleSongEnd();
     }
     const bool isWanted = radioActive || playSongsOnStart;
@@ -73,7 +73,7 @@ void radioSystem::PlayCurrent() {
     playingSong = true;
     songPaused = false;
     currentSongLength = song->length();
-    showSongPart();
+    updateSongSlider();
 }
 
 void radioSystem::playCurrentSong() {
@@ -90,7 +90,7 @@ void radioSystem::pauseCurrentSong() {
 void radioSystem::stopCurrentSong() {
     playingSong = false;
     if (source) source->stop();
-    showSongPart();
+    updateSongSlider();
 }
 
 void radioSystem::setNextSong() { changeSong(1); }
@@ -130,14 +130,14 @@ void radioSystem::setRadioVolume() {
 }
 
 void radioSystem::setSongPart() {
-    if (playingSong && !showingSongPart && songLenghtSlider) source->setTime(currentSongLength * songLenghtSlider->value);
+    if (playingSong && !updatingSongSlider && songLenghtSlider) source->setTime(currentSongLength * songLenghtSlider->value);
 }
 
-void radioSystem::showSongPart() {
+void radioSystem::updateSongSlider() {
     if (!songLenghtSlider) return;
-    showingSongPart = true;
+    updatingSongSlider = true;
     songLenghtSlider->setValue(playingSong && currentSongLength > 0 ? source->time() / currentSongLength : 0);
-    showingSongPart = false;
+    updatingSongSlider = false;
 }
 
 void radioSystem::setMovingSongLenghtSliderState(bool state) {
@@ -145,8 +145,8 @@ void radioSystem::setMovingSongLenghtSliderState(bool state) {
 }
 
 void radioSystem::setPlayPauseButtonState(bool state) {
-    setVisible(playButton, state);
-    setVisible(pauseButton, !state);
+    setActiveIfPresent(playButton, state);
+    setActiveIfPresent(pauseButton, !state);
 }
 
 void radioSystem::setRadioActiveState(bool state) {
@@ -161,7 +161,7 @@ void radioSystem::setRadioActiveState(bool state) {
         stopCurrentSong();
         setPlayPauseButtonState(true);
     }
-    setVisible(songListContent, false);
+    setActiveIfPresent(songListContent, false);
 }
 
 // The list of songs

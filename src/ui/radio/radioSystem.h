@@ -71,9 +71,9 @@ private:
     void setRandomSongIndex();
     void changeSong(int step);
     void handleSongEnd();
-    void showSongPart();
+    void updateSongSlider();
     void showSongList();
 
     std::vector<listEntry> songList;
-    bool showingSongPart = false;  // what the bar reports then is no wish
+    bool updatingSongSlider = false;  // what the bar reports then is no wish
 };

@@ -12,16 +12,16 @@ void songsManager::start() {
     ReloadSounds();
 }
 
-void songsManager::removedFromScene() { closeFiles(); }
+void songsManager::removedFromScene() { unloadSongs(); }
 
-void songsManager::closeFiles() {
+void songsManager::unloadSongs() {
     loadRoutines.clear();
     clips.clear();
     for (const auto& song : std::exchange(openedFiles, {})) asset::discard(song);
 }
 
 void songsManager::ReloadSounds() {
-    closeFiles();
+    unloadSongs();
     if (useInternalSongsList) clips = internalClips;
     std::erase(clips, nullptr);
     std::vector<std::string> files;

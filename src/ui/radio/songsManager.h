@@ -32,7 +32,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    void closeFiles();
+    void unloadSongs();
     routine LoadFile(std::string path);
     void checkIfAllSongsLoaded();
 

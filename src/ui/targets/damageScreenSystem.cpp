@@ -93,7 +93,7 @@ void damageScreenSystem::redden() {
 void damageScreenSystem::removeOldAttackers() {
     std::erase_if(enemiesDamageList, [this](const auto& info) {
         if (info->enemy && !info->woundTime.hasElapsed(timeToStartToHeal)) return false;
-        hide(*info);
+        hideIcons(*info);
         spareIcons.push_back(info);
         return true;
     });
@@ -120,20 +120,20 @@ void damageScreenSystem::beforeDrawing() {
 }
 
 void damageScreenSystem::placeIcons(damageInfo& info) {
-    if (!info.enemy || !info.enemy->isActiveInScene() || !mainCamera) return hide(info);
+    if (!info.enemy || !info.enemy->isActiveInScene() || !mainCamera) return hideIcons(info);
     const screenPoint projected(info.enemy->transform.position(), mainCamera, mainCanvas);
     if (info.damageDirection) info.damageDirection->setActive(!projected.isOnScreen);
     (showDamagePositionWhenEnemyVisible ? projected : screenPoint()).placeOrHideIcon(info.damagePositionRectTransform);
     if (!projected.isOnScreen && info.damageDirection) {
         const vector2 view = mainCamera->pixelSize(),
                       fromCenter{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y};
-        const float side = projected.depth < 0 ? -1 : 1;  // behind the camera
+        const float depthSign = projected.depth < 0 ? -1 : 1;  // behind the camera
         info.damageDirection->transform.setLocalEulerAngles({0, 0,
-                std::atan2(fromCenter.y * side, fromCenter.x * side) * radiansToDegrees - 90});
+                std::atan2(fromCenter.y * depthSign, fromCenter.x * depthSign) * radiansToDegrees - 90});
     }
 }
 
-void damageScreenSystem::hide(damageInfo& info) {
+void damageScreenSystem::hideIcons(damageInfo& info) {
     if (info.damageDirection) info.damageDirection->setActive(false);
     if (info.damagePosition) info.damagePosition->setActive(false);
 }
@@ -141,7 +141,7 @@ void damageScreenSystem::hide(damageInfo& info) {
 /// At once: whoever comes back later sees nothing of it.
 void damageScreenSystem::reset() {
     for (const auto& info : enemiesDamageList) {
-        hide(*info);
+        hideIcons(*info);
         spareIcons.push_back(info);
     }
     enemiesDamageList.clear();

@@ -71,7 +71,7 @@ private:
     void hideScreen();
     void reset();
     void placeIcons(damageInfo&);
-    static void hide(damageInfo&);
+    static void hideIcons(damageInfo&);
     ref<sceneObject> makeIcon(const ref<sceneObject>& iconTemplate) const;
 
     timestamp lastTimeWounded;

@@ -59,38 +59,38 @@ void healthBarManagementSystem::removeElementFromObjectiveListCalledByPlayer(int
 
 /// One of a bar's amounts or states, here and with all players.
 template <class T>
-void healthBarManagementSystem::change(int objectID, T healthSliderInfo::*member, T value, void (playerBars::*notify)(int, T)) {
+void healthBarManagementSystem::changeBarValue(int objectID, T healthSliderInfo::*member, T value, void (playerBars::*notify)(int, T)) {
     if (!showSlidersActive) return;
     if (const auto info = withID(healthSliderInfoList, objectID)) (*info).*member = value;
     forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { (player.*notify)(objectID, value); });
 }
 
 void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
-    change(objectID, &bar::healthAmount, value, &playerBars::updateSliderAmount);
+    changeBarValue(objectID, &bar::healthAmount, value, &playerBars::updateSliderAmount);
 }
 
 void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    change(objectID, &bar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
+    changeBarValue(objectID, &bar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
 }
 
 void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    change(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
+    changeBarValue(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
 }
 
 void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    change(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
+    changeBarValue(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
 }
 
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
-    change(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
+    changeBarValue(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
 }
 
 void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
-    change(objectID, &bar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
+    changeBarValue(objectID, &bar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
 }
 
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
-    change(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
+    changeBarValue(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
 }
 
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {

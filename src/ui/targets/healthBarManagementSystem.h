@@ -52,6 +52,6 @@ public:
 
 private:
     template <class T>
-    void change(int objectID, T healthSliderInfo::*member, T value, void (playerHealthBarManagementSystem::*notify)(int, T));
+    void changeBarValue(int objectID, T healthSliderInfo::*member, T value, void (playerHealthBarManagementSystem::*notify)(int, T));
     static void sendBar(const healthSliderInfo&, playerHealthBarManagementSystem& player);
 };

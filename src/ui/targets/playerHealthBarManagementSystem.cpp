@@ -59,7 +59,7 @@ void playerHealthBarManagementSystem::removeTargetSlider(int objectID) {
     const auto info = removeWithID(healthSliderInfoList, objectID);
     if (!info) return;
     if (info->sliderSceneObject) world().destroyNow(info->sliderSceneObject);
-    if (objectID == currentTargetID) showInPanel(nullptr);
+    if (objectID == panelTargetID) showInPanel(nullptr);
 }
 
 void playerHealthBarManagementSystem::removeElementFromListByPlayer(int objectID) {
@@ -76,7 +76,7 @@ void playerHealthBarManagementSystem::udpateSliderInfo(int objectID, const std::
         name->setColor(textColor);
     }
     if (const auto& background = info->sliderInfo->sliderBackground) background->setColor(backgroundColor);
-    if (objectID == currentTargetID) updatePanel(*info);
+    if (objectID == panelTargetID) updatePanel(*info);
 }
 
 // A slider keeps its value within its limits, while amount and maximum may come in any order.
@@ -118,7 +118,7 @@ void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, f
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
     showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
     showShield(info.shieldSlider, info);
-    if (info.ID == currentTargetID) updatePanel(info);
+    if (info.ID == panelTargetID) updatePanel(info);
 }
 
 void playerHealthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
@@ -187,7 +187,7 @@ void playerHealthBarManagementSystem::step() {
         nearestDistance = fromCenter;
         nearest = info;
     }
-    if ((nearest ? nearest->ID : -1) != currentTargetID) showInPanel(nearest);
+    if ((nearest ? nearest->ID : -1) != panelTargetID) showInPanel(nearest);
 }
 
 /// They go once, as the view is locked, and come back by themselves when it is free.
@@ -245,7 +245,7 @@ void playerHealthBarManagementSystem::beforeDrawing() {
 // The fixed panel
 
 void playerHealthBarManagementSystem::showInPanel(const shared<healthSliderInfo>& info) {
-    currentTargetID = info ? info->ID : -1;
+    panelTargetID = info ? info->ID : -1;
     if (info) updatePanel(*info);
     if (healthSlideInfoOnScreenSceneObject) healthSlideInfoOnScreenSceneObject->setActive(bool(info));
 }

@@ -101,5 +101,5 @@ private:
     vector3 cameraPosition, cameraForward;
     bool cameraLocked = false;
     bool barsHiddenByLockedCamera = false, isHiddenByMenus = false;
-    int currentTargetID = -1;  // in the panel; -1: none
+    int panelTargetID = -1;  // in the panel; -1: none
 };

@@ -7,7 +7,7 @@
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
-static void write(const ref<uiText>& where, float value, const char* unit = "") {
+static void writeRounded(const ref<uiText>& where, float value, const char* unit = "") {
     writeText(where, std::to_string(roundToInt(value)) + unit);
 }
 
@@ -19,7 +19,7 @@ void shipInterfaceInfo::start() {
     showFuel = hub.vehicleUseFuel && !hub.infiniteFuel;
     for (const auto& [row, state] :
             {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}})
-        setVisible(row, state);
+        setActiveIfPresent(row, state);
     const auto setBarRange = [](const auto& bar, float maxAmount, float amount) {
         if (bar) bar->setMaxValue(std::max(maxAmount, amount));  // the hub may not have started yet
     };
@@ -31,7 +31,7 @@ void shipInterfaceInfo::start() {
 
 void shipInterfaceInfo::enableOrDisableInterface(bool state) {
     interfaceEnabled = state;
-    setVisible(interfaceCanvas, state);
+    setActiveIfPresent(interfaceCanvas, state);
 }
 
 void shipInterfaceInfo::shipCanLand(bool state) { writeText(canLand, state ? "YES" : "NO"); }
@@ -70,14 +70,14 @@ void shipInterfaceInfo::showCompass() {
 void shipInterfaceInfo::showReadouts() const {
     const transform& ship = vehicle->transform;
     const vector3 angles = ship.eulerAngles(), position = ship.position();
-    write(pitchValue, angles.x, " º");
-    write(yawValue, angles.y, " º");
-    write(rollValue, angles.z, " º");
-    write(altitudeValue, position.y, " m");
-    if (mainRigidbody) write(velocityValue, length(mainRigidbody->velocity()), " km/h");
-    write(coordinateXValue, position.x);
-    write(coordinateYValue, position.y);
-    write(coordinateZValue, position.z);
+    writeRounded(pitchValue, angles.x, " º");
+    writeRounded(yawValue, angles.y, " º");
+    writeRounded(rollValue, angles.z, " º");
+    writeRounded(altitudeValue, position.y, " m");
+    if (mainRigidbody) writeRounded(velocityValue, length(mainRigidbody->velocity()), " km/h");
+    writeRounded(coordinateXValue, position.x);
+    writeRounded(coordinateYValue, position.y);
+    writeRounded(coordinateZValue, position.z);
     if (level) level->object().transform.setLocalEulerAngles({0, 0, angles.z});
 }
 

@@ -12,7 +12,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 /// What it shows; 0 to 1 for whatever slides.
-void vehicleInterface::setControl(const interfaceElement& e, float value) {
+void vehicleInterface::setControlValue(const interfaceElement& e, float value) {
     if (!e.uiElement) return;
     if (const auto toggle = e.uiElement->get<uiToggle>()) toggle->setIsOn(value != 0);
     else if (const auto bar = e.uiElement->get<uiScrollBar>()) bar->setValue(value);
@@ -22,9 +22,9 @@ void vehicleInterface::setControl(const interfaceElement& e, float value) {
 void vehicleInterface::start() {
     for (const auto& e : interfaceElementList) {
         const float maxValue = e->containsRange && e->range.y != 0 ? e->range.y : 1;
-        if (e->containsAmount) setControl(*e, e->currentAmountValue / maxValue);
+        if (e->containsAmount) setControlValue(*e, e->currentAmountValue / maxValue);
         if (!e->containsBool) continue;
-        setControl(*e, e->currentBoolValue ? 1.f : 0.f);
+        setControlValue(*e, e->currentBoolValue ? 1.f : 0.f);
         e->originalBoolValue = e->currentBoolValue;
     }
     for (const auto& panel : interfacePanelInfoList) {
@@ -50,7 +50,7 @@ void vehicleInterface::enableOrDisableInterface(bool state) {
     releasePanel();
     for (const auto& e : interfaceElementList) {
         if (!e->disableWhenVehicleOff || !e->containsBool) continue;
-        setControl(*e, e->originalBoolValue ? 1.f : 0.f);
+        setControlValue(*e, e->originalBoolValue ? 1.f : 0.f);
         sendBool(*e, e->originalBoolValue);
     }
 }

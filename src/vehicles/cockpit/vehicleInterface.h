@@ -74,7 +74,7 @@ protected:
 private:
     void toggleGrab(const ref<uiRect>& panel, bool& mode);
     void releasePanel();
-    static void setControl(const interfaceElement&, float value);
+    static void setControlValue(const interfaceElement&, float value);
     static void sendBool(interfaceElement&, bool state);
     bool startInitialized = false;
     ref<playerInputManager> playerInput;

@@ -68,5 +68,5 @@ public:
     void removeDamagetTargetOverTimeState() { removeDamagetTargetOverTimeStateWithHealthManagement(); }
 
 private:
-    ref<healthManagement> healthOwner() override;
+    ref<healthManagement> ownerHealth() override;
 };

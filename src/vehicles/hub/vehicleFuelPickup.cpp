@@ -8,11 +8,11 @@ bool vehicleFuelPickup::checkIfCanBePicked() {
     if (finderIsPlayer) return storeInInventory();
     if (!finderIsVehicle) return false;
     pickUpObject& pickup = *mainPickupObject;
-    const int each = pickup.useAmountPerUnit ? std::max(pickup.amountPerUnit, 1) : 1;
-    amountTaken = toInt(applyDamage::getFuelAmountToPick(vehicle, static_cast<float>(pickup.amount * each)));
+    const int fuelPerUnit = pickup.useAmountPerUnit ? std::max(pickup.amountPerUnit, 1) : 1;
+    amountTaken = toInt(applyDamage::getFuelAmountToPick(vehicle, static_cast<float>(pickup.amount * fuelPerUnit)));
     if (amountTaken < 1) return false;
-    pickup.amount -= amountTaken / each;
-    if (pickup.useAmountPerUnit && showDebugPrint) logInformation("TOTAL " + toText(amountTaken / each));
+    pickup.amount -= amountTaken / fuelPerUnit;
+    if (pickup.useAmountPerUnit && showDebugPrint) logInformation("TOTAL " + toText(amountTaken / fuelPerUnit));
     return canPickCurrentObject = true;
 }
 

@@ -26,11 +26,11 @@
 void vehicleHUDManager::created() {
     assignMissing(object(), mainRigidbody, mainVehicleController, vehicleGravitymanager, damageInScreenManager, mapInformationManager);
     if (gasTankSceneObject && !gasTankManager) gasTankManager = gasTankSceneObject->get<useInventoryObject>();
-    if (mainVehicleController) bindModel();
+    if (mainVehicleController) bindController();
 }
 
 /// Binds the vehicle's own controller to these events, ahead of all listeners from data.
-void vehicleHUDManager::bindModel() {
+void vehicleHUDManager::bindController() {
     const auto bind = [this]<class E>(E& target, const char* operation) {
         E complete;
         if (!complete.bind(mainVehicleController, operation)) return;
@@ -176,7 +176,7 @@ bool vehicleHUDManager::useFuel() {
     return true;
 }
 
-void vehicleHUDManager::showEmptyTankMessage() const {
+void vehicleHUDManager::tellThatTankIsEmpty() const {
     const auto messages = IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainPickUpsScreenInfo) : nullptr;
     if (messages && !messageOnEmptyTank.empty()) messages->recieveInfo(messageOnEmptyTank);
 }
@@ -232,14 +232,14 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shar
     fill(panel.vehicleBoost, maxBoostAmount, boostAmount);
     const bool armed = weaponsManager && weaponsManager->isEnabled();
     if (armed) weaponsManager->changeWeaponState(drivingState);
-    setVisible(panel.ammoContent, armed);
+    setActiveIfPresent(panel.ammoContent, armed);
     if (!armed && panel.weaponName) writeText(panel.weaponName, "");  // that of the vehicle before
-    setVisible(panel.vehicleCursor, armed && drivingState);           // it lies outside the panel
-    setVisible(panel.healthContent, !invincible);
-    setVisible(panel.energyContent, !infiniteBoost);
-    setVisible(panel.fuelContent, vehicleUseFuel && !infiniteFuel);
+    setActiveIfPresent(panel.vehicleCursor, armed && drivingState);   // it lies outside the panel
+    setActiveIfPresent(panel.healthContent, !invincible);
+    setActiveIfPresent(panel.energyContent, !infiniteBoost);
+    setActiveIfPresent(panel.fuelContent, vehicleUseFuel && !infiniteFuel);
     if (vehicleUseFuel) fill(panel.vehicleFuel, maxFuelAmount, fuelAmount);
-    if (showVehicleSpeed) setVisible(panel.speedContent, drivingState);
+    if (showVehicleSpeed) setActiveIfPresent(panel.speedContent, drivingState);
 }
 
 void vehicleHUDManager::setFuelInfo() {
@@ -266,8 +266,8 @@ void vehicleHUDManager::setWeaponState(bool state) {
     if (!weaponsManager || !weaponsManager->isEnabled()) return;
     weaponsManager->changeWeaponState(state);
     if (!currentHUDElements || !currentHUDElements->ammoContent) return;
-    setVisible(currentHUDElements->ammoContent, state);
-    setVisible(currentHUDElements->vehicleCursor, state);
+    setActiveIfPresent(currentHUDElements->ammoContent, state);
+    setActiveIfPresent(currentHUDElements->vehicleCursor, state);
 }
 
 void vehicleHUDManager::getAmmo(const std::string& ammoName, int amount) {

@@ -107,7 +107,7 @@ public:
     // For what drives it
     bool useBoost(bool moving);  ///< Each frame while it boosts; false: that is over.
     bool useFuel();              ///< Each frame while it drives; false: the engine stops.
-    void showEmptyTankMessage() const;
+    void tellThatTankIsEmpty() const;
 
     bool canTurnOn() const { return !vehicleUseFuel || hasFuel(); }
 
@@ -150,8 +150,8 @@ public:
 
     void addOrRemovePassengerToVehicle();
     void manualStartOrStopVehicle(bool state, ref<sceneObject> passenger);
-    void removePassenger(ref<sceneObject> character);  ///< Now, whatever stands in the way. Harmless for who is not in it.
-    void updateOccupancy();                            ///< After any change of who sits where, or of who leads the driver.
+    void putOut(ref<sceneObject> character);  ///< Now, whatever stands in the way. Harmless for who is not in it.
+    void updateOccupancy();                   ///< After any change of who sits where, or of who leads the driver.
 
     void setPassengerState(bool) { updateOccupancy(); }
 
@@ -365,7 +365,7 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    void bindModel();
+    void bindController();
 
     /// One of the three that come back by themselves.
     struct regeneration {
@@ -399,10 +399,10 @@ private:
     };
 
     void applyHit(const hitInfo&, bool isLethal);
-    float applyWeakSpot(damageReceiverInfo&, float amount);
+    float damageWeakSpot(damageReceiverInfo&, float amount);
     void damageItself(float amount, bool isLethal);
     hitInfo makeHit(float amount, vector3 direction, vector3 position) const;  // dealt by it
-    hitInfo ownHit(float amount) const;
+    hitInfo selfInflictedHit(float amount) const;
     routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);
     std::vector<receivedHit> projectilesReceived;
     routineSlot damageOverTimeRoutine;
@@ -410,9 +410,9 @@ private:
     // Crashes and the end
     void applyCrashDamage(vector3 contact, float speed);
     void damageHitObject(const collision&, float speed);
-    void disableMounted();
+    void disableWithoutExplosion();
     void launchPiece(vehiclePartInfo&, vector3 center, float force, float radius, forceMode mode);
-    void enablePieceCollider(vehiclePartInfo&, const std::vector<ref<collider>>& people);
+    void enablePieceCollider(vehiclePartInfo&, const std::vector<ref<collider>>& passengerColliders);
     void fadeAway();
     std::vector<ref<material>> rendererParts;  // being faded
 };

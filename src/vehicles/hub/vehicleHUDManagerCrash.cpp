@@ -27,7 +27,8 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
     const bool isLanding = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;  // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
     if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
-    const vector3 contact = c.contacts.front().point, position = object().transform.position(), toward = normalized(contact - position);
+    const vector3 contact = c.contacts.front().point, position = object().transform.position(),
+                  contactDirection = normalized(contact - position);
     const float speed = length(c.relativeVelocity);
     const bool hasPassengers = passengersOnVehicle;
 
@@ -39,7 +40,7 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
             * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);  // people and crates hardly stop it
     if (receiveDamageFromCollision && !isLanding && impactSpeed > minVelocityToDamageCollision) applyCrashDamage(contact, impactSpeed);
     if (damageObjectsOnCollision) damageHitObject(c, speed);
-    if (hasPassengers && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
+    if (hasPassengers && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(contactDirection * speed);
 }
 
 void vehicleHUDManager::applyCrashDamage(vector3 contact, float speed) {
@@ -75,7 +76,7 @@ void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirec
     const auto remoteDriver = IKDrivingManager->canBeDrivenRemotely ? IKDrivingManager->driver() : nullptr;
     for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) {
         if (!character || character == remoteDriver) continue;
-        removePassenger(character);
+        putOut(character);
         if (const auto ragdoll = partOf(character, &playerComponentsManager::mainRagdollActivator)) {
             if (ignoreRagdollCollider) ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
             ragdoll->pushFullCharacter(collisionDirection);
@@ -109,14 +110,14 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     if (selfDestructionActivated) activateSelfDestruction();  // a wreck counts no further
     const transform& ownTransform = object().transform;
     const auto hubs = object().allBelow<vehicleHUDManager>();  // its own, and those of guns on it
-    std::vector<ref<collider>> people;                         // before they fly
+    std::vector<ref<collider>> passengerColliders;             // before they fly
     for (const auto& hub : hubs)
         if (hub->IKDrivingManager)
             for (const auto& character : hub->IKDrivingManager->getPassengerSceneObjectList())
-                if (character) people.push_back(character->get<collider>());
+                if (character) passengerColliders.push_back(character->get<collider>());
     disableUnlockedCursor();
     for (const auto& gun : hubs)
-        if (gun && gun != self) gun->disableMounted();
+        if (gun && gun != self) gun->disableWithoutExplosion();
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
     if (!self || !object().isActiveInScene()) return;
     updateOccupancy();
@@ -136,15 +137,15 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
         if (!piece->mainRenderer || !piece->mainRenderer->isEnabled() || !piece->vehiclePartSceneObject) continue;
         if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed)
             breakableObject::prepareFade(*piece->mainRenderer, destroyedMeshShader, rendererParts);
-        piece->vehiclePartSceneObject->setLayer(layerNamed("Ignore Raycast"));
+        piece->vehiclePartSceneObject->setLayer(layerIndexNamed("Ignore Raycast"));
         if (useCustomVehiclePartsToDestroy) continue;
-        enablePieceCollider(*piece, people);
+        enablePieceCollider(*piece, passengerColliders);
         launchPiece(*piece, damagePosition, vehicleExplosionForce, vehicleExplosionRadius, vehicleExplosionForceMode);
     }
     if (useCustomVehiclePartsToDestroy) {
         for (const auto& piece : customVehiclePartsListToDestroy) {
             if (!piece->vehiclePartSceneObject) continue;
-            if (piece->addCollider) enablePieceCollider(*piece, people);
+            if (piece->addCollider) enablePieceCollider(*piece, passengerColliders);
             launchPiece(*piece, damagePosition, customVehiclePartsExplosionForce, customVehiclePartsExplosionRadius,
                     customVehiclePartsExplosionForceMode);
         }
@@ -155,7 +156,7 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
 }
 
 /// What is mounted on a truck does not burst once more.
-void vehicleHUDManager::disableMounted() {
+void vehicleHUDManager::disableWithoutExplosion() {
     if (std::exchange(destroyed, true)) return;
     vehicleDisabled = true;
     if (IKDrivingManager) IKDrivingManager->shutDown();
@@ -170,12 +171,12 @@ void vehicleHUDManager::launchPiece(vehiclePartInfo& piece, vector3 center, floa
 }
 
 /// Who was in it does not stumble over the pieces.
-void vehicleHUDManager::enablePieceCollider(vehiclePartInfo& piece, const std::vector<ref<collider>>& people) {
+void vehicleHUDManager::enablePieceCollider(vehiclePartInfo& piece, const std::vector<ref<collider>>& passengerColliders) {
     if (!piece.mainCollider) piece.mainCollider = piece.vehiclePartSceneObject->add<boxCollider>();
     else piece.mainCollider->setMaterial(nullptr);
     piece.mainCollider->setEnabled(true);
     colliderWithMeshesParts.push_back(piece.mainCollider);
-    for (const auto& who : people)
+    for (const auto& who : passengerColliders)
         if (who) piece.mainCollider->ignore(who);
 }
 

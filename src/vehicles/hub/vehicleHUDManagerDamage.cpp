@@ -17,7 +17,7 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
 
     const int index = useWeakSpots && hit.searchClosestWeakSpot ? getClosesWeakSpotIndex(hit.damagePosition) : -1;
     const auto spot = index < 0 ? nullptr : advancedSettings.damageReceiverList[index];
-    if (spot && amount < healthAmount) amount = applyWeakSpot(*spot, amount);
+    if (spot && amount < healthAmount) amount = damageWeakSpot(*spot, amount);
 
     const float dealt = std::min(amount, healthAmount);
     healthAmount = auxHealthAmount = healthAmount - dealt;
@@ -33,7 +33,7 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
 }
 
 /// Answers the damage that it comes to there.
-float vehicleHUDManager::applyWeakSpot(damageReceiverInfo& spot, float amount) {
+float vehicleHUDManager::damageWeakSpot(damageReceiverInfo& spot, float amount) {
     if (spot.killedWithOneShoot && (!spot.needMinValueToBeKilled || amount > spot.minValueToBeKilled)) amount = healthAmount;
     if (!spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmtpy) return amount;
     spot.healhtAmountOnSpot -= amount;
@@ -68,13 +68,13 @@ hitInfo vehicleHUDManager::makeHit(float amount, vector3 direction, vector3 posi
             .searchClosestWeakSpot = true};
 }
 
-hitInfo vehicleHUDManager::ownHit(float amount) const {
+hitInfo vehicleHUDManager::selfInflictedHit(float amount) const {
     hitInfo hit = makeHit(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
     hit.searchClosestWeakSpot = false;
     return hit;
 }
 
-void vehicleHUDManager::damageItself(float amount, bool isLethal) { applyHit(ownHit(amount), isLethal); }
+void vehicleHUDManager::damageItself(float amount, bool isLethal) { applyHit(selfInflictedHit(amount), isLethal); }
 
 void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
         float damageOverTimeRate, bool damageOverTimeToDeath, int) {
@@ -89,7 +89,7 @@ routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float
     while (!destroyed && (!begin.hasElapsed(duration) || toDeath)) {
         if (last.hasElapsed(rate)) {
             last.advanceToLastDue(rate);
-            hitInfo hit = ownHit(amount);
+            hitInfo hit = selfInflictedHit(amount);
             hit.damageConstant = true;
             applyHit(hit, false);
         }

@@ -23,20 +23,20 @@ void vehicleHUDManager::addOrRemovePassengerToVehicle() {
 void vehicleHUDManager::manualStartOrStopVehicle(bool state, ref<sceneObject> passenger) {
     if (!IKDrivingManager || !passenger) return;
     disableUnlockedCursor();
-    if (!state) removePassenger(passenger);
+    if (!state) putOut(passenger);
     else if (!IKDrivingManager->isAboard(passenger) && IKDrivingManager->getPassengerGetOffPosition(passenger))
         IKDrivingManager->startOrStopVehicle(passenger, passengersParent, up(), passenger->transform.position());
     passengersOnVehicle = false;
 }
 
-void vehicleHUDManager::removePassenger(ref<sceneObject> character) {
-    if (IKDrivingManager) IKDrivingManager->removePassenger(character);
+void vehicleHUDManager::putOut(ref<sceneObject> character) {
+    if (IKDrivingManager) IKDrivingManager->putOut(character);
 }
 
 void vehicleHUDManager::removeAllPassengers() {
     disableUnlockedCursor();
     if (IKDrivingManager)
-        for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) removePassenger(character);
+        for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) putOut(character);
 }
 
 /// The driver's seat says who drives; the engine, the guns and all who listen follow. Nobody is told of what has not changed.
@@ -174,10 +174,12 @@ static void putOnLayer(const std::vector<ref<collider>>& parts, int layer) {
 }
 
 void vehicleHUDManager::setVehiceColliderWithMeshListLayer(const std::string& newLayerName) {
-    putOnLayer(colliderWithMeshesParts, layerNamed(newLayerName));
+    putOnLayer(colliderWithMeshesParts, layerIndexNamed(newLayerName));
 }
 
-void vehicleHUDManager::setVehiceColliderListLayer(const std::string& newLayerName) { putOnLayer(colliderParts, layerNamed(newLayerName)); }
+void vehicleHUDManager::setVehiceColliderListLayer(const std::string& newLayerName) {
+    putOnLayer(colliderParts, layerIndexNamed(newLayerName));
+}
 
 void vehicleHUDManager::setVehicleOriginalListLayer() {
     for (std::size_t i = 0; i < std::min(colliderParts.size(), colliderLayerIndexParts.size()); ++i)

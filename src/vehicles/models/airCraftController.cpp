@@ -49,7 +49,7 @@ void airCraftController::onTurnedOff() {
     takeOff = false;
     takeOffRoutine.stop();
     if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
-    if (enginesOn) setWings(false);
+    if (enginesOn) setWingsOut(false);
     setEngines(false);
 }
 
@@ -70,8 +70,8 @@ void airCraftController::landingOrTakeOffAirCraft() {
             landing = true;
             takeOff = false;
             stopEngineSound();
-            setWings(false);
-            stopRoutine = stopShip();
+            setWingsOut(false);
+            landingRoutine = stopShip();
         }
         setEngines(false);
         if (canLand && settings.rotateToSurfaceInLand && vehicleGravityControlManager)
@@ -79,9 +79,9 @@ void airCraftController::landingOrTakeOffAirCraft() {
         return;
     }
     const bool isOnGround = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
-    setWings(true);
+    setWingsOut(true);
     landing = false;
-    stopRoutine.stop();
+    landingRoutine.stop();
     if (isOnGround || !isEngineAudible()) setTurnOnStateSound();
     if (!isOnGround) return setEngines(true);
     takeOff = isClimbing = true;
@@ -122,10 +122,10 @@ void airCraftController::resetSlopeGravity() {
         gravity->deactivateGravityPower();
 }
 
-void airCraftController::setWings(bool flying) {
+void airCraftController::setWingsOut(bool flying) {
     if (std::exchange(wingsOut, flying) == flying || !settings.useAnimations) return;
-    playClip(vehicleParts.landingGear, settings.landingGearAnimation, flying);
-    playClip(vehicleParts.wings, settings.wingsAnimation, flying);
+    playAnimation(vehicleParts.landingGear, settings.landingGearAnimation, flying);
+    playAnimation(vehicleParts.wings, settings.wingsAnimation, flying);
 }
 
 routine airCraftController::stopShip() {
@@ -234,8 +234,8 @@ void airCraftController::flyRealistic() {
 
     // The air along the wings turns it where it flies, and its flight where it points.
     if (currentSpeed > 0.01f) {
-        const float along = dot(ownTransform.forward(), body.velocity() / currentSpeed);
-        m_AeroFactor = along * along;
+        const float alignment = dot(ownTransform.forward(), body.velocity() / currentSpeed);
+        m_AeroFactor = alignment * alignment;
         const vector3 velocity = lerp(body.velocity(), ownTransform.forward() * ForwardSpeed,
                 clamp01(ForwardSpeed * m_AeroFactor * aeroDynamicForce * frameTime()));
         body.setVelocity(velocity);
@@ -301,9 +301,9 @@ void airCraftController::moveJoysticks() {
 }
 
 void airCraftController::setTurnOnStateSound() {
-    play(vehicleParts.engineAudio, vehicleParts.engineClip, 0, true);
-    play(vehicleParts.windAudio, vehicleParts.windClip, 0, true);
-    play(vehicleParts.engineStartAudio, vehicleParts.engineStartClip, 0.7f, false);
+    playSound(vehicleParts.engineAudio, vehicleParts.engineClip, 0, true);
+    playSound(vehicleParts.windAudio, vehicleParts.windClip, 0, true);
+    playSound(vehicleParts.engineStartAudio, vehicleParts.engineStartClip, 0.7f, false);
 }
 
 void airCraftController::stopEngineSound() {

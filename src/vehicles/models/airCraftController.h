@@ -135,7 +135,7 @@ private:
     void turnFromWall();
     void setEngines(bool state);  ///< One road into the air and out of it: flames, trails, weight.
     void resetSlopeGravity();
-    void setWings(bool flying);
+    void setWingsOut(bool flying);
     void setTurnOnStateSound();
     bool isEngineAudible() const;
     routine waitForEngines();
@@ -152,5 +152,5 @@ private:
     timestamp lastTurnedAway;  // from a wall …
     float escapeSide = 1;      // … to the right; to the left -1
     float originalDrag = 0, originalAngularDrag = 0;
-    routineSlot takeOffRoutine, stopRoutine, trailsRoutine;
+    routineSlot takeOffRoutine, landingRoutine, trailsRoutine;
 };

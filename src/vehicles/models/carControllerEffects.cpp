@@ -9,24 +9,24 @@ void carController::lateFrame() {
     placeWheels();
     leanChassis();
     updateEngineSound(currentRearRPM, reversing ? std::fabs(motorInput) : motorInput);
-    float sideways = 0, forward = 0, totalSlip = 0;  // of the wheels on the right
+    float sidewaysSlip = 0, forward = 0, totalSlip = 0;  // of the wheels on the right
     for (const auto& w : wheelsList) {
         if (!w->rightSide) continue;
-        if (w->powered) sideways = w->wheelSlipAmountSideways;
+        if (w->powered) sidewaysSlip = w->wheelSlipAmountSideways;
         if (w->powered || w->steerable) forward = std::max(forward, w->wheelSlipAmountForward), totalSlip += w->wheelSlipAmountForward;
     }
-    updateSkidSound(sideways, forward, totalSlip);
+    updateSkidSound(sidewaysSlip, forward, totalSlip);
     updateTyreSmoke();
     updateExhaustSmoke(10, 10, 0.1f);
 }
 
 void carController::placeWheels() {
-    const float assistance = driftAngle / static_cast<float>(std::max(settings.steeringAssistanceDivider, 1));
+    const float assistanceAngle = driftAngle / static_cast<float>(std::max(settings.steeringAssistanceDivider, 1));
     for (const auto& w : wheelsList) {
         vector3 wheelPosition;
         rotation wheelRotation;
         w->wheelCollider->getVisualPose(wheelPosition, wheelRotation);
-        if (w->steerable) wheelRotation = rotation::about(object().transform.up(), assistance) * wheelRotation;
+        if (w->steerable) wheelRotation = rotation::about(object().transform.up(), assistanceAngle) * wheelRotation;
         transform& wheel = w->wheelMesh->transform;
         wheel.setPose(wheelPosition, wheelRotation);
         if (w->mudGuard) {
@@ -43,7 +43,7 @@ void carController::placeWheels() {
     }
     if (otherCarParts.SteeringWheel) {
         const vector3 angles = otherCarParts.SteeringWheel->localEulerAngles();
-        otherCarParts.SteeringWheel->setLocalEulerAngles({angles.x, angles.y, 2 * assistance - settings.steerAngleLimit * steerInput});
+        otherCarParts.SteeringWheel->setLocalEulerAngles({angles.x, angles.y, 2 * assistanceAngle - settings.steerAngleLimit * steerInput});
     }
 }
 

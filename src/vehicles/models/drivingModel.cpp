@@ -100,7 +100,7 @@ void drivingModel::steerByCamera() {
 
 // Engine, boost, horn
 
-void drivingModel::play(const ref<soundSource>& source, const ref<soundClip>& clip, float volume, bool loop) {
+void drivingModel::playSound(const ref<soundSource>& source, const ref<soundClip>& clip, float volume, bool loop) {
     if (!source || !clip) return;
     constexpr float near = 5;
     source->clip = clip;
@@ -121,7 +121,7 @@ void drivingModel::setEngineOnOrOffState() { hudManager->canTurnOn() ? turnOnOrO
 /// An engine that begins with its driver goes on once there is fuel again.
 void drivingModel::handleEmptyTank() {
     waitsForFuel = driving && hudManager->autoTurnOnWhenGetOn;
-    hudManager->showEmptyTankMessage();
+    hudManager->tellThatTankIsEmpty();
 }
 
 void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
@@ -140,15 +140,15 @@ void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
 
 void drivingModel::startEngineSound() {
     const drivingParts& sounds = baseParts();
-    play(sounds.engineAudio, sounds.engineClip, 0, true);
-    play(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
+    playSound(sounds.engineAudio, sounds.engineClip, 0, true);
+    playSound(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
 }
 
 void drivingModel::stopEngineSound() {
     const drivingParts& sounds = baseParts();
     if (!sounds.engineAudio) return;
     sounds.engineAudio->stop();
-    play(sounds.engineAudio, sounds.engineEndClip, 1, false);
+    playSound(sounds.engineAudio, sounds.engineEndClip, 1, false);
 }
 
 void drivingModel::playOrStop(const ref<particles>& smoke, bool state) {
@@ -161,13 +161,13 @@ void drivingModel::updateExhaustSmoke(float slowLimit, float fastLimit, float mi
     for (const auto& exhaust : baseParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
 }
 
-void drivingModel::playClip(const ref<sceneObject>& part, const std::string& clip, bool forward) {
+void drivingModel::playAnimation(const ref<sceneObject>& part, const std::string& clip, bool forward) {
     const auto player = part && !clip.empty() ? part->get<clipPlayer>() : nullptr;
     if (player) runClip(*player, clip, forward);
 }
 
 void drivingModel::pressHorn() {
-    play(baseParts().hornAudio, baseParts().hornClip, 1, false);
+    playSound(baseParts().hornAudio, baseParts().hornClip, 1, false);
     hudManager->activateHorn();
 }
 
@@ -279,7 +279,7 @@ routine drivingModel::rotateVehicleRoutine() {
 void drivingModel::setCollisionDetected(const collision& c) {
     const auto& clips = baseParts().crashClips;
     if (length(c.relativeVelocity) > static_cast<float>(collisionForceLimit) && !clips.empty() && !(c.object && c.object->hasTag("Player")))
-        play(baseParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
+        playSound(baseParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
     colliding = true;
 }
 

@@ -168,9 +168,9 @@ protected:
     void updateExhaustSmoke(float slowLimit, float fastLimit,
             float minThrottle);  ///< Up to one speed; from the other on, with a foot down that far.
     static void playOrStop(const ref<particles>&, bool state);
-    static void playClip(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once, or back to its start.
-    float resetTimer = 0;                                                                  ///< It has lain on its side for so long.
-    static void play(const ref<soundSource>&, const ref<soundClip>&, float volume, bool loop);
+    static void playAnimation(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once, or back to its start.
+    float resetTimer = 0;                                                                       ///< It has lain on its side for so long.
+    static void playSound(const ref<soundSource>&, const ref<soundClip>&, float volume, bool loop);
 
 private:
     void readInput();

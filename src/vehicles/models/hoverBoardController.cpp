@@ -15,9 +15,9 @@ void hoverBoardController::created() {
 }
 
 void hoverBoardController::changeVehicleState() {
-    const bool before = driving;
+    const bool wasDriving = driving;
     hoverModel::changeVehicleState();
-    if (driving == before) return;
+    if (driving == wasDriving) return;
     if (!driving) leaveRail();
     if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(driving);
     if (mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem->changeVehicleState(driving);

@@ -92,7 +92,7 @@ void hoverBoardWayPoints::triggerEntered(ref<collider> c) {
     currentVehicle = &c->object();
     currentHoverBoardController = board;
     pickOrReleaseVehicle(true, false);
-    movement = moveThroughWayPoints();
+    rideRoutine = moveThroughWayPoints();
 }
 
 void hoverBoardWayPoints::triggerLeft(ref<collider> c) {
@@ -107,7 +107,7 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
     if (std::exchange(inside, state) == state) return;
     const auto board = currentHoverBoardController;
     if (!state) {
-        movement.stop();
+        rideRoutine.stop();
         currentVehicle = nullptr;
         currentHoverBoardController = nullptr;
     }
@@ -129,7 +129,7 @@ int hoverBoardWayPoints::nextWayPoint() const {
 
 routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
-        const scopedFlag riding(moving, movement);
+        const scopedFlag riding(moving, rideRoutine);
         const int first = nextWayPoint(), count = static_cast<int>(wayPoints.size());
         const rotation boardOffset = rotation::fromEuler(0, extraRotation, 0);
         rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * boardOffset;

@@ -54,5 +54,5 @@ private:
     void arrangeRail();
     int nextWayPoint() const;
     routine moveThroughWayPoints();
-    routineSlot movement;
+    routineSlot rideRoutine;
 };

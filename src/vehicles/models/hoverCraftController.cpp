@@ -4,9 +4,9 @@
 /// Each main engine levels it.
 void hoverCraftController::keepUpright() {
     const transform& ownTransform = object().transform;
-    const auto degrees = [this](vector3 axis) { return std::asin(clamp(dot(normal, axis), -1, 1)) * radiansToDegrees; };
+    const auto tiltAlong = [this](vector3 axis) { return std::asin(clamp(dot(normal, axis), -1, 1)) * radiansToDegrees; };
     const vector3 torque{
-            degrees(ownTransform.forward()), 0, -degrees(ownTransform.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
+            tiltAlong(ownTransform.forward()), 0, -tiltAlong(ownTransform.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
     for (const auto& e : hoverEngineList)
         if (e->mainEngine) mainRigidbody->addRelativeTorque(torque);
 }

@@ -109,8 +109,9 @@ void motorBikeController::leanChassis() {
         if (lowSpeedDetected) adjustChassisLean = false;
         checkDriverFootPosition();
     } else adjustChassisLean = true;
-    const float side = ownTransform.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;  // into the bend, both ways
-    horizontalLean = clampLean(lerp(horizontalLean, spin.y * side * settings.chassisLean.x, 3 * frameTime()), settings.chassisLeanLimit.x);
+    const float leanSign = ownTransform.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;  // into the bend, both ways
+    horizontalLean =
+            clampLean(lerp(horizontalLean, spin.y * leanSign * settings.chassisLean.x, 3 * frameTime()), settings.chassisLeanLimit.x);
     if (adjustChassisLean && otherCarParts.chassis) otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
 }
 

@@ -53,7 +53,7 @@ public:
     void changeVehicleState() override;
 
     void playStandAnimation(bool playForward) {
-        if (useStandAnimation) playClip(mainAnimation, standAnimationName, playForward);
+        if (useStandAnimation) playAnimation(mainAnimation, standAnimationName, playForward);
     }
 
     void setChassisRotation(vector3 rotationAmount) { chassisRotationRoutine = setChassisRotationRoutine(rotationAmount); }

@@ -13,9 +13,9 @@ void sphereController::drive() {
     const float rayLength = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;
     rayHit hit;
     anyOnGround = findSolid(center, -normal, hit, rayLength, settings.layer, {&object().transform});
-    if (isBraking() || brakeTime > 0) brake(isBraking() ? frameTime() : std::min(brakeTime, frameTime()));
+    if (isBraking() || pendingBrakeTime > 0) brake(isBraking() ? frameTime() : std::min(pendingBrakeTime, frameTime()));
     else if (!driving) brake(frameTime() * 0.3f);  // left rolling it comes to rest not far away
-    brakeTime = 0;
+    pendingBrakeTime = 0;
 }
 
 /// The speed along the view's up stays: it goes on falling.

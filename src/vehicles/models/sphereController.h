@@ -41,7 +41,7 @@ public:
 
     /// In each frame of a held key.
     void inputBrake() {
-        if (acceptsInput() && isTurnedOn) brakeTime += frameTime();
+        if (acceptsInput() && isTurnedOn) pendingBrakeTime += frameTime();
     }
 
 protected:
@@ -63,5 +63,5 @@ protected:
 
 private:
     void brake(float time);
-    float brakeTime = 0;  // asked for, and not yet done
+    float pendingBrakeTime = 0;  // asked for, and not yet done
 };

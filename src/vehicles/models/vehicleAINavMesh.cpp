@@ -52,7 +52,7 @@ void vehicleAINavMesh::step() {
 
     const bool wantsToAccelerate =
             !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;  // also who gives way
-    const bool isBlocked = !lastTouch.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f),
+    const bool isBlocked = !lastContact.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f),
                isCircling = std::fabs(steering) == 1;
     if (!wantsToAccelerate || !(isBlocked || isCircling)) stuckFor = 0;
     else stuckFor += frameTime() * (isBlocked ? 1 : 0.125f);
@@ -100,7 +100,7 @@ float vehicleAINavMesh::targetSpeed() const {
 /// Who is ahead goes first, and pedestrians always; it passes on their other side. For pedestrians and in a queue it is ten
 /// times as patient, and endlessly with whom it follows.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
-    lastTouch.setToNow();
+    lastContact.setToNow();
     if (!c.body) return;
     transform &ownTransform = object().transform, &otherTransform = c.body->object().transform;
     const vector3 other = ownTransform.pointToLocal(otherTransform.position());

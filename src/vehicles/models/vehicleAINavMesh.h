@@ -46,7 +46,7 @@ private:
     double avoidsUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
     float throttleBias = 0;  // what a hill takes besides
-    timestamp lastTouch;
+    timestamp lastContact;
     float stuckFor = 0;  // seconds, by what stands in its way or is too near to turn to
     double detourUntil = 0;
     vector3 detourPoint;     // where it passes that, …

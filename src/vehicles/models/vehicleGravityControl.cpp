@@ -56,7 +56,7 @@ vector3 vehicleGravityControl::centerOfMass() const {
     return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position();
 }
 
-float vehicleGravityControl::mass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
+float vehicleGravityControl::effectiveMass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
 
 bool vehicleGravityControl::findFloor(vector3 from, vector3 direction, rayHit& hit, float length) const {
     return findSolid(from, direction, hit, length, settings.layer, {&object().transform});
@@ -75,7 +75,7 @@ void vehicleGravityControl::setMovementMode(movementModes next) {
     powerActivated = movementMode == movementModes::flying;
     searchingSurface = movementMode != movementModes::standing;
     searchingNewSurfaceBelow = movementMode == movementModes::falling;
-    waitsForRelease = searchingSurface;
+    waitsForStickRelease = searchingSurface;
     if (movementMode != movementModes::flying) searchAround = false;
     if (movementMode == movementModes::standing) {
         accelerating = false;
@@ -205,7 +205,7 @@ static float lookAheadDistance(float radius, const rigidBody& body) {
 
 void vehicleGravityControl::fly() {
     if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
-    moveInTheAir(forwardAxisMovement * (settings.speed * mass() * 9.8f), settings.speed, mass(), forwardAxisMovement);
+    moveInTheAir(forwardAxisMovement * (settings.speed * effectiveMass() * 9.8f), settings.speed, effectiveMass(), forwardAxisMovement);
     rayHit ahead;
     if (findFloor(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(ahead);
 }
@@ -224,15 +224,15 @@ void vehicleGravityControl::fall() {
 /// The driver steers across the way.
 void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
     vector2 axisValues = actionManager ? actionManager->getPlayerMovementAxis() : vector2();
-    waitsForRelease = waitsForRelease && axisValues.y > 0;
-    if (waitsForRelease) axisValues.y = 0;  // else who drives ahead to a wall flies into the sky
+    waitsForStickRelease = waitsForStickRelease && axisValues.y > 0;
+    if (waitsForStickRelease) axisValues.y = 0;  // else who drives ahead to a wall flies into the sky
     newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1)
-            * (settings.speed * mass() * speedMultiplier);
+            * (settings.speed * effectiveMass() * speedMultiplier);
     if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
     constexpr float maxSpeed = 40;
-    const float side = signOf(dot(newVel, movementDirection));  // thrown the other way, it is slowed down, too
+    const float directionSign = signOf(dot(newVel, movementDirection));  // thrown the other way, it is slowed down, too
     if (const float speed = std::fabs(dot(newVel, object().transform.up())); speed > maxSpeed)
-        newVel += movementDirection * (side * (maxSpeed - speed));
+        newVel += movementDirection * (directionSign * (maxSpeed - speed));
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), newVel, 2 * frameTime()));
 }
 

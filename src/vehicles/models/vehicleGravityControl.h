@@ -119,7 +119,7 @@ private:
     void checkParent();
     void setCameraBoost(bool state, const char* shake) const;
     vector3 centerOfMass() const;
-    float mass() const;
+    float effectiveMass() const;
     routine activateCollider();
     routine rotateToSurface(vector3 normal, float rotSpeed, bool keepsSpeed);
 
@@ -130,6 +130,6 @@ private:
     timestamp lastTimeParentFound;
     bool isCarried = false;  // by fatherDetected, as long as that exists
     bool onGroundChecked = false, shaking = false;
-    bool waitsForRelease = false;  ///< He has not let go of the stick that drove him ahead when he took off or fell.
+    bool waitsForStickRelease = false;  ///< He has not let go of the stick that drove him ahead when he took off or fell.
     routineSlot rotateVehicleRoutine, colliderRoutine;
 };

@@ -22,9 +22,10 @@ void wheeledModel::changeGravityControlUse(bool state) {
 void wheeledModel::shiftGears(float rpm, int lowestGear) {
     constexpr float downshiftDelay = 2;
     if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
-    const int last = static_cast<int>(gearsList.size()) - 1;
+    const int highestGear = static_cast<int>(gearsList.size()) - 1;
     if (currentGear > lowestGear && currentSpeed < 5) gearRoutine = changeGear(0);
-    else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && rpm > 0) gearRoutine = changeGear(currentGear + 1);
+    else if (currentGear < highestGear && currentSpeed >= gearsList[currentGear]->gearSpeed && rpm > 0)
+        gearRoutine = changeGear(currentGear + 1);
     else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && lastUpshift.hasElapsed(downshiftDelay))
         gearRoutine = changeGear(currentGear - 1);
 }
@@ -32,7 +33,7 @@ void wheeledModel::shiftGears(float rpm, int lowestGear) {
 routine wheeledModel::changeGear(int gear) {
     const scopedFlag shifting(changingGear, gearRoutine);
     if (gear >= 0 && gear < static_cast<int>(gearsList.size()))
-        play(baseParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
+        playSound(baseParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
     co_await seconds(0.5);
     if (gear > currentGear) lastUpshift.setToNow();
     currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
@@ -83,7 +84,7 @@ void wheeledModel::updateWheelContacts() {
 
 // What one sees and hears
 
-void wheeledModel::onTurnedOn() { play(baseParts().skidAudio, baseParts().skidClip, 0, true); }
+void wheeledModel::onTurnedOn() { playSound(baseParts().skidAudio, baseParts().skidClip, 0, true); }
 
 void wheeledModel::updateEngineSound(float rpm, float effort) {
     const roadSettings& s = baseSettings();
@@ -95,12 +96,12 @@ void wheeledModel::updateEngineSound(float rpm, float effort) {
     engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), factor);
 }
 
-void wheeledModel::updateSkidSound(float sideways, float forward, float totalSlip) {
-    const auto& skids = baseParts().skidAudio;
-    if (!skids) return;
+void wheeledModel::updateSkidSound(float sidewaysSlip, float forward, float totalSlip) {
+    const auto& skidSound = baseParts().skidAudio;
+    if (!skidSound) return;
     const bool moves = mainRigidbody && length(mainRigidbody->velocity()) > 1;
-    const bool slides = moves && anyOnGround && (sideways > 0.25f || forward > 0.5f);
-    skids->setVolume(clamp01(slides ? sideways + totalSlip * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
+    const bool slides = moves && anyOnGround && (sidewaysSlip > 0.25f || forward > 0.5f);
+    skidSound->setVolume(clamp01(slides ? sidewaysSlip + totalSlip * 0.25f : skidSound->volume - frameTime() * (anyOnGround ? 1 : 10)));
 }
 
 void wheeledModel::updateTyreSmoke() {

@@ -76,7 +76,7 @@ protected:
     void applyParkingBrake();
     void updateWheelContacts();
     void updateEngineSound(float rpm, float effort);
-    void updateSkidSound(float sideways, float forward, float totalSlip);
+    void updateSkidSound(float sidewaysSlip, float forward, float totalSlip);
     void updateTyreSmoke();
     std::vector<shared<roadWheel>> wheels;  // all of them, whatever else each kind knows about its own
 

@@ -22,7 +22,7 @@
 
 using components = playerComponentsManager;
 
-static void setActionGoal(const ref<actionSystem>& action, const ref<transform>& place) {
+static void setMissingGoals(const ref<actionSystem>& action, const ref<transform>& place) {
     if (action)
         for (const auto& step : action->actionInfoList)
             for (ref<transform>* to : {&step->positionToAdjustPlayer, &step->playerFacingDirectionTransform})
@@ -36,9 +36,9 @@ void IKDrivingSystem::created() {
     for (const auto& seat : IKVehiclePassengersList) {
         const seatInfo& info = seat->vehicleSeatInfo;
         if (!seat->playerBodyParent) seat->playerBodyParent = info.seatTransform;
-        setActionGoal(info.actionSystemToEnterVehicle, info.seatTransform);
+        setMissingGoals(info.actionSystemToEnterVehicle, info.seatTransform);
         for (const auto& out : {info.actionSystemToExitVehicle, info.actionSystemToJumpOffFromVehicle})
-            setActionGoal(out, info.getOffTransform(info.getOffPlace));
+            setMissingGoals(out, info.getOffTransform(info.getOffPlace));
     }
 }
 
@@ -47,7 +47,7 @@ void IKDrivingSystem::start() { startRoutine = checkStartGameInVehicleRoutine();
 void IKDrivingSystem::frame() {
     removeDestroyedPassengers();
     for (const auto& passengerInfo : std::vector(passengerComponentsList)) {
-        if (!passengerInfo->currentPassenger->isActiveInScene()) removePassenger(passengerInfo->currentPassenger);
+        if (!passengerInfo->currentPassenger->isActiveInScene()) putOut(passengerInfo->currentPassenger);
         else if (passengerInfo->phase == passengerComponents::phases::sitting) {  // the game may lead him now, or no longer
             const playerRoles before = passengerInfo->playerRole;
             updatePlayerRole(*passengerInfo);
@@ -59,7 +59,7 @@ void IKDrivingSystem::frame() {
 
 void IKDrivingSystem::switchedOff() {
     if (!world().isClosing())
-        for (const auto& character : getPassengerSceneObjectList()) removePassenger(character);
+        for (const auto& character : getPassengerSceneObjectList()) putOut(character);
 }
 
 // Who
@@ -367,7 +367,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
     return isDriverSeat;
 }
 
-void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
+void IKDrivingSystem::putOut(ref<sceneObject> character) {
     using phases = passengerComponents::phases;
     const auto passengerInfo = findPassenger(character);
     if (!passengerInfo) return;
@@ -457,7 +457,7 @@ void IKDrivingSystem::disableVehicle() {
 
 /// The rig may still show somebody's picture: he has it back first.
 void IKDrivingSystem::destroyVehicle() {
-    for (const auto& character : getPassengerSceneObjectList()) removePassenger(character);
+    for (const auto& character : getPassengerSceneObjectList()) putOut(character);
     for (const auto& part : {vehicelCameraSceneObject, vehicle, ref<sceneObject>(&object())})
         if (part) world().destroy(part);
 }
@@ -468,7 +468,7 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
     for (const auto& passengerInfo : std::vector(passengerComponentsList)) {
         const bool inside = passengerInfo->passengerPhysicallyOnVehicle;
         const auto character = passengerInfo->currentPassenger;
-        removePassenger(character);
+        putOut(character);
         if (!inside || !character) continue;
         if (const auto ragdoll = vehicleDestroyed ? partOf(character, &components::mainRagdollActivator) : nullptr)
             limbs.insert(limbs.end(), ragdoll->colliderBodyParts.begin(), ragdoll->colliderBodyParts.end());

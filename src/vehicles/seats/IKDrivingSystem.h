@@ -110,8 +110,8 @@ public:
     std::optional<vector3> getPassengerGetOffPosition(ref<sceneObject> character);
     vector3 getGetOffPosition(const IKDrivingInformation& seat) const;
     bool startOrStopVehicle(ref<sceneObject> character, ref<transform> passengerParent, vector3 normal,
-            vector3 nextPlayerPos);                    ///< True at the driver's seat.
-    void removePassenger(ref<sceneObject> character);  ///< Now: beside it, or on top of it.
+            vector3 nextPlayerPos);           ///< True at the driver's seat.
+    void putOut(ref<sceneObject> character);  ///< Now: beside it, or on top of it.
     void getOffFromVehicle();
     void setDriverExternally(ref<sceneObject> character);
     void setPlayerToStartGameOnThisVehicle(ref<sceneObject> player);
@@ -205,7 +205,7 @@ private:
     void callDriverEvents(const passengerComponents&, playerRoles previousRole) const;
     void startDriving(passengerComponents&);
     void stopDriving(passengerComponents&);
-    void setInstruments(const passengerComponents&, bool state) const;
+    void setDriverControls(const passengerComponents&, bool state) const;
     void beginPassengerView(passengerComponents&);
     void endPassengerView(passengerComponents&);
     void keepViewUpright(const passengerComponents&) const;

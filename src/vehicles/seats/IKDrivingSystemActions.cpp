@@ -146,7 +146,7 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
     }
     if (!passengerInfo->currentPassenger) co_return;
     if (!exitPositionBeside(seat, seat.getOffPlace)) {  // the action leads to that side only
-        removePassenger(character);
+        putOut(character);
         co_return;
     }
     passengerInfo->phase = phases::climbingOut;
@@ -180,6 +180,6 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
     while (passengerInfo->currentPassenger && isActionRunning(*passengerInfo)) co_await nextFrame();
     if (!passengerInfo->currentPassenger) co_return;
     action->setPlayerActionDeactivate(character);
-    if (!isJumpingOff && isInside(*passengerInfo)) removePassenger(character);  // the action did not begin, or leads nowhere
+    if (!isJumpingOff && isInside(*passengerInfo)) putOut(character);  // the action did not begin, or leads nowhere
     else standUp(passengerInfo, {}, isJumpingOff ? body.getCurrentNormal() : normal);
 }

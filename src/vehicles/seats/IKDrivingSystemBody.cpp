@@ -34,11 +34,11 @@ void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
     if (passengerInfo->passengerPhysicallyOnVehicle) attachToSeat(*passengerInfo);
     else if (mainCollider) mainCollider->setEnabled(false);
     if (passengerInfo->healthManager) passengerInfo->healthManager->setSliderVisibleState(false);
-    if (const auto& user = passengerInfo->usingDevicesManager) {
-        user->setCurrentVehicle(vehicle);
-        user->setDrivingState(true);
-        user->clearDeviceListButOne(vehicle);
-        user->setUseDeviceButtonEnabledState(true);
+    if (const auto& deviceUser = passengerInfo->usingDevicesManager) {
+        deviceUser->setCurrentVehicle(vehicle);
+        deviceUser->setDrivingState(true);
+        deviceUser->clearDeviceListButOne(vehicle);
+        deviceUser->setUseDeviceButtonEnabledState(true);
     }
     updatePlayerRole(*passengerInfo);
     updateOccupancy();
@@ -71,7 +71,7 @@ void IKDrivingSystem::attachToSeat(passengerComponents& passengerInfo) {
 void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vector3> position, vector3 normal) {
     const auto character = passengerInfo->currentPassenger;
     const bool inside = passengerInfo->passengerPhysicallyOnVehicle;
-    const playerRoles before = passengerInfo->playerRole;
+    const playerRoles roleBefore = passengerInfo->playerRole;
     removePassengerInfo(passengerInfo);
     if (passengerInfo->playerRole == passengerComponents::playerRoles::driver) stopDriving(*passengerInfo);
     if (passengerInfo->playerRole == passengerComponents::playerRoles::passenger) endPassengerView(*passengerInfo);
@@ -95,10 +95,10 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
     }
     if (passengerInfo->cameraLent) returnCamera(*passengerInfo);
     if (passengerInfo->healthManager) passengerInfo->healthManager->setSliderVisibleState(true);
-    if (const auto& user = passengerInfo->usingDevicesManager) {
-        user->setDrivingState(false);
-        user->removeDeviceFromList(vehicle);
-        user->removeCurrentVehicle(vehicle);
+    if (const auto& deviceUser = passengerInfo->usingDevicesManager) {
+        deviceUser->setDrivingState(false);
+        deviceUser->removeDeviceFromList(vehicle);
+        deviceUser->removeCurrentVehicle(vehicle);
     }
     if (inside && !body.isPlayerDead()) {
         if (drawFireWeaponIfCarryingPreviously && passengerInfo->carryingFireWeaponsPrevioulsy && passengerInfo->playerWeaponManager)
@@ -107,7 +107,7 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
             MVX_Utils::drawMeleeWeaponGrabbed(character);
     }
     updateOccupancy();
-    callDriverEvents(*passengerInfo, before);
+    callDriverEvents(*passengerInfo, roleBefore);
     if (character) callPassengerEvents(*passengerInfo, remoteEventNameListGetOff);
 }
 

@@ -61,7 +61,7 @@ void IKDrivingSystem::startDriving(passengerComponents& passengerInfo) {
     }
     if (const auto& menus = passengerInfo.pauseManager)
         menus->hold(menuPause::held::secondaryHUD, this);  // the bars of weapons and abilities do nothing here
-    setInstruments(passengerInfo, true);
+    setDriverControls(passengerInfo, true);
 }
 
 void IKDrivingSystem::stopDriving(passengerComponents& passengerInfo) {
@@ -79,11 +79,11 @@ void IKDrivingSystem::stopDriving(passengerComponents& passengerInfo) {
     }
     if (const auto& menus = passengerInfo.pauseManager) menus->letGoAll(this);
     cursorUnlocked = false;
-    setInstruments(passengerInfo, false);
+    setDriverControls(passengerInfo, false);
 }
 
 /// The vehicle's keys, bars, guns and list of keys, or his own ones again. The map of who drives from afar goes with the vehicle.
-void IKDrivingSystem::setInstruments(const passengerComponents& passengerInfo, bool state) const {
+void IKDrivingSystem::setDriverControls(const passengerComponents& passengerInfo, bool state) const {
     const ref<sceneObject>& character = passengerInfo.currentPassenger;
     if (actionManager) actionManager->enableOrDisableInput(state, character);
     if (const auto& hud = passengerInfo.mainPlayerHUDManager) {

@@ -21,7 +21,7 @@ void vehicleCameraController::created() {
         if (state->cameraTransform) state->originalDist = length(state->cameraTransform->localPosition());
         if (state->pivotTransform) state->originalPivotPosition = state->pivotTransform->localPosition();
     }
-    originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
+    originalRotationSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
             thirdPersonHorizontalRotationSpeed};
     if (!shakingManager) shakingManager = object().get<vehicleCameraShake>();
     const int first = indexNamed(vehicleCameraStates, currentStateName, &vehicleCameraStateInfo::name);
@@ -94,9 +94,9 @@ void vehicleCameraController::updateBoost() {
 void vehicleCameraController::turnWithVehicle() {
     transform& rig = object().transform;
     const transform& body = vehicle->transform;
-    const float ahead = mainRigidbody ? dot(mainRigidbody->velocity(), body.forward()) * 3 : 0;
+    const float forwardMotion = mainRigidbody ? dot(mainRigidbody->velocity(), body.forward()) * 3 : 0;
     const float sine = dot(cross(rig.right(), body.right()), rig.up());
-    const bool goesBack = ahead < -2, looksBack = dot(rig.right(), body.right()) < 0;
+    const bool goesBack = forwardMotion < -2, looksBack = dot(rig.right(), body.right()) < 0;
     const float minAngle = goesBack == looksBack ? 0 : goesBack ? 0.5f : 90;  // a short way back is soon over, but nobody drives off blind
     const float angle =
             signOf(sine) * std::max(std::asin(std::min(std::fabs(sine), 1.f)) * radiansToDegrees, minAngle) * (goesBack ? -1.f : 1.f);
@@ -158,10 +158,10 @@ float vehicleCameraController::checkCameraCollision() {
         const bool isInWay = hit.distance > 0 && !hit.collider->isTrigger;
         return isInWay && !isOwn && !isBorder && blocksCamera(hit);
     };
-    const auto all = castSphereAll(pivot.position(), clipCastRadius, -pivot.forward(), originalCameraDistance, layer);
-    const auto hit = std::ranges::find_if(all, hides);
+    const auto hits = castSphereAll(pivot.position(), clipCastRadius, -pivot.forward(), originalCameraDistance, layer);
+    const auto hit = std::ranges::find_if(hits, hides);
     const float wanted =
-            clamp(hit != all.end() ? -pivot.pointToLocal(hit->point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
+            clamp(hit != hits.end() ? -pivot.pointToLocal(hit->point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
     return smoothDamp(currentCameraDistance, wanted, cameraSpeed, currentCameraDistance > wanted ? 0 : backClipSpeed, frameTime());
 }
 
@@ -211,8 +211,8 @@ void vehicleCameraController::changeRotationSpeedValue(float newVerticalRotation
 }
 
 void vehicleCameraController::setOriginalRotationSpeed() {
-    firstPersonVerticalRotationSpeed = originalSpeeds[0], firstPersonHorizontalRotationSpeed = originalSpeeds[1];
-    thirdPersonVerticalRotationSpeed = originalSpeeds[2], thirdPersonHorizontalRotationSpeed = originalSpeeds[3];
+    firstPersonVerticalRotationSpeed = originalRotationSpeeds[0], firstPersonHorizontalRotationSpeed = originalRotationSpeeds[1];
+    thirdPersonVerticalRotationSpeed = originalRotationSpeeds[2], thirdPersonHorizontalRotationSpeed = originalRotationSpeeds[3];
 }
 
 void vehicleCameraController::setZoom(bool state) {

@@ -157,7 +157,7 @@ private:
     routine changeCamerCollisionDistanceRoutine();
 
     holdList<pauseReasons> pauses_;
-    std::array<float, 4> originalSpeeds{};
+    std::array<float, 4> originalRotationSpeeds{};
     float originalCameraFov = 0, cameraSpeed = 0;
     float pendingTurn = 0;  // of a smooth look to the side, degrees a step
     bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false,

@@ -26,7 +26,7 @@ void vehicleLaser::beforeDrawing() {
     transform& ownTransform = object().transform;
     const ref<sceneObject> vehicle = vehicleHUD ? &vehicleHUD->object() : nullptr;
     rayHit hit;
-    const bool hasHit = castShot(aimRay(*eye, ownTransform.position()), vehicle, hit, endless, layer);
+    const bool hasHit = castShotRay(aimRay(*eye, ownTransform.position()), vehicle, hit, endless, layer);
     if (hasHit) {
         ownTransform.lookAt(hit.point);
         laserDistance = hit.distance;

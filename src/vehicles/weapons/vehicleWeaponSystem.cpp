@@ -28,10 +28,11 @@ void vehicleWeaponSystem::initializeComponents() {
     if (weaponsSlotsAmount <= 9) ++weaponsSlotsAmount;
     if (weaponIndexToStart >= 0 && weaponIndexToStart < std::ssize(weapons)) {
         const auto isOn = [](const auto& w) { return w->enabled; };
-        const auto wanted = weapons.begin() + weaponIndexToStart, first = isOn(*wanted) ? wanted : std::ranges::find_if(weapons, isOn);
-        if (first != weapons.end()) {
-            choosedWeapon = static_cast<int>(first - weapons.begin());
-            currentWeapon = *first;
+        const auto wanted = weapons.begin() + weaponIndexToStart,
+                   startWeapon = isOn(*wanted) ? wanted : std::ranges::find_if(weapons, isOn);
+        if (startWeapon != weapons.end()) {
+            choosedWeapon = static_cast<int>(startWeapon - weapons.begin());
+            currentWeapon = *startWeapon;
             currentWeaponName = currentWeapon->Name;
         }
     } else
@@ -66,7 +67,7 @@ void vehicleWeaponSystem::switchedOff() {
     if (world().isClosing()) return;
     if (weaponsActivate) changeWeaponState(false);
     reloading = false;
-    shells.remove();
+    shells.removeAll();
 }
 
 // Who drives
@@ -115,7 +116,7 @@ void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotati
 
 void vehicleWeaponSystem::frame() {
     shells.updateLifetime(frameTime());
-    if (!isReady() || frameTime() <= 0) return;
+    if (!hasActiveWeapon() || frameTime() <= 0) return;
     selectByKey();
     checkAutoShootOnTag();
     if (aimingHomingProjectile) locateTargets();
@@ -150,7 +151,7 @@ void vehicleWeaponSystem::selectBySwipe() {
 }
 
 void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
-    if (!isReady()) return;
+    if (!hasActiveWeapon()) return;
     int key = currentWeapon->numberKey;
     for (int tries = 0; tries <= weaponsSlotsAmount; ++tries) {
         key += setNextWeapon ? 1 : -1;

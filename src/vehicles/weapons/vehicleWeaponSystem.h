@@ -203,7 +203,7 @@ private:
     void initializeComponents();
     void activateIfDriven();  ///< Somebody may sit there already.
 
-    bool isReady() const { return weaponsEnabled && weaponsActivate && currentWeapon; }
+    bool hasActiveWeapon() const { return weaponsEnabled && weaponsActivate && currentWeapon; }
 
     shared<vehicleWeapons> findWeapon(const std::string& name) const;
 
@@ -246,7 +246,7 @@ private:
     void updateLaser();
     void createMuzzleFlash();
     void ejectShells();
-    void shake(const vehicleWeapons&) const;
+    void shakeCamera(const vehicleWeapons&) const;
     const projectileInfo& setProjectileInfo();
     routine showMuzzleLight();
     ref<clipPlayer> weaponClipPlayer() const;

@@ -42,7 +42,7 @@ void vehicleWeaponSystem::moveCursor() {
 /// The next shot meets what the picture shows below the cross, however fast vehicle and view move. For guns that turn with their
 /// vehicle alone the cursor lies where they point, not where one looks.
 void vehicleWeaponSystem::beforeDrawing() {
-    if (!isReady()) return;
+    if (!hasActiveWeapon()) return;
     if (frameTime() > 0) updateAim();
     if (followsView()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
@@ -54,7 +54,8 @@ void vehicleWeaponSystem::beforeDrawing() {
     constexpr float farAway = 150;
     const ray muzzleRay{center / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
     rayHit hit;
-    screenPoint(castShot(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas())
+    screenPoint(castShotRay(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera,
+            weaponCursor->canvas())
             .placeOrHideIcon(weaponCursor);
 }
 
@@ -69,7 +70,7 @@ void vehicleWeaponSystem::aimByCursor() {
     constexpr float farAway = 500;
     rayHit hit;
     const vector3 from = weaponLookDirection ? weaponLookDirection->position() : object().transform.position();
-    if (castShot(eye, vehicle, hit, farAway, weaponCursorRaycastLayer)) {
+    if (castShotRay(eye, vehicle, hit, farAway, weaponCursorRaycastLayer)) {
         const auto target = applyDamage::getPlaceToShoot(hit.object);
         pointTargetPosition = target ? target->position() : hit.point;
     } else pointTargetPosition = eye.at(farAway);
@@ -93,7 +94,7 @@ void vehicleWeaponSystem::turnBase(vector3 direction) {
 }
 
 void vehicleWeaponSystem::step() {
-    if (!isReady() || !hasBaseRotation) return;
+    if (!hasActiveWeapon() || !hasBaseRotation) return;
     const auto follow = [](const ref<sceneObject>& part, vector3 angles, float speed) {
         if (part) part->transform.setLocalRotation(lerp(part->transform.localRotation(), rotation::fromEuler(angles), frameTime() * speed));
     };

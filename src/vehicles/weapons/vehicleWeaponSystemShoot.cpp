@@ -23,11 +23,11 @@
 // The trigger
 
 void vehicleWeaponSystem::inputShootWeapon() {
-    if (isReady() && currentWeapon->automatic) shootWeapon(true);
+    if (hasActiveWeapon() && currentWeapon->automatic) shootWeapon(true);
 }
 
 void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
-    if (!isReady()) return;
+    if (!hasActiveWeapon()) return;
     shootWeapon(holdingButton);
     if (holdingButton) return;
     lastShoot.reset();  // the next press fires at once
@@ -35,7 +35,7 @@ void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
 }
 
 void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
-    if (!isReady() || weaponsPaused || (!shootAtKeyDown && !aimingHomingProjectile)) return;
+    if (!hasActiveWeapon() || weaponsPaused || (!shootAtKeyDown && !aimingHomingProjectile)) return;
     const vehicleWeapons& w = *currentWeapon;
     if (w.isEmpty()) {
         if (w.autoReloadWhenClipEmpty) autoReload();
@@ -48,14 +48,14 @@ void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
     }
     if (!shootAtKeyDown && (!w.isHommingProjectile || locatedEnemies.empty())) {
         aimingHomingProjectile = false;
-        return shake(w);
+        return shakeCamera(w);
     }
     fireOnce();
 }
 
 void vehicleWeaponSystem::fireOnce() {
     const vehicleWeapons& w = *currentWeapon;
-    shake(w);
+    shakeCamera(w);
     if (w.isLaser) return changeWeaponLaserState(true);
     if (weaponsEffectsSource && w.shootSoundEffect) {
         weaponsEffectsSource->clip = w.shootSoundEffect;
@@ -104,9 +104,9 @@ void vehicleWeaponSystem::endLaunch() {
 void vehicleWeaponSystem::fireProjectiles() {
     const auto weapon = currentWeapon;  // a hit may change all that is current
     const vehicleWeapons& w = *weapon;
-    const std::size_t muzzles =
+    const std::size_t muzzleCount =
             w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
-    shotRequest request{w, std::span(w.projectilePosition).first(muzzles), w.projectilesPerShoot, w.projectileToShoot,
+    shotRequest request{w, std::span(w.projectilePosition).first(muzzleCount), w.projectilesPerShoot, w.projectileToShoot,
             projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     request.view = launchRay;
     request.facing = rotation::looking(launchRay.direction, object().transform.up());
@@ -201,7 +201,7 @@ void vehicleWeaponSystem::updateLaser() {
         return;
     }
     if (const auto clip = weaponClipPlayer(); clip && !clip->isPlaying(w.animation)) clip->play(w.animation);
-    shake(w);
+    shakeCamera(w);
     if (!lastShoot.hasElapsed(w.fireRate)) return;
     lastShoot.advanceToLastDue(w.fireRate);
     lastTimeFired.setToNow();
@@ -242,11 +242,12 @@ routine vehicleWeaponSystem::showMuzzleLight() {
 void vehicleWeaponSystem::ejectShells() {
     const vehicleWeapons& w = *currentWeapon;
     if (!w.ejectShellOnShot || !w.shell) return;
-    const int sounds = static_cast<int>(w.shellDropSoundList.size());
+    const int soundCount = static_cast<int>(w.shellDropSoundList.size());
     for (const auto& port : w.shellPosition) {
         if (!port) continue;
-        const auto sound =
-                sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomIntBelow(0, sounds - 1) : 0)] : nullptr;
+        const auto sound = soundCount > 0
+                ? w.shellDropSoundList[static_cast<std::size_t>(soundCount > 1 ? randomIntBelow(0, soundCount - 1) : 0)]
+                : nullptr;
         shells.eject({.shell = w.shell,
                 .port = port,
                 .force = port->right() * w.shellEjectionForce,
@@ -258,7 +259,7 @@ void vehicleWeaponSystem::ejectShells() {
     shells.resetLifetime();
 }
 
-void vehicleWeaponSystem::shake(const vehicleWeapons& w) const {
+void vehicleWeaponSystem::shakeCamera(const vehicleWeapons& w) const {
     const shakeSettingsInfo& s = w.shootShakeInfo;
     if (!s.useDamageShake || !vehicleCameraManager) return;
     const bool inside = vehicleCameraManager->isFirstPersonActive();
@@ -268,5 +269,5 @@ void vehicleWeaponSystem::shake(const vehicleWeapons& w) const {
 }
 
 void vehicleWeaponSystem::testWeaponShake(int weaponIndex) {
-    if (weaponIndex >= 0 && weaponIndex < static_cast<int>(weapons.size())) shake(*weapons[static_cast<std::size_t>(weaponIndex)]);
+    if (weaponIndex >= 0 && weaponIndex < static_cast<int>(weapons.size())) shakeCamera(*weapons[static_cast<std::size_t>(weaponIndex)]);
 }

@@ -14,7 +14,7 @@ void laserAttachment::initializeComponents() {
 
 void laserAttachment::setLaserEnabledState(bool state) {
     initializeComponents();
-    switchLaser(state);
+    setLaserEnabled(state);
     firstPersonViewFirstCheck = false;
 }
 

@@ -16,7 +16,7 @@ void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
     sniperSightActive = true;
     if (const auto& controller = mainPlayerCamera->playerControllerManager)
         controller->hold(playerController::held::cameraZoom, this);  // it would pull the eye out of the scope
-    setVisible(sniperSightPanelSceneObject, true);
+    setActiveIfPresent(sniperSightPanelSceneObject, true);
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
     sniperSightRoutine = applyScopeViewLater();
 }
@@ -25,7 +25,7 @@ void simpleSniperSightSystem::disableSniperSight() {
     sniperSightRoutine.stop();
     if (!std::exchange(sniperSightActive, false)) return;
     if (const auto& controller = mainPlayerCamera->playerControllerManager) controller->letGoAll(this);
-    setVisible(sniperSightPanelSceneObject, false);
+    setActiveIfPresent(sniperSightPanelSceneObject, false);
     for (const auto& part : std::exchange(hiddenParts, {}))
         if (part) part->setEnabled(true);
     const bool wasInScopeView = std::exchange(scopeCameraState, "")

@@ -74,7 +74,7 @@ void weaponAttachmentSystem::callActivationEvents(const std::vector<shared<attac
     const auto isActive = [this](const attachmentInfo& option) { return option.currentlyActive && canBeActive(option); };
     for (const auto& option : changed)
         if (!isActive(*option)) callEvents(*option, false);
-    forEachOwned([&](attachmentInfo& option) {
+    forEachEnabled([&](attachmentInfo& option) {
         if (isActive(option)) callEvents(option, true);
     });
 }
@@ -112,7 +112,7 @@ void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentS
     }
     if (!changed.empty()) callActivationEvents(changed);
     bool hasMountedWeapon = false;
-    forEachOwned([&](attachmentInfo& option) {
+    forEachEnabled([&](attachmentInfo& option) {
         const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject
                 ? option.attachmentSceneObject->get<::weaponSystem>()
                 : nullptr;
@@ -124,27 +124,25 @@ void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentS
 }
 
 void weaponAttachmentSystem::checkAttachmentsHUD() {
-    bool hasMountedWeapon = false;
-    forEachOwned([&](attachmentInfo& option) {
-        hasMountedWeapon = hasMountedWeapon || (option.currentlyActive && option.attachmentUseHUD);
-    });
-    weaponsManager->setAttachmentPanelState(hasMountedWeapon);
+    bool needsHUD = false;
+    forEachEnabled([&](attachmentInfo& option) { needsHUD = needsHUD || (option.currentlyActive && option.attachmentUseHUD); });
+    weaponsManager->setAttachmentPanelState(needsHUD);
 }
 
 void weaponAttachmentSystem::useEventOnPress() {
-    forEachOwned([](attachmentInfo& option) {
+    forEachEnabled([](attachmentInfo& option) {
         if (option.currentlyActive && option.useEventOnPress) option.eventOnPress();
     });
 }
 
 void weaponAttachmentSystem::useEventOnPressDown() {
-    forEachOwned([](attachmentInfo& option) {
+    forEachEnabled([](attachmentInfo& option) {
         if (option.currentlyActive && option.useEventOnPressDown) option.eventOnPressDown();
     });
 }
 
 void weaponAttachmentSystem::useEventOnPressUp() {
-    forEachOwned([](attachmentInfo& option) {
+    forEachEnabled([](attachmentInfo& option) {
         if (option.currentlyActive && option.useEventOnPressUp) option.eventOnPressUp();
     });
 }

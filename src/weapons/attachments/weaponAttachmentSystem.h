@@ -130,7 +130,7 @@ protected:
 
 private:
     template <class F>
-    void forEachOwned(F&& f) const {
+    void forEachEnabled(F&& f) const {
         for (const auto& place : attachmentInfoList)
             if (place->attachmentPlaceEnabled)
                 for (const auto& option : place->attachmentPlaceInfoList)

@@ -25,7 +25,7 @@ void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoLi
         isFound = isFound || matches;
     }
     updateModels(place);  // events may switch on what belongs to a model
-    callActivationEvents(onlyEnabled(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
+    callActivationEvents(onlyWhere(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
     playSound(isFound ? place.attachmentPlaceInfoList.at(attachmentPlaceListIndex)->selectAttachmentSound : removeAttachmentSound);
 }
 
@@ -76,7 +76,7 @@ bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName)
 
 bool weaponAttachmentSystem::hasAttachment(const std::string& attachmentName) const {
     bool has = false;
-    forEachOwned([&](const attachmentInfo& option) { has |= option.Name == attachmentName; });
+    forEachEnabled([&](const attachmentInfo& option) { has |= option.Name == attachmentName; });
     return has;
 }
 

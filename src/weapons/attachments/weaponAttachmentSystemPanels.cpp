@@ -49,11 +49,12 @@ void weaponAttachmentSystem::makePanels() {
         const attachmentIcon& panel = *place->attachmentIconManager;
         writeText(panel.attachmentNameText, place->Name);
         writeText(panel.attachmentNumberText, std::to_string(attachmentIconSceneObjectList.size()));
-        const ref<sceneObject> list = &panel.attachmentContent->object();
+        const ref<sceneObject> slotParent = &panel.attachmentContent->object();
         for (const auto& option : place->attachmentPlaceInfoList) {
-            option->attachmentSlotManager = copyTemplateNamed(attachmentSlotSceneObject, list, "Attachment Slot (" + option->Name + ")")
-                                                    ->get<attachmentSlotInfo>()
-                                                    ->attachmentSlotManager;
+            option->attachmentSlotManager =
+                    copyTemplateNamed(attachmentSlotSceneObject, slotParent, "Attachment Slot (" + option->Name + ")")
+                            ->get<attachmentSlotInfo>()
+                            ->attachmentSlotManager;
             writeText(option->attachmentSlotManager->attachmentNameText, upperCase(option->Name));
         }
     }
@@ -62,7 +63,7 @@ void weaponAttachmentSystem::makePanels() {
 }
 
 void weaponAttachmentSystem::hidePanels() {
-    setVisible(currentWeaponAttachmentsMenu, false);
+    setActiveIfPresent(currentWeaponAttachmentsMenu, false);
     showHoverInfo(nullptr);
 }
 

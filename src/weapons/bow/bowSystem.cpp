@@ -11,7 +11,7 @@
 #include "weapons/bow/bowHolderSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 
-void bowSystem::play(const std::string& actionName) {
+void bowSystem::playAction(const std::string& actionName) {
     if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName);
 }
 
@@ -31,7 +31,7 @@ void bowSystem::setBowActiveState(bool state) {
 void bowSystem::equipBow() {
     bowActive = true;
     const auto grabSystem = mainGrabbedObjectMeleeAttackSystem;
-    if (!grabSystem || (!grabSystem->objectThrown && now() - grabSystem->lastTimeObjectReturn > 0.7)) play(drawBowActionName);
+    if (!grabSystem || (!grabSystem->objectThrown && now() - grabSystem->lastTimeObjectReturn > 0.7)) playAction(drawBowActionName);
     eventOnBowEnabled();
     if (!grabSystem || !grabSystem->currentGrabbedObjectTransform) return;
     currentBowHolderSystem = grabSystem->currentGrabbedObjectTransform->object().get<bowHolderSystem>();
@@ -46,7 +46,7 @@ void bowSystem::unequipBow() {
     const bool wasLoaded = bowLoadedActive;
     const auto grabSystem = mainGrabbedObjectMeleeAttackSystem;
     if (mainPlayerController->canMove && (!grabSystem || (!grabSystem->objectThrown && now() - grabSystem->lastTimeObjectThrown > 0.7)))
-        play(holsterBowActionName);
+        playAction(holsterBowActionName);
     eventOnBowDisabled();
     cancelBowState();
     mainPlayerController->letGo(playerController::held::strafeID, this);
@@ -71,13 +71,13 @@ void bowSystem::switchedOff() {
 void bowSystem::setBowLoadedState(bool state) {
     if (std::exchange(bowLoadedActive, state) == state) return;
     if (state) {
-        mainPlayerController->holdAt(playerController::held::strafeID, this, loadedBowMovementID);
-        play(loadArrowActionName);
+        mainPlayerController->holdWithValue(playerController::held::strafeID, this, loadedBowMovementID);
+        playAction(loadArrowActionName);
         arrowIsFired = false;
         checkSpawnArrowInPlayerHand();
     } else {
         stopAction(loadArrowActionName);  // or it would still lay an arrow into the hand
-        mainPlayerController->holdAt(playerController::held::strafeID, this, regularBowMovementID);
+        mainPlayerController->holdWithValue(playerController::held::strafeID, this, regularBowMovementID);
         setPositionToPlaceArrowActiveState(false);
     }
     checkUpperBodyRotationSystemValues(state);
@@ -117,10 +117,10 @@ void bowSystem::checkUpperBodyRotationSystemValues(bool state) {
 void bowSystem::checkSetExtraRotationRoutine(bool state) {
     changeExtraRotation.stop();
     if (extraUpperBodyRotation == 0 && (state || targetRotation == 0)) return;
-    changeExtraRotation = setExtraRotation(state ? extraUpperBodyRotation : 0);
+    changeExtraRotation = easeExtraRotation(state ? extraUpperBodyRotation : 0);
 }
 
-routine bowSystem::setExtraRotation(float goal) {
+routine bowSystem::easeExtraRotation(float goal) {
     for (easedMove easing(1); !easing.isOver(); co_await nextFrame()) {
         targetRotation = lerp(targetRotation, goal, easing.nextLerpFactor(realFrameTime()));
         if (mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(targetRotation);
@@ -143,7 +143,7 @@ void bowSystem::startBulletTime() {
     bulletTimeOnAirActive = true;
     MVX_Utils::activateTimeBulletXSeconds(0, bulletTimeScale);
     if (animationSpeedOnBulletTime != 1) mainPlayerController->setReducedVelocity(animationSpeedOnBulletTime);
-    checOnGrounRoutine = checkIfPlayerOnGround();
+    checOnGrounRoutine = runBulletTime();
 }
 
 void bowSystem::endBulletTime() {
@@ -153,13 +153,13 @@ void bowSystem::endBulletTime() {
     if (reduceGravityMultiplerOnBulletTimeOnAir) mainPlayerController->letGo(playerController::held::gravityMultiplier, this);
 }
 
-routine bowSystem::checkIfPlayerOnGround() {
+routine bowSystem::runBulletTime() {
     const double began = gameTime().realTime;
     bool isGravityReduced = !reduceGravityMultiplerOnBulletTimeOnAir;
     while (bulletTimeOnAirActive && !mainPlayerController->isPlayerOnGround()) {
         if (!isGravityReduced && gameTime().realTime - began > 0.3) {
             isGravityReduced = true;
-            mainPlayerController->holdAt(playerController::held::gravityMultiplier, this, gravityMultiplerOnBulletTimeOnAir);
+            mainPlayerController->holdWithValue(playerController::held::gravityMultiplier, this, gravityMultiplerOnBulletTimeOnAir);
         }
         co_await nextFrame();
     }

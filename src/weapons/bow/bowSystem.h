@@ -101,16 +101,16 @@ private:
     bool usesInventoryArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
 
     bool updateArrowsAvailable();  // true: there are some
-    bool checkForArrow();
+    bool hasArrowToFire();
     void updateArrowDisplay();
-    void play(const std::string& actionName);
+    void playAction(const std::string& actionName);
     void stopAction(const std::string& actionName);
     void logDebug(const std::string& message) const;
     bowWeaponSystemInfo* currentBowWeaponSystemInfo();
     void startBulletTime();
     void endBulletTime();
-    routine setExtraRotation(float goal);
-    routine checkIfPlayerOnGround();
+    routine easeExtraRotation(float goal);
+    routine runBulletTime();
 
     bool checkArrowsOnInventory = false, aimInputPressedDown = false, bulletTimeOnAirActive = false;
     ref<simpleWeaponSystem> currentSimpleWeaponSystem;

@@ -61,7 +61,7 @@ bool bowSystem::updateArrowsAvailable() {
 }
 
 /// In the inventory or in the magazine, whichever this kind shoots from.
-bool bowSystem::checkForArrow() {
+bool bowSystem::hasArrowToFire() {
     return (!usesInventoryArrows() || updateArrowsAvailable()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo());
 }
 
@@ -74,7 +74,7 @@ void bowSystem::inputSetAimBowState(bool state) {
         if (state) return;
         if (!aimInputPressedDown) return logInformation("no input down pressed before, cancelling", this);
     }
-    if (!bowLoadedActive && !checkForArrow()) {
+    if (!bowLoadedActive && !hasArrowToFire()) {
         if (!state) logDebug("no arrows available when releasing the aim button");
         return;
     }
@@ -89,9 +89,9 @@ void bowSystem::inputSetAimBowState(bool state) {
 
 void bowSystem::activateLoadBowAction() {
     if (!aimingBowActive) return logDebug("no aiming active, cancelling load bow action");
-    if (!checkForArrow()) return;
+    if (!hasArrowToFire()) return;
     arrowIsFired = false;
-    play(loadArrowActionName);
+    playAction(loadArrowActionName);
 }
 
 void bowSystem::inputFireArrow() {
@@ -108,7 +108,7 @@ void bowSystem::fireLoadedArrow() {
     if (!bowActive || !bowLoadedActive) return;
     arrowIsFired = true;
     lastTimeShootArrow = gameTime().realTime;
-    play(fireArrowActionName);
+    playAction(fireArrowActionName);
     eventOnFireArrow();
     checkIfArrowsFoundOnInventoryToCancelBowState();
 }
@@ -121,13 +121,13 @@ void bowSystem::checkIfArrowsFoundOnInventoryToCancelBowState() {
 
 void bowSystem::fireCurrentBowWeapon() {
     if (!bowActive || !currentSimpleWeaponSystem) return;
-    const auto last = currentSimpleWeaponSystem->getCurrentProjectileSystem();
-    const unsigned lastLaunch = last ? launchNumber(&last->object()) : 0;
+    const auto previousArrow = currentSimpleWeaponSystem->getCurrentProjectileSystem();
+    const unsigned previousLaunch = previousArrow ? launchNumber(&previousArrow->object()) : 0;
     currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
     lastArrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
     lastArrowLaunch = lastArrow ? launchNumber(&lastArrow->object()) : 0;
-    if (lastArrow == last && lastArrowLaunch == lastLaunch) lastArrow = nullptr;  // it did not shoot
+    if (lastArrow == previousArrow && lastArrowLaunch == previousLaunch) lastArrow = nullptr;  // it did not shoot
     const auto info = currentBowWeaponSystemInfo();
     const auto firedArrow = lastArrow ? lastArrow->object().get<arrowProjectile>() : nullptr;
     if (firedArrow && info && info->checkSurfaceTypeDetected) firedArrow->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);

@@ -19,7 +19,7 @@ static void fillWithChildren(transformList& list, const transformList& parents) 
 }
 
 /// Places below others of the list have gone along with those already.
-static void moveUp(const transformList& list, float amount) {
+static void raiseTransforms(const transformList& list, float amount) {
     std::vector<vector3> targetPositions;
     for (const auto& place : list) targetPositions.push_back(place->position() + vector3::up * amount);
     for (std::size_t i = 0; i < list.size(); ++i) list[i]->setPosition(targetPositions[i]);
@@ -104,11 +104,11 @@ void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() {
 }
 
 void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() {
-    moveUp(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson);
+    raiseTransforms(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson);
 }
 
 void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() {
-    moveUp(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson);
+    raiseTransforms(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson);
 }
 
 void weaponTransformInfoSystem::adjustDrawKeepPositionToWeaponPosition() {

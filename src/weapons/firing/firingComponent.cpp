@@ -32,7 +32,7 @@ void firingComponent::setTriggerState(triggerState next) {
 }
 
 /// A reload goes on: its routine ends it.
-void firingComponent::cancelFiring() {
+void firingComponent::letGo() {
     ++cancelCount;
     if (trigger != triggerState::reloading) setTriggerState(triggerState::free);
     muzzleFlashRoutine.stop();
@@ -40,8 +40,8 @@ void firingComponent::cancelFiring() {
 
 /// Nobody else would clear its shells away.
 void firingComponent::switchedOff() {
-    cancelFiring();
-    if (!world().isClosing()) shells.remove();
+    letGo();
+    if (!world().isClosing()) shells.removeAll();
 }
 
 /// Whether it fires now: with homing projectiles as the trigger is released.
@@ -65,7 +65,7 @@ void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
         applyRecoilForce();
         callFireEvent();
     }
-    if (!shootAtKeyDown) endLock();
+    if (!shootAtKeyDown) stopLocking();
 }
 
 /// The press has fired the first shot; the last turn is a release.
@@ -117,9 +117,9 @@ bool firingComponent::shoot() {
     createMuzzleFlash();
     if (hasFireAnimation()) playFireAnimation();
     shellCreated = false;
-    const unsigned generation = cancelCount;
+    const unsigned cancelCountAtStart = cancelCount;
     fireProjectiles();
-    if (cancelCount != generation) return false;  // a hit of its own has killed who fires, or taken it from him
+    if (cancelCount != cancelCountAtStart) return false;  // a hit of its own has killed who fires, or taken it from him
     if (settings().weaponWithAbility) startCooldown();
     return true;
 }
@@ -142,8 +142,8 @@ void firingComponent::fireProjectiles() {
     if (s.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = s.maxDistanceWhenNoSurfaceFound;
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
-    request.canContinue = [this, generation = cancelCount] {
-        return cancelCount == generation && (!hasMagazine() || !settings().isEmpty());
+    request.canContinue = [this, cancelCountAtStart = cancelCount] {
+        return cancelCount == cancelCountAtStart && (!hasMagazine() || !settings().isEmpty());
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.assignTarget = [this](projectileSystem& projectile, int muzzle) {

@@ -46,7 +46,7 @@ public:
     std::string impactDecalName;
 
     /// Ends whatever the trigger has begun, a burst, a lock, holding, beams, and fires nothing.
-    virtual void cancelFiring();
+    virtual void letGo();
 
     unsigned getCancelCount() const { return cancelCount; }
 
@@ -107,11 +107,11 @@ protected:
 
     virtual bool consumesRounds() { return hasMagazine(); }  // one with each shot
 
-    virtual int capacity() { return settings().ammoPerClip; }
+    virtual int magazineCapacity() { return settings().ammoPerClip; }
 
     virtual void updateAmmoDisplay() {}  // if it has one
 
-    virtual void removeFromInventory(int) {}  // if it loads from there
+    virtual void removeAmmoFromInventory(int) {}  // if it loads from there
 
     virtual void fillProjectileInfo(projectileInfo&) {}  // beyond what `setProjectileInfo` does for all
 
@@ -147,13 +147,13 @@ protected:
     void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);  // a press or a release, and each turn of a burst
     void continueBurst();
 
-    void endLock() {
+    void stopLocking() {
         if (trigger == triggerState::locking) setTriggerState(triggerState::free);
     }
 
     triggerState trigger = triggerState::free;
     int currentBurstAmount = 0;
-    unsigned cancelCount = 0;  // rises with each `cancelFiring`: who shoots sees that it is over
+    unsigned cancelCount = 0;  // rises with each `letGo`: who shoots sees that it is over
 
     // A shot
     bool shoot();            // all that is seen, heard and fired. False: its own hit killed who fires, or took the weapon from him
@@ -209,8 +209,8 @@ protected:
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
 
     // Rounds
-    void checkRemainAmmo();          // the refill at the end of a reload
-    void finishLoading(int amount);  // from the reserve
+    void checkRemainAmmo();               // the refill at the end of a reload
+    void handleRoundsLoaded(int amount);  // from the reserve
     void dropMagazine();
 
     timestamp lastShoot;                             // or the last click of an empty one

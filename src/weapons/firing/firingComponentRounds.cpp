@@ -9,12 +9,12 @@ void firingComponent::useAmmo(int amount) {
 }
 
 void firingComponent::checkRemainAmmo() {
-    if (hasMagazine()) finishLoading(settings().refill(capacity()));
+    if (hasMagazine()) handleRoundsLoaded(settings().refill(magazineCapacity()));
 }
 
-void firingComponent::finishLoading(int amount) {
+void firingComponent::handleRoundsLoaded(int amount) {
     settings().auxRemainAmmo = settings().remainAmmo;
-    if (amount > 0) removeFromInventory(amount);
+    if (amount > 0) removeAmmoFromInventory(amount);
     updateAmmoDisplay();
 }
 

@@ -39,7 +39,7 @@ void healerWeapon::frame() {
 void healerWeapon::search() {
     const auto eye = weaponManager->getMainCameraTransform();
     rayHit hit;
-    if (!eye || !castShot(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless, layer))
+    if (!eye || !castShotRay(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless, layer))
         targetFound = false;
     else if (!targetFound) checkTarget(hit.object);
     else if (hit.object != currentHealthElement) dropTarget();
@@ -72,18 +72,18 @@ void healerWeapon::drain() {
         take(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
 }
 
-void healerWeapon::give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
+void healerWeapon::give(double& lastShareTime, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
         void (*add)(float, ref<sceneObject>)) {
     if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return;
-    last = lastDueTime(last, rate);
+    lastShareTime = lastDueTime(lastShareTime, rate);
     add(amount, currentHealthElement);
     if (costsRounds) weaponManager->useAmmo(roundToInt(amount));
 }
 
-void healerWeapon::take(double& last, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
+void healerWeapon::take(double& lastShareTime, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
         void (*remove)(float, ref<sceneObject>)) {
     if (amountLeft(currentHealthElement) <= 0) return dropTarget();
-    last = lastDueTime(last, rate);
+    lastShareTime = lastDueTime(lastShareTime, rate);
     remove(amount, currentHealthElement);
     if (bringsRounds) weaponManager->getAndUpdateAmmo(roundToInt(amount));
 }

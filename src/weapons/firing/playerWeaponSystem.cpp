@@ -31,8 +31,8 @@ static const faults shots[] = {
 /// Attachments may change it, and its character hang it elsewhere, before its own start.
 void playerWeaponSystem::created() {
     findComponents();
-    original = weaponSettings;
-    if (original.ammoPerClip == 0) original.ammoPerClip = original.clipSize;
+    originalSettings = weaponSettings;
+    if (originalSettings.ammoPerClip == 0) originalSettings.ammoPerClip = originalSettings.clipSize;
     originalWeaponProjectile = weaponProjectile;
     originalParent = object().transform.parent();
 }
@@ -101,8 +101,8 @@ void playerWeaponSystem::enableHUD(bool state) {
     if (!s.HUD) return;
     const bool hidesInThirdPerson = carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson,
                hidesInFirstPerson = carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson;
-    const bool isForbidden = usingDualWeapon && (hidesInThirdPerson || hidesInFirstPerson);
-    s.HUD->setActive(state && s.useHUD && !isForbidden);
+    const bool hidesHUD = usingDualWeapon && (hidesInThirdPerson || hidesInFirstPerson);
+    s.HUD->setActive(state && s.useHUD && !hidesHUD);
     if (s.useHUD) updateAmmoInfo();
 }
 

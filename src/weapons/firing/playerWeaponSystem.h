@@ -261,9 +261,9 @@ protected:
 
     bool hasMagazine() override { return weaponSettings.weaponUsesAmmo; }
 
-    int capacity() override;
+    int magazineCapacity() override;
     void updateAmmoDisplay() override;
-    void removeFromInventory(int amount) override;
+    void removeAmmoFromInventory(int amount) override;
     void fillProjectileInfo(projectileInfo&) override;
     void fillShotRequest(shotRequest&) override;
     ref<soundSource> nextSoundSource() override;
@@ -305,7 +305,7 @@ private:
     timestamp lastTimeAimWeapon, lastTimeWeaponActive;
     bool silencerActive = false, usingSight = false, pauseDrawKeepWeaponSounds = false, playSoundPaused = false,
          componentsInitialized = false;
-    weaponInfo original;  // as its data has it
+    weaponInfo originalSettings;  // as its data has it
     ref<sceneObject> originalWeaponProjectile, currentMagazine;
     ref<transform> originalParent;
     std::vector<ref<soundSource>> weaponEffectsSourceList;

@@ -21,7 +21,9 @@ void playerWeaponSystem::setInitialProjectilesInMagazine(int newAmount) {
     setAmmoValues();
 }
 
-int playerWeaponSystem::capacity() { return weaponSettings.ammoPerClip + (weaponsManager ? weaponsManager->magazineExtraSizeStat : 0); }
+int playerWeaponSystem::magazineCapacity() {
+    return weaponSettings.ammoPerClip + (weaponsManager ? weaponsManager->magazineExtraSizeStat : 0);
+}
 
 bool playerWeaponSystem::isUseRemainAmmoFromInventoryActive() const {
     return weaponSettings.useRemainAmmoFromInventory || (weaponsManager && weaponsManager->useAmmoFromInventoryInAllWeapons);
@@ -33,7 +35,7 @@ void playerWeaponSystem::updateAmmoDisplay() {
     checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey();
 }
 
-void playerWeaponSystem::removeFromInventory(int amount) {
+void playerWeaponSystem::removeAmmoFromInventory(int amount) {
     if (!weaponsManager || !isUseRemainAmmoFromInventoryActive()) return;
     weaponsManager->useAmmoFromInventory(weaponSettings.ammoName, amount);
     weaponsManager->checkToUpdateInventoryWeaponAmmoText();
@@ -82,8 +84,8 @@ void playerWeaponSystem::setMagazineSize(int magazineSize) {
 
 void playerWeaponSystem::setOriginalMagazineSize() {
     weaponInfo& info = weaponSettings;
-    info.ammoPerClip = original.ammoPerClip;
-    if (const int excessRounds = info.clipSize - capacity(); excessRounds > 0) info.clipSize -= receiveRounds(excessRounds);
+    info.ammoPerClip = originalSettings.ammoPerClip;
+    if (const int excessRounds = info.clipSize - magazineCapacity(); excessRounds > 0) info.clipSize -= receiveRounds(excessRounds);
     setMagazineSize(info.ammoPerClip);
 }
 
@@ -115,11 +117,11 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (hasMagazine()) finishLoading(weaponSettings.refillOne(capacity()));
+    if (hasMagazine()) handleRoundsLoaded(weaponSettings.refillOne(magazineCapacity()));
 }
 
 void playerWeaponSystem::manualReload() {
-    if (!reloading && weaponSettings.weaponUsesAmmo && weaponSettings.clipSize < capacity()) reloadWeapon();
+    if (!reloading && weaponSettings.weaponUsesAmmo && weaponSettings.clipSize < magazineCapacity()) reloadWeapon();
 }
 
 void playerWeaponSystem::reloadWeapon() {

@@ -2,39 +2,43 @@
 
 // What attachments, skills and abilities have changed goes back to what the set-up found.
 
-void playerWeaponSystem::setOriginalAutomaticFireMode() { weaponSettings.automatic = original.automatic; }
+void playerWeaponSystem::setOriginalAutomaticFireMode() { weaponSettings.automatic = originalSettings.automatic; }
 
-void playerWeaponSystem::setOriginalFireRate() { weaponSettings.fireRate = original.fireRate; }
+void playerWeaponSystem::setOriginalFireRate() { weaponSettings.fireRate = originalSettings.fireRate; }
 
-void playerWeaponSystem::setOriginalProjectileDamage() { weaponSettings.projectileDamage = original.projectileDamage; }
+void playerWeaponSystem::setOriginalProjectileDamage() { weaponSettings.projectileDamage = originalSettings.projectileDamage; }
 
-void playerWeaponSystem::setOriginalBurstMode() { setBurstModeState(original.useBurst); }
+void playerWeaponSystem::setOriginalBurstMode() { setBurstModeState(originalSettings.useBurst); }
 
-void playerWeaponSystem::setOriginalSpreadState() { weaponSettings.useProjectileSpread = original.useProjectileSpread; }
+void playerWeaponSystem::setOriginalSpreadState() { weaponSettings.useProjectileSpread = originalSettings.useProjectileSpread; }
 
-void playerWeaponSystem::setOriginalExplosiveAmmoState() { weaponSettings.isExplosive = original.isExplosive; }
+void playerWeaponSystem::setOriginalExplosiveAmmoState() { weaponSettings.isExplosive = originalSettings.isExplosive; }
 
-void playerWeaponSystem::setOriginalDamageOverTimeAmmoState() { weaponSettings.damageTargetOverTime = original.damageTargetOverTime; }
-
-void playerWeaponSystem::setOriginalRemoveDamageOverTimeAmmoState() {
-    setRemoveDamageOverTimeAmmoState(original.removeDamageOverTimeState);
+void playerWeaponSystem::setOriginalDamageOverTimeAmmoState() {
+    weaponSettings.damageTargetOverTime = originalSettings.damageTargetOverTime;
 }
 
-void playerWeaponSystem::setOriginalSedateAmmoState() { setSedateAmmoState(original.sedateCharacters); }
+void playerWeaponSystem::setOriginalRemoveDamageOverTimeAmmoState() {
+    setRemoveDamageOverTimeAmmoState(originalSettings.removeDamageOverTimeState);
+}
 
-void playerWeaponSystem::setOriginalPushCharacterState() { weaponSettings.pushCharacter = original.pushCharacter; }
+void playerWeaponSystem::setOriginalSedateAmmoState() { setSedateAmmoState(originalSettings.sedateCharacters); }
+
+void playerWeaponSystem::setOriginalPushCharacterState() { weaponSettings.pushCharacter = originalSettings.pushCharacter; }
 
 void playerWeaponSystem::setOriginalWeaponProjectile() { weaponProjectile = originalWeaponProjectile; }
 
-void playerWeaponSystem::setOriginalProjectileWithAbilityValue() { weaponSettings.projectileWithAbility = original.projectileWithAbility; }
+void playerWeaponSystem::setOriginalProjectileWithAbilityValue() {
+    weaponSettings.projectileWithAbility = originalSettings.projectileWithAbility;
+}
 
 void playerWeaponSystem::setProjectileDamageMultiplier(float multiplier) {
-    weaponSettings.projectileDamage = original.projectileDamage * multiplier;
+    weaponSettings.projectileDamage = originalSettings.projectileDamage * multiplier;
 }
 
 void playerWeaponSystem::setBurstModeState(bool state) {
     weaponSettings.useBurst = state;
-    weaponSettings.automatic = state || original.automatic;
+    weaponSettings.automatic = state || originalSettings.automatic;
 }
 
 void playerWeaponSystem::setRemoveDamageOverTimeAmmoState(bool state) {
@@ -49,9 +53,9 @@ void playerWeaponSystem::setSedateAmmoState(bool state) {
 
 /// Rounds that heal or put to sleep hurt nobody.
 void playerWeaponSystem::resetAmmoState(bool state) {
-    weaponSettings.projectileDamage = state ? 0 : original.projectileDamage;
-    weaponSettings.isExplosive = !state && original.isExplosive;
-    weaponSettings.damageTargetOverTime = !state && original.damageTargetOverTime;
+    weaponSettings.projectileDamage = state ? 0 : originalSettings.projectileDamage;
+    weaponSettings.isExplosive = !state && originalSettings.isExplosive;
+    weaponSettings.damageTargetOverTime = !state && originalSettings.damageTargetOverTime;
 }
 
 void playerWeaponSystem::setNumberKey(int newNumberKey) {

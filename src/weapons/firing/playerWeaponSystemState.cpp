@@ -13,7 +13,7 @@ void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPe
     carryingWeaponInFirstPerson = firstPersonCarry;
     const bool isCarried = carryingWeapon();
     checkParableTrayectory(false, firstPersonCarry);
-    if (!isCarried) cancelFiring();
+    if (!isCarried) letGo();
     checkWeaponAbility(false);
     callDrawEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 
@@ -32,7 +32,7 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     updateArc();
     if (carryingWeaponInThirdPerson) checkWeaponAbility(false);
     if (isAimingWeapon()) lastTimeAimWeapon.setToNow();
-    else if (!locatedEnemies.empty()) endLock();
+    else if (!locatedEnemies.empty()) stopLocking();
     callAimEvents(thirdPersonAim, firstPersonAim, wasInFirstPerson);
     checkSniperSightUsedOnWeapon();
 }

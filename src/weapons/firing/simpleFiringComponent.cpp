@@ -51,7 +51,7 @@ void simpleFiringComponent::getAmmo(int amount) {
 }
 
 void simpleFiringComponent::manualReload() {
-    if (!reloading && settings().clipSize < capacity()) reloadWeapon(reloadTime());
+    if (!reloading && settings().clipSize < magazineCapacity()) reloadWeapon(reloadTime());
 }
 
 void simpleFiringComponent::reloadWeapon(float waitTimeAmount) { reloadRoutine = waitToReload(waitTimeAmount); }

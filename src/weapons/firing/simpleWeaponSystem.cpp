@@ -28,9 +28,9 @@ routine simpleWeaponSystem::updateHoldShootWeaponRoutine() {
     }
 }
 
-void simpleWeaponSystem::cancelFiring() {
+void simpleWeaponSystem::letGo() {
     holdShootRoutine.stop();
-    simpleFiringComponent::cancelFiring();
+    simpleFiringComponent::letGo();
 }
 
 void simpleWeaponSystem::shootWeaponExternally() {

@@ -27,7 +27,7 @@ public:
     void stopUpdateHoldShootWeaponRoutine();
     void shootWeaponExternally();
     void shootWeapon(bool state);  ///< Press and release both fire.
-    void cancelFiring() override;
+    void letGo() override;
 
     void checkParableTrayectory(bool, bool) {}  ///< It shows no arc.
 

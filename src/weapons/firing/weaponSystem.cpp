@@ -23,7 +23,7 @@ void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeapon
 
 void weaponSystem::setUsingWeaponState(bool state) {
     usingWeapon = state;
-    if (!hasPanel()) return;
+    if (!isOnCurrentWeapon()) return;
     weaponsManager->setAttachmentPanelState(state);
     weaponsManager->setAttachmentIcon(weaponSettings.weaponIconHUD);
     if (!state) return;
@@ -32,10 +32,10 @@ void weaponSystem::setUsingWeaponState(bool state) {
 }
 
 /// There is one panel, for what is fitted to the weapon in use.
-bool weaponSystem::hasPanel() const { return weaponsManager && (!IKWeaponManager || IKWeaponManager->currentWeapon); }
+bool weaponSystem::isOnCurrentWeapon() const { return weaponsManager && (!IKWeaponManager || IKWeaponManager->currentWeapon); }
 
 void weaponSystem::updateAmmoDisplay() {
-    if (usingWeapon && hasPanel()) weaponsManager->setAttachmentPanelAmmoText(std::to_string(weaponSettings.clipSize));
+    if (usingWeapon && isOnCurrentWeapon()) weaponsManager->setAttachmentPanelAmmoText(std::to_string(weaponSettings.clipSize));
 }
 
 void weaponSystem::getAndUpdateAmmo(int amount) {
@@ -44,24 +44,24 @@ void weaponSystem::getAndUpdateAmmo(int amount) {
 }
 
 // The trigger
-bool weaponSystem::prepareInput() {
+bool weaponSystem::acceptsTrigger() {
     if (!weaponsManager || !weaponsManager->canUseWeaponsInput()) return false;
     checkCarryAndAimStates();
     return isRaised() && weaponsManager->cursorLocked;
 }
 
 void weaponSystem::inputShootWeaponOnPressDown() {
-    if (prepareInput() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
+    if (acceptsTrigger() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
 }
 
 void weaponSystem::inputShootWeaponOnPress() {
-    if (prepareInput() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
+    if (acceptsTrigger() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
 }
 
 void weaponSystem::inputShootWeaponOnPressUp() {
-    if (prepareInput() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
+    if (acceptsTrigger() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
     if (isRaised()) checkWeaponAbility(false);  // a release counts at any time
-    cancelFiring();
+    letGo();
     if (weaponsManager) weaponsManager->setShootingState(false);
 }
 
@@ -100,9 +100,9 @@ void weaponSystem::recoil(bool isThirdPersonView) {
 
 // Each frame
 void weaponSystem::frame() {
-    if (hasPanel() || (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson))) checkCarryAndAimStates();
+    if (isOnCurrentWeapon() || (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson))) checkCarryAndAimStates();
     if (!isRaised()) {
-        if (trigger != triggerState::free) cancelFiring();  // put away or lowered in the middle of a burst
+        if (trigger != triggerState::free) letGo();  // put away or lowered in the middle of a burst
     } else {
         updateShellsAndReload();
         if (trigger == triggerState::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);

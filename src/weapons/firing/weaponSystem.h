@@ -54,8 +54,8 @@ protected:
     void shootWeapon(bool state);  // a press or a release that has come through
 
 private:
-    bool hasPanel() const;
-    bool prepareInput();
+    bool isOnCurrentWeapon() const;
+    bool acceptsTrigger();
     vector3 setProjectileSpread() const;
     void checkCarryAndAimStates();
     void setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry);

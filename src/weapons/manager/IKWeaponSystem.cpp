@@ -124,7 +124,7 @@ void IKWeaponSystem::setInitialWeaponState() {
     if (!weaponEnabled || hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
 }
 
-static void showArms(const ref<sceneObject>& arms, bool state, playerWeaponsManager& weapons) {
+static void setArmsShown(const ref<sceneObject>& arms, bool state, playerWeaponsManager& weapons) {
     if (!arms) return;
     arms->setActive(state);
     if (state) weapons.setWeaponPartLayerFromCameraView(arms, true);
@@ -134,15 +134,15 @@ void IKWeaponSystem::enableOrDisableFirstPersonArms(bool state) {
     enableOrDisableFirstPersonArmsDualWeapons(state && isUsingDualWeapon());
     if (!firstPersonArms) return;
     const bool shown = state && !isUsingDualWeapon();
-    if (!disableOnlyFirstPersonArmsMesh) return showArms(firstPersonArms, shown, *weaponsManager);
+    if (!disableOnlyFirstPersonArmsMesh) return setArmsShown(firstPersonArms, shown, *weaponsManager);
     if (firstPersonArmsMesh) firstPersonArmsMesh->setEnabled(shown);
     for (const auto& mesh : extraFirstPersonArmsMeshes) mesh->setEnabled(shown);
 }
 
 void IKWeaponSystem::enableOrDisableFirstPersonArmsDualWeapons(bool state) {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
-    showArms(info.rightHandDualWeaopnInfo.firstPersonHandMesh, state && usingRightHandDualWeapon, *weaponsManager);
-    showArms(info.leftHandDualWeaponInfo.firstPersonHandMesh, state && !usingRightHandDualWeapon, *weaponsManager);
+    setArmsShown(info.rightHandDualWeaopnInfo.firstPersonHandMesh, state && usingRightHandDualWeapon, *weaponsManager);
+    setArmsShown(info.leftHandDualWeaponInfo.firstPersonHandMesh, state && !usingRightHandDualWeapon, *weaponsManager);
 }
 
 // What the firearm knows

@@ -418,8 +418,8 @@ private:
     routine drawOrKeepWeaponThirdPersonRoutine();
     routine placeWeaponDirectlyOnDrawHandRoutine();
     routine aimOrDrawWeaponThirdPersonRoutine();
-    bool prepareDraw(bool state);  // false: it hangs there already
-    void resetStance();            // run, jump, cursor and speeds are as ever
+    bool prepareDrawOrKeep(bool state);  // false: it hangs there already
+    void resetStance();                  // run, jump, cursor and speeds are as ever
     void returnToAnimator();
     void takeFromHolster();
     bool isHeldByHands() const;
@@ -444,7 +444,7 @@ private:
     routine setCurrentWeaponAsTwoHandsWieldRoutine();
 
     // The hands during acts
-    void releaseOrRegrip(bool state);
+    void setHandsOnWeapon(bool state);
     void alignGripToPalm();
     routine regripRoutine();
     bool actionNeedsHands = false;

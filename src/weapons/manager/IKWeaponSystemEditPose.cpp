@@ -56,8 +56,8 @@ void IKWeaponSystem::moveHandForAttachment() {
 }
 
 /// What is worn on the free hand in first person.
-static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& on) {
-    if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(on);
+static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& newParent) {
+    if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(newParent);
 }
 
 /// Answers where the hand belongs below its parent.

@@ -10,7 +10,7 @@ void IKWeaponSystem::resetWeaponPositionInFirstPerson() { snapTo(poses(true).kee
 
 void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
-    const bool begins = prepareDraw(state);
+    const bool begins = prepareDrawOrKeep(state);
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
     if (begins) startMotion(motions::draw, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
@@ -78,7 +78,7 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     const bool areHandsNeeded = actionNeedsHands;
     stopWeaponMovement();
-    prepareDraw(true);
+    prepareDrawOrKeep(true);
     actionNeedsHands = areHandsNeeded;  // the view has changed in the middle of an act
     takeFromHolster();
     snapTo(poses(false).walkPosition);
@@ -135,8 +135,8 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
 routine IKWeaponSystem::reloadRoutine() {
     const weaponPoses& viewPoses = poses(true);
     checkReloadAnimatorState(true);
-    const bool hasPlace = reloadAnimatorActive && mainWeaponAnimatorSystem->useReloadPosition;
-    const ref<transform> begin = hasPlace ? mainWeaponAnimatorSystem->reloadPosition : viewPoses.walkPosition;
+    const bool hasReloadPosition = reloadAnimatorActive && mainWeaponAnimatorSystem->useReloadPosition;
+    const ref<transform> begin = hasReloadPosition ? mainWeaponAnimatorSystem->reloadPosition : viewPoses.walkPosition;
     co_await easeTo(begin, 1);
     if (reloadAnimatorActive) co_return;  // its clips say when it is over
     const ref<BezierSpline> curve = viewPoses.reloadSpline;

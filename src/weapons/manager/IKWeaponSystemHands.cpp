@@ -118,22 +118,22 @@ void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { snapTo(poses(
 
 void IKWeaponSystem::releaseHandsForAction() {
     if (!actionNeedsHands) return;
-    releaseOrRegrip(false);
+    setHandsOnWeapon(false);
     setIKWeight(0, 0);
 }
 
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
     actionNeedsHands = !state;
-    if (!IKPausedOnHandsActive) releaseOrRegrip(state);
+    if (!IKPausedOnHandsActive) setHandsOnWeapon(state);
 }
 
 void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
     if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
     IKPausedOnHandsActive = !state;
-    if (!state || !actionNeedsHands) releaseOrRegrip(state);
+    if (!state || !actionNeedsHands) setHandsOnWeapon(state);
 }
 
-void IKWeaponSystem::releaseOrRegrip(bool state) {
+void IKWeaponSystem::setHandsOnWeapon(bool state) {
     if (!carryingWeapon || !carrying || inFirstPerson || state != isAttachedToHand()) return;
     if (state && !aiming && checkIfDeactivateIKIfNotAimingActive()) return;
     if (aiming) weaponsManager->enableOrDisableIKUpperBodyExternally(state);

@@ -64,7 +64,7 @@ static bool findMeleeHit(const transform& from, const IKWeaponInfo& info, const 
         const vector3 toNearest = candidates.front()->box().nearest(attackRay.origin) - attackRay.origin;
         if (length(toNearest) > 0.001f) attackRay.direction = normalized(toNearest);  // else one stands in it
     }
-    return castShot(attackRay, wielder, hit, reach, layer);
+    return castShotRay(attackRay, wielder, hit, reach, layer);
 }
 
 static void push(const ref<sceneObject>& hitObject, vector3 direction, const IKWeaponInfo& info) {

@@ -6,16 +6,16 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool state) {
-    if (prepareDraw(state)) startMotion(motions::draw, drawOrKeepWeaponThirdPersonRoutine());
+    if (prepareDrawOrKeep(state)) startMotion(motions::draw, drawOrKeepWeaponThirdPersonRoutine());
     resetStance();
 }
 
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool state) {
-    if (prepareDraw(state)) startMotion(motions::draw, placeWeaponDirectlyOnDrawHandRoutine());
+    if (prepareDrawOrKeep(state)) startMotion(motions::draw, placeWeaponDirectlyOnDrawHandRoutine());
     resetStance();
 }
 
-bool IKWeaponSystem::prepareDraw(bool state) {
+bool IKWeaponSystem::prepareDrawOrKeep(bool state) {
     const bool isOut = carryingWeapon || moving;
     carrying = state;
     if (state) {

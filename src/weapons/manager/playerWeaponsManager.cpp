@@ -151,13 +151,13 @@ bool playerWeaponsManager::playerIsBusy() {
     return usesDeviceOrMenu || carryingPhysicalObject || editingWeaponAttachments;
 }
 
-bool playerWeaponsManager::internals::isCurrentSelected() const {
+bool playerWeaponsManager::internals::isWeaponSelected() const {
     return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon);
 }
 
 bool playerWeaponsManager::canUseWeaponsInput() {
     if (!canMove || !weaponsModeActive || playerIsBusy()) return false;
-    return anyWeaponAvailable && inner->isCurrentSelected();
+    return anyWeaponAvailable && inner->isWeaponSelected();
 }
 
 bool playerWeaponsManager::canUseCarriedWeaponsInput() { return canUseWeaponsInput() && isUsingWeapons(); }
@@ -204,7 +204,7 @@ void playerWeaponsManager::frame() {
     }
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.applySway(); });
     if ((!weaponsModeActive || canMove) && inner->updateCurrentWeapon()) return;
-    inner->continueChange();
+    inner->continueWeaponChange();
 }
 
 /// True: a key has asked for another weapon, which comes up from the next frame on.
@@ -217,7 +217,7 @@ bool playerWeaponsManager::internals::updateCurrentWeapon() {
             manager.fingerPressingTouchPanel = manager.touching = false;  // it may be lifted unseen
             return false;
         }
-        if (isCurrentSelected() && manager.isUsingWeapons()) {
+        if (isWeaponSelected() && manager.isUsingWeapons()) {
             checkKeepAfterDelay();
             if (manager.aimingInThirdPerson && manager.stopAimingOnAirThirdPerson && !manager.canAimOnAirThirdPerson
                     && !manager.playerOnGround)
@@ -276,7 +276,7 @@ bool playerWeaponsManager::internals::checkNumberKeys() {
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
         for (int i = 0; i < static_cast<int>(manager.weaponsList.size()); ++i)
-            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeTo(i))
+            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeToIndex(i))
                 return true;
     }
     return false;
@@ -301,7 +301,7 @@ void playerWeaponsManager::step() {
 }
 
 void playerWeaponsManager::internals::updateSway() {
-    if (manager.usedByAI || !isCurrentSelected() || !manager.isPlayerCarringWeapon()) return;
+    if (manager.usedByAI || !isWeaponSelected() || !manager.isPlayerCarringWeapon()) return;
     if (manager.editingWeaponAttachments || !manager.cursorLocked || manager.aimingInThirdPerson) return;
     const playerController& controller = *manager.playerManager;
     const bool isMoving = !manager.pauseCurrentWeaponSwayMovementInputActive && !controller.obstacleToAvoidMovementFound;
@@ -321,7 +321,7 @@ void playerWeaponsManager::internals::updateSway() {
 
 void playerWeaponsManager::internals::turnPivot() {
     if (manager.usingDualWeapon || !manager.pivotPointRotationActive || !manager.carryingWeaponInThirdPerson) return;
-    if (!isCurrentSelected() || !manager.isCameraTypeFree() || manager.checkToKeepWeaponAfterAimingWeaponFromShooting) return;
+    if (!isWeaponSelected() || !manager.isCameraTypeFree() || manager.checkToKeepWeaponAfterAimingWeaponFromShooting) return;
     const ref<transform> pivot = manager.currentIKWeapon->thirdPersonWeaponInfo->weaponPivotPoint;
     if (!pivot) return;
     float yaw = -180;

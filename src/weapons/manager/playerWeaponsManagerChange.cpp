@@ -52,20 +52,21 @@ static bool isCameraEnteringHead(const ref<playerCamera>& cameraRig) {
             && distance(eye->object().transform.position(), cameraRig->getPivotCameraTransform()->position()) > 0.2f;
 }
 
-void playerWeaponsManager::internals::continueChange() {
+void playerWeaponsManager::internals::continueWeaponChange() {
     if (!manager.changingWeapon) return;
     if (!std::exchange(manager.keepingWeapon, true)) {
         if (manager.isUsingWeapons()) manager.drawOrKeepWeapon(false);
-        handsReleasedAt.setToNow();
+        weaponMotionEndedAt.setToNow();
     }
     const auto isMoving = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
     const bool pairMoves = isMoving(manager.previousRightIKWeapon) || isMoving(manager.previousLeftIKWeapon);
     if (manager.currentWeaponIsMoving() || isMoving(manager.currentIKWeapon) || isMoving(manager.previousSingleIKWeapon) || pairMoves) {
-        handsReleasedAt.setToNow();
+        weaponMotionEndedAt.setToNow();
         return;
     }
     const bool areHandsBusy = manager.IKManager && manager.IKManager->usingWeapons;
-    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager)))
+    if (!weaponMotionEndedAt.hasElapsed(1)
+            && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager)))
         return;  // a second at most: some never get free
 
     for (const auto& weapon :
@@ -91,7 +92,7 @@ void playerWeaponsManager::internals::continueChange() {
 void playerWeaponsManager::weaponChanged() {
     if (choosedWeapon < 0 || choosedWeapon >= static_cast<int>(weaponsList.size())) return;
     const ref<IKWeaponSystem> chosen = weaponsList[choosedWeapon];
-    if (!inner->isPair()) chosen->setCurrentWeaponState(true);
+    if (!inner->hasDualWeapons()) chosen->setCurrentWeaponState(true);
     getCurrentWeapon();
     updateWeaponHUDInfo();
     updateAmmo();
@@ -104,7 +105,7 @@ void playerWeaponsManager::internals::unselectCurrent() {
 
 void playerWeaponsManager::getCurrentWeapon() {
     for (const auto& weapon : weaponsList) {
-        if (inner->isPair()) {
+        if (inner->hasDualWeapons()) {
             const std::string weaponName = weapon->getWeaponSystemName();
             if (weaponName == currentRighWeaponName) {
                 currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
@@ -128,7 +129,7 @@ void playerWeaponsManager::getCurrentWeaponRotation(ref<IKWeaponSystem> weapon) 
     if (!weapon) return;
     if (currentWeaponSceneObject && currentWeaponSceneObject != &weapon->object()) currentWeaponSceneObject->transform.setLocalRotation({});
     currentWeaponSceneObject = &weapon->object();
-    targetRotation = inner->isPair() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
+    targetRotation = inner->hasDualWeapons() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
 }
 
 void playerWeaponsManager::setFirstWeaponWithLowerKeyNumber() {
@@ -143,10 +144,10 @@ void playerWeaponsManager::setFirstWeaponWithLowerKeyNumber() {
 }
 
 bool playerWeaponsManager::checkAndSetWeaponsAvailable() {
-    const bool loads = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->loadEnabled;
+    const bool loadsFromSave = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->loadEnabled;
     for (std::size_t i = 0; i < weaponsList.size(); ++i) {
         IKWeaponSystem& weapon = *weaponsList[i];
-        if (!(weapon.weaponEnabled ? !loads || weapon.currentWeapon : weapon.currentWeapon && loadCurrentPlayerWeaponsFromSaveFile))
+        if (!(weapon.weaponEnabled ? !loadsFromSave || weapon.currentWeapon : weapon.currentWeapon && loadCurrentPlayerWeaponsFromSaveFile))
             continue;
         weapon.setCurrentWeaponState(true);
         choosedWeapon = static_cast<int>(i);

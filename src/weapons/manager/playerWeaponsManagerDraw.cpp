@@ -123,7 +123,7 @@ void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
     const shared<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
     if (draws) {
         weapon.checkWeaponSidePosition();
-        prepareHands();
+        updateDualWeaponState();
     }
     if (manager.IKManager) manager.IKManager->setIKWeaponState(draws, info, draws, manager.currentWeaponName);
     if (!draws && weapon.carrying)
@@ -133,7 +133,7 @@ void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
 void playerWeaponsManager::internals::drawOrKeepAtOnce(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
-    if (draws) prepareHands();
+    if (draws) updateDualWeaponState();
     if (manager.IKManager)
         draws ? manager.IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : manager.IKManager->stopIKWeaponsActions();
     if (draws) weapon.releaseHandsForAction();
@@ -149,7 +149,7 @@ void playerWeaponsManager::internals::setCarried(bool state) {
 }
 
 /// They may have been busy with a pair until now.
-void playerWeaponsManager::internals::prepareHands() {
+void playerWeaponsManager::internals::updateDualWeaponState() {
     if (const auto& ikSystem = manager.IKManager)
         manager.usingDualWeapon ? ikSystem->setUsingDualWeaponState(true) : ikSystem->disableUsingDualWeaponState();
 }

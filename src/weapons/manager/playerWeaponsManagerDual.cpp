@@ -21,7 +21,7 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
     inner->setChangeState(internals::changes::toPair, true);
-    inner->handsReleasedAt.setToNow();
+    inner->weaponMotionEndedAt.setToNow();
 }
 
 void playerWeaponsManager::internals::changeToPairOf(IKWeaponSystem& weapon) {

@@ -13,7 +13,7 @@
 void playerWeaponsManager::inputEditWeaponAttachments() {
     if (!generalWeaponsInputActive || !openWeaponAttachmentsMenuEnabled || (!canMove && !editingWeaponAttachments)) return;
     if (!weaponsModeActive || !anyWeaponAvailable || !isPlayerCarringWeapon() || isAimingWeapons()) return;
-    if (weaponsAreMoving() || currentWeaponIsMoving() || !inner->isCurrentSelected()) return;
+    if (weaponsAreMoving() || currentWeaponIsMoving() || !inner->isWeaponSelected()) return;
     if (!isActionActiveInPlayer()) editWeaponAttachments();  // an act has the hands
 }
 

@@ -17,11 +17,11 @@ constexpr float drawGraceTime = 0.2f, inputBufferTime = 0.4f;  // seconds
 playerWeaponsManager::internals::trigger playerWeaponsManager::internals::triggerFor(triggers which) {
     if (which == triggers::right)
         return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive,
-                rightBuffered};
+                rightBufferedAt};
     if (which == triggers::left)
         return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive,
-                leftBuffered};
-    return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleBuffered};
+                leftBufferedAt};
+    return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleBufferedAt};
 }
 
 bool playerWeaponsManager::internals::isInputActive() const {
@@ -84,13 +84,13 @@ void playerWeaponsManager::internals::setTriggerButton(triggers which, bool stat
     const trigger current = triggerFor(which);
     if (!state) {
         current.isHeld = false;
-        if (current.buffered.hasElapsed(inputBufferTime)) releaseTrigger(which);
+        if (current.bufferedAt.hasElapsed(inputBufferTime)) releaseTrigger(which);
         return lowerAfterShot();
     }
     if (!isFireInputActive()) return;
     current.isHeld = manager.canMove;
-    if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.buffered.setToNow();
-    if (current.isHeld && hasTrigger(which) && isCurrentSelected() && !isBeingDrawn()) raiseForShot(which);
+    if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.bufferedAt.setToNow();
+    if (current.isHeld && hasTrigger(which) && isWeaponSelected() && !isBeingDrawn()) raiseForShot(which);
 }
 
 void playerWeaponsManager::internals::holdTrigger(triggers which) {
@@ -100,20 +100,20 @@ void playerWeaponsManager::internals::holdTrigger(triggers which) {
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
 void playerWeaponsManager::internals::updateTrigger(triggers which) {
     const trigger current = triggerFor(which);
-    const bool isBuffered = !current.buffered.hasElapsed(inputBufferTime);
+    const bool isBuffered = !current.bufferedAt.hasElapsed(inputBufferTime);
     if (!current.isHeld && !isBuffered) return;
     if (!isFireInputActive() || (current.isHeld && !manager.canMove)) return releaseTrigger(which);
     if (!manager.canMove) return;  // a roll is over soon
     const bool beingDrawn = isBeingDrawn();
-    if (isBuffered && (beingDrawn || current.isHeld)) current.buffered.setToNow();
+    if (isBuffered && (beingDrawn || current.isHeld)) current.bufferedAt.setToNow();
     if (beingDrawn) return;
-    if (!hasTrigger(which) || !isCurrentSelected()) return releaseTrigger(which);
-    const bool isLoading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
-    if (!isLoading && raiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
+    if (!hasTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
+    const bool isReloading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
+    if (!isReloading && raiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
-        if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) pullTrigger(which, true);
+        if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) setTriggerPulled(which, true);
         else if (!isAutomatic) current.gun->checkWeaponAbilityHoldButton();
-        current.buffered.reset();
+        current.bufferedAt.reset();
         if (!current.isHeld) releaseTrigger(which);
     }
     lowerAfterShot();
@@ -122,12 +122,12 @@ void playerWeaponsManager::internals::updateTrigger(triggers which) {
 void playerWeaponsManager::internals::releaseTrigger(triggers which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
-    current.buffered.reset();
+    current.bufferedAt.reset();
     if (current.gun && hasTrigger(which))
-        isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->cancelFiring();
+        isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->letGo();
 }
 
-void playerWeaponsManager::internals::pullTrigger(triggers which, bool state) {
+void playerWeaponsManager::internals::setTriggerPulled(triggers which, bool state) {
     if (!state) return releaseTrigger(which);
     const trigger current = triggerFor(which);
     if (!current.gun || manager.playerIsBusy() || current.gun->isShootingBurst()) return;
@@ -141,22 +141,22 @@ void playerWeaponsManager::internals::pullTrigger(triggers which, bool state) {
 }
 
 void playerWeaponsManager::internals::updateReload() {
-    if (reloadBuffered.hasElapsed(inputBufferTime) || !manager.canMove) return;
+    if (reloadBufferedAt.hasElapsed(inputBufferTime) || !manager.canMove) return;
     if (isBeingDrawn()
-            || std::ranges::any_of(allTriggers, [&](triggers which) { return !triggerFor(which).buffered.hasElapsed(inputBufferTime); }))
-        return reloadBuffered.setToNow();  // a shot comes first
-    reloadBuffered.reset();
+            || std::ranges::any_of(allTriggers, [&](triggers which) { return !triggerFor(which).bufferedAt.hasElapsed(inputBufferTime); }))
+        return reloadBufferedAt.setToNow();  // a shot comes first
+    reloadBufferedAt.reset();
     if (manager.canUseCarriedWeaponsInput()) forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
 
 void playerWeaponsManager::internals::clearInputBuffer() {
-    for (timestamp* each : {&singleBuffered, &rightBuffered, &leftBuffered, &reloadBuffered}) each->reset();
+    for (timestamp* each : {&singleBufferedAt, &rightBufferedAt, &leftBufferedAt, &reloadBufferedAt}) each->reset();
 }
 
 void playerWeaponsManager::internals::releaseTriggers() {
     manager.holdingDropButtonToIncreaseForce = false;  // nor is anything thrown
     for (const triggers which : allTriggers) releaseTrigger(which);
-    reloadBuffered.reset();
+    reloadBufferedAt.reset();
 }
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
@@ -165,7 +165,7 @@ void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
 
 void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(internals::triggers::single); }
 
-void playerWeaponsManager::shootWeapon(bool state) { inner->pullTrigger(internals::triggers::single, state); }
+void playerWeaponsManager::shootWeapon(bool state) { inner->setTriggerPulled(internals::triggers::single, state); }
 
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
@@ -270,7 +270,7 @@ void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) {
 // Its other keys
 
 void playerWeaponsManager::inputReloadWeapon() {
-    if (inner->isInputActive()) inner->reloadBuffered.setToNow();
+    if (inner->isInputActive()) inner->reloadBufferedAt.setToNow();
 }
 
 void playerWeaponsManager::inputActivateSecondaryAction() {

@@ -17,8 +17,8 @@ static bool isShown(const ref<sceneObject>& part) { return part && part->isActiv
 
 void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
-    setVisible(dualWeaponHUD, state && usingDualWeapon);
-    setVisible(singleWeaponHUD, state && !usingDualWeapon);
+    setActiveIfPresent(dualWeaponHUD, state && usingDualWeapon);
+    setActiveIfPresent(singleWeaponHUD, state && !usingDualWeapon);
     if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon)
         inner->nameTouchButtonsForBareHands();  // the next one renames them as it comes
     if (!weaponsHUDCanBeActive) return;
@@ -37,7 +37,7 @@ void playerWeaponsManager::nameButtonsForNextShot() {
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
     weaponsHUDCanBeActive = state;
     if (!weaponsHUDActive) return;
-    setVisible(weaponsHUD, state && weaponsHUDEnabled);
+    setActiveIfPresent(weaponsHUD, state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
 
@@ -48,13 +48,13 @@ void playerWeaponsManager::checkDisableWeaponsHUDAfterDelay(bool state) {
 
 routine playerWeaponsManager::internals::disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager) {
     co_await seconds(manager.delayToDisableWeaponsHUD);
-    setVisible(manager.weaponsHUD, false);
+    setActiveIfPresent(manager.weaponsHUD, false);
 }
 
 void playerWeaponsManager::updateWeaponHUDInfo() {
     if (!currentWeaponNameText) return;
     updateAmmo();
-    if (inner->isPair() || !currentWeaponSystem) return;
+    if (inner->hasDualWeapons() || !currentWeaponSystem) return;
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     currentWeaponNameText->setText(s.Name);
     if (ammoSlider) ammoSlider->setMaxValue(static_cast<float>(s.ammoPerClip)), ammoSlider->setValue(static_cast<float>(s.clipSize));
@@ -67,7 +67,7 @@ void playerWeaponsManager::updateAmmo() {
         const weaponInfo& s = gun->weaponSettings;
         text->setText(std::to_string(s.clipSize) + "/" + (s.infiniteAmmo ? "Inf" : std::to_string(s.remainAmmo)));
     };
-    if (inner->isPair()) {
+    if (inner->hasDualWeapons()) {
         write(currentRightWeaponAmmoText, currentRightWeaponSystem);
         write(currentLeftWeaponAmmoText, currentLeftWeaponSystem);
         return;
@@ -89,9 +89,9 @@ void playerWeaponsManager::updateElementsEnabledOnHUD() {
 
 // The reticles
 
-void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool state) { setVisible(weaponCursor, state && weaponCursorActive); }
+void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool state) { setActiveIfPresent(weaponCursor, state && weaponCursorActive); }
 
-void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { setVisible(weaponCursorRegular, state); }
+void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { setActiveIfPresent(weaponCursorRegular, state); }
 
 void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!weaponCursorActive) return checkUpdateReticleActiveState(false);
@@ -104,18 +104,18 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     inner->forEachCurrent([&](IKWeaponSystem& weapon) {
         seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight();
     });
-    setVisible(weaponCursorRegular, value);
-    setVisible(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
+    setActiveIfPresent(weaponCursorRegular, value);
+    setActiveIfPresent(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
     if (aimingInThirdPerson)
         checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileAiming && value && !seesThroughScope, showsWhileAiming);
     else if (carryingWeaponInThirdPerson || (carryingWeaponInFirstPerson && !aimingInFirstPerson))
         checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileCarried, showsWhileCarried);
     else if (!carryingWeaponInFirstPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, value, false);
     else {
-        setVisible(weaponCursorRegular, false);
+        setActiveIfPresent(weaponCursorRegular, false);
         checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, showsWhileAiming && value && !seesThroughSight, showsWhileAiming);
     }
-    if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) setVisible(weaponCursorUnableToShoot, false);
+    if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) setActiveIfPresent(weaponCursorUnableToShoot, false);
     checkIfAnyReticleActive();
 }
 
@@ -123,10 +123,10 @@ void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> curs
     if (!inner->leadingWeapon()) return;
     const playerWeaponSystem& gun = *inner->leadingWeapon()->weaponSystemManager;
     const bool isCustom = gun.useCustomReticleEnabled() && (weaponReticleActive || usingDualWeapon);
-    setVisible(weaponCustomReticle, isCustom && state);
-    if (!isCustom) return setVisible(cursorToCheck, state);
+    setActiveIfPresent(weaponCustomReticle, isCustom && state);
+    if (!isCustom) return setActiveIfPresent(cursorToCheck, state);
     if (!state) return;
-    setVisible(cursorToCheck, false);
+    setActiveIfPresent(cursorToCheck, false);
     if (const auto image = weaponCustomReticle ? weaponCustomReticle->get<uiRawImage>() : nullptr)
         image->setTexture(gun.useAimCustomReticleEnabled() && isAimingWeapons() ? gun.getAimCustomReticle()
                                                                                 : gun.getRegularCustomReticle());
@@ -147,14 +147,15 @@ void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) 
     if (state && usingDualWeapon && !(currentRightIKWeapon->surfaceDetected && currentLeftIkWeapon->surfaceDetected)) return;
     const bool isWanted = carryingWeaponInThirdPerson ? useWeaponCursorUnableToShootThirdPerson
                                                       : carryingWeaponInFirstPerson && useWeaponCursorUnableToShootFirstPerson;
-    setVisible(weaponCursorUnableToShoot, state && isWanted);
+    setActiveIfPresent(weaponCursorUnableToShoot, state && isWanted);
     if (state) {
         weaponCursorRegularPreviouslyEnabled = isShown(weaponCursorRegular);
         weaponCursorAimingInFirstPersonPreviouslyEnabled = isShown(weaponCursorAimingInFirstPerson);
-        for (const auto& other : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle}) setVisible(other, false);
+        for (const auto& other : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle})
+            setActiveIfPresent(other, false);
     } else {
-        setVisible(weaponCursorRegular, weaponCursorRegularPreviouslyEnabled);
-        setVisible(weaponCursorAimingInFirstPerson, weaponCursorAimingInFirstPersonPreviouslyEnabled);
+        setActiveIfPresent(weaponCursorRegular, weaponCursorRegularPreviouslyEnabled);
+        setActiveIfPresent(weaponCursorAimingInFirstPerson, weaponCursorAimingInFirstPersonPreviouslyEnabled);
         enableOrDisableWeaponCursor(true);
     }
 }
@@ -163,7 +164,7 @@ void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) 
 
 void playerWeaponsManager::inputLockOrUnLockCursor() {
     if (!generalWeaponsInputActive || !canMove || !weaponsModeActive || !anyWeaponAvailable) return;
-    if (!inner->isCurrentSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
+    if (!inner->isWeaponSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
     if (cursorLocked && playerIsBusy()) return;  // a free cursor counts as a menu
     bool isAllowed = false;
     inner->forEachCurrent([&](const IKWeaponSystem& weapon) {

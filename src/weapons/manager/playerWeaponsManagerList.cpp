@@ -124,8 +124,8 @@ shared<subPocket> playerWeaponsManager::internals::pocketOf(const IKWeaponSystem
 bool playerWeaponsManager::checkIfWeaponIsOnSamePocket(const std::string& firstWeaponName, const std::string& secondWeaponName) {
     const auto first = getIKWeaponSystem(firstWeaponName), second = getIKWeaponSystem(secondWeaponName);
     if (!first || !second) return false;
-    const auto weaponGroup = inner->pocketOf(*first);
-    return weaponGroup && weaponGroup == inner->pocketOf(*second);
+    const auto firstPocket = inner->pocketOf(*first);
+    return firstPocket && firstPocket == inner->pocketOf(*second);
 }
 
 void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWeaponName, ref<sceneObject> newWeaponObject) {

@@ -86,9 +86,9 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
 
 /// The weapon that the character has already in the same place.
 ref<IKWeaponSystem> playerWeaponsManager::internals::ownedOfSamePocket(const IKWeaponSystem& weapon) const {
-    const auto weaponGroup = pocketOf(weapon);
-    if (!weaponGroup) return nullptr;
-    for (const auto& entry : weaponGroup->weaponList) {
+    const auto pocket = pocketOf(weapon);
+    if (!pocket) return nullptr;
+    for (const auto& entry : pocket->weaponList) {
         const auto other = entry ? entry->get<IKWeaponSystem>() : nullptr;
         if (other && other->weaponEnabled && other != &weapon) return other;
     }
@@ -166,13 +166,13 @@ void playerWeaponsManager::showObjectMessage(const std::string& message, float m
 
 void playerWeaponsManager::stopShowObjectMessageRoutine() {
     inner->weaponMessageRoutine.stop();
-    if (const auto panel = std::exchange(inner->shownMessage, nullptr)) panel->setActive(false);
+    if (const auto panel = std::exchange(inner->shownMessagePanel, nullptr)) panel->setActive(false);
 }
 
 routine playerWeaponsManager::internals::showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration,
         ref<sceneObject> messagePanel) {
     if (manager.usingDevicesManager) manager.usingDevicesManager->checkDeviceName();
-    manager.inner->shownMessage = messagePanel;
+    manager.inner->shownMessagePanel = messagePanel;
     messagePanel->setActive(true);
     if (const auto text = messagePanel->getBelow<uiText>(true)) text->setText(message);
     co_await seconds(messageDuration);

@@ -178,7 +178,7 @@ void playerWeaponsManager::disableWeaponJumpState() {
 void playerWeaponsManager::setPlayerControllerMovementValues(bool useNewCarrySpeed, float newCarrySpeed) {
     if (!playerManager) return;
     if (isFirstPersonActive()) playerManager->setNoAnimatorGeneralMovementSpeed(newCarrySpeed, !useNewCarrySpeed);
-    else if (useNewCarrySpeed) playerManager->holdAt(playerController::held::walkSpeed, this, clamp01(newCarrySpeed));
+    else if (useNewCarrySpeed) playerManager->holdWithValue(playerController::held::walkSpeed, this, clamp01(newCarrySpeed));
     else playerManager->letGo(playerController::held::walkSpeed, this);
 }
 

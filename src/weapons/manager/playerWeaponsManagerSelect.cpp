@@ -30,7 +30,7 @@ void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool chec
 
 void playerWeaponsManager::internals::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
     if (checkIfMoreThanOneWeaponAvailable && !manager.moreThanOneWeaponAvailable()) return;
-    const int next = indexAfterKey(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
+    const int next = adjacentWeaponIndex(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
     if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;  // the old one stays
     manager.lockCursorAgain();
     unselectCurrent();
@@ -39,7 +39,7 @@ void playerWeaponsManager::internals::chooseNeighbour(int direction, bool isDrop
 }
 
 /// The weapon that the character has on the nearest number key that way; -1 when there is none.
-int playerWeaponsManager::internals::indexAfterKey(int key, int direction) const {
+int playerWeaponsManager::internals::adjacentWeaponIndex(int key, int direction) const {
     const int count = static_cast<int>(manager.weaponsList.size());
     for (int step = 0; step < manager.weaponsSlotsAmount; ++step) {
         key += direction;
@@ -126,16 +126,16 @@ void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, boo
 bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection) {
     if (!isReadyToChange() || !checkIfWeaponIsAvailable(weaponName)) return false;
     changeToWeaponWithoutDoubleSelectionActive = changeToWeaponWithoutDoubleSelection;
-    const bool hasChanged = inner->changeTo(getWeaponIndexByName(weaponName));
+    const bool hasChanged = inner->changeToIndex(getWeaponIndexByName(weaponName));
     changeToWeaponWithoutDoubleSelectionActive = false;
     return hasChanged;
 }
 
 void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) {
-    if (checkIfWeaponExists(weaponName)) inner->changeTo(getWeaponIndexByName(weaponName));
+    if (checkIfWeaponExists(weaponName)) inner->changeToIndex(getWeaponIndexByName(weaponName));
 }
 
-bool playerWeaponsManager::internals::changeTo(int index) {
+bool playerWeaponsManager::internals::changeToIndex(int index) {
     const ref<IKWeaponSystem> weapon = manager.weaponsList[index];
     const int key = weapon->getWeaponSystemKeyNumber();
     return manager.checkWeaponToChangeByIndex(weapon, key, key, index);
@@ -163,7 +163,7 @@ void playerWeaponsManager::setWeaponByElement(ref<IKWeaponSystem> weaponToConfig
 
 bool playerWeaponsManager::setNextWeaponAvailableToIndex(int currentIndex) {
     if (currentIndex < 0 || currentIndex >= static_cast<int>(weaponsList.size())) return false;
-    const int next = inner->indexAfterKey(weaponsList[currentIndex]->getWeaponSystemKeyNumber(), 1);
+    const int next = inner->adjacentWeaponIndex(weaponsList[currentIndex]->getWeaponSystemKeyNumber(), 1);
     if (next < 0) return false;
     weaponsList[next]->setCurrentWeaponState(true);
     choosedWeapon = next;
@@ -177,7 +177,7 @@ void playerWeaponsManager::setFirstWeaponAvailable() {
 
 void playerWeaponsManager::checkInitialWeapon() {
     if (isUsingWeapons()) return;  // somebody has given him one already
-    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && inner->isCurrentSelected())
+    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && inner->isWeaponSelected())
         return;  // as he was saved
     if (!startGameWithCurrentWeapon) {
         for (const auto& weapon : weaponsList) {

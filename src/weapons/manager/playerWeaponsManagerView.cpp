@@ -23,7 +23,7 @@ static void setLayerOfActive(sceneObject& part, int layer) {
 }
 
 void playerWeaponsManager::setWeaponPartLayerFromCameraView(ref<sceneObject> weaponPart, bool firstPersonActive) {
-    const int layer = firstPersonActive ? layerNamed(weaponsLayer) : 0;
+    const int layer = firstPersonActive ? layerIndexNamed(weaponsLayer) : 0;
     if (weaponPart) setLayerOfActive(*weaponPart, std::max(layer, 0));
 }
 
@@ -78,14 +78,14 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
     if (!isDrawnAgain) return;
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
-    if (inner->isPair()) {
+    if (inner->hasDualWeapons()) {
         inner->setChangeState(internals::changes::none, false);
         drawDualWeapons();
         return;
     }
     if (changingWeapon) weaponChanged();
     inner->setChangeState(internals::changes::none, false);
-    inner->handsReleasedAt.setToNow();
+    inner->weaponMotionEndedAt.setToNow();
     if (isFirstPerson) inner->setChangeState(internals::changes::toWeapon, true);  // it slides in
     else quickDrawWeaponThirdPersonAction();                                       // the hands have it already
 }

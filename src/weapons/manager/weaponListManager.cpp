@@ -13,7 +13,7 @@
 void weaponListManager::start() {
     assignParts(completeWeaponsWheel);
     assignMissing(object(), weaponsManager);
-    setVisible(weaponsListElement, false);
+    setActiveIfPresent(weaponsListElement, false);
 }
 
 void weaponListManager::switchedOff() {
@@ -48,7 +48,7 @@ void weaponListManager::selectWeaponsSlots(bool state) {
 
 void weaponListManager::open() {
     selectionRoutine.stop();
-    setVisible(dualHandIcon, usingDualWepaon);
+    setActiveIfPresent(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
     else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
     udpateSlotsInfo();  // the last: without any weapon it closes again
@@ -74,7 +74,7 @@ void weaponListManager::udpateSlotsInfo() {
     const int numberOfCurrentWeapons = weaponsManager->getNumberOfWeaponsAvailable();
     for (const auto& slot : weaponSlotInfoList) {
         slot->slotActive = false;
-        setVisible(slot->slot, false);
+        setActiveIfPresent(slot->slot, false);
     }
     std::size_t usedSlots = 0;
     for (const auto& weapon : weaponsManager->weaponsList) {
@@ -92,7 +92,7 @@ void weaponListManager::udpateSlotsInfo() {
         if (slot.weaponTexture) slot.weaponIcon->setTexture(slot.weaponTexture);
         if (slot.weaponSystem == weaponsManager->getCurrentWeaponSystem()) writeText(currentWeaponNameText, slot.Name);
         slot.slotActive = true;
-        setVisible(slot.slot, true);
+        setActiveIfPresent(slot.slot, true);
     }
     markSelected(weaponsManager->getCurrentWeaponSystem());
     if (usedSlots == 0) selectWeaponsSlots(false);
@@ -100,7 +100,7 @@ void weaponListManager::udpateSlotsInfo() {
 
 void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
     for (const auto& slot : weaponSlotInfoList)
-        setVisible(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
+        setActiveIfPresent(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
 }
 
 // Pointed at
@@ -185,7 +185,7 @@ void weaponListManager::setRightOrLeftWeapon(bool state) {
     if (!weaponsManager->moreThanOneWeaponAvailable()) return;
     usingDualWepaon = true;
     selectingRightWeapon = state;
-    setVisible(dualHandIcon, true);
+    setActiveIfPresent(dualHandIcon, true);
     if (dualHandIcon) dualHandIcon->transform.setLocalEulerAngles({0, state ? 0.f : 180.f, 0});
     const auto wheelPosition = state ? rightHandWheelPosition : leftHandWheelPosition;
     if (completeWeaponsWheel && wheelPosition) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition(wheelPosition->anchoredPosition());

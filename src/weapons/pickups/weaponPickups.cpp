@@ -75,7 +75,7 @@ bool weaponPickup::checkIfCanBePicked() {
 void weaponPickup::confirmTakePickup() {
     if (!storePickedWeaponsOnInventory) {
         const bool canHave = weaponsManager && weaponsManager->checkIfWeaponCanBePicked(weaponName);  // another one may have come first
-        if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->makeAvailable();
+        if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
         if (const auto& pickedObject = mainPickupObject->inventoryObjectManager;
                 pickedObject && pickedObject->completeInfo()->hasInstanceState())
             weaponsManager->getIKWeaponSystem(weaponName)->readContentsFrom(*pickedObject->completeInfo());

@@ -71,8 +71,8 @@ void blackHoleProjectile::findTargets() {
         if (!nearby) continue;
         const auto owner = applyDamage::getCharacterOrVehicle(&nearby->object());
         const ref<sceneObject> target = owner ? owner : ref<sceneObject>(&nearby->object());
-        if (target == &object() || contains(pushedTargets, target)) continue;
-        pushedTargets.push_back(target);
+        if (target == &object() || contains(seenTargets, target)) continue;
+        seenTargets.push_back(target);
         if (applyDamage::checkIfCharacterCanBePushedOnExplosions(target))
             applyDamage::pushRagdoll(target, normalized(here - target->transform.position()));
         if ((!owner && !applyDamage::canApplyForce(target)) || !contains(tagToLocate, target->tag())) continue;
@@ -144,13 +144,13 @@ void blackHoleProjectile::dropBlackHoleObjects() {
 }
 
 /// The only way out for all that it holds: nobody stays paused.
-void blackHoleProjectile::releaseTargets(bool scaledByMass) {
+void blackHoleProjectile::releaseTargets(bool ignoresMass) {
     const auto& info = currentProjectileInfo;
     for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
         if (!body) continue;
         if (contains(weightlessBodies, body)) body->setUseGravity(true);
         body->addExplosionForce(info.explosionForce, object().transform.position(), info.explosionRadius, 3,
-                scaledByMass ? ignoringMass(info.forceMode) : info.forceMode);
+                ignoresMass ? ignoringMass(info.forceMode) : info.forceMode);
     }
     weightlessBodies.clear();
     for (const auto& target : std::exchange(elementsToAbsorve, {}))
@@ -179,6 +179,6 @@ void blackHoleProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     abilityActivated = stopBullet = blackHoleActivated = blackHoleCloseActivated = false;
     openingBlackHoleParticlesCreated = closingBlackHoleParticlesCreated = openParticlesActivated = false;
-    pushedTargets.clear();
+    seenTargets.clear();
     lastTimeDamage.reset();
 }

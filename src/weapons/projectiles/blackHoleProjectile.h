@@ -43,14 +43,14 @@ private:
     void addBodiesOf(const ref<sceneObject>& target);
     void damageTargets(float amount, bool constant);
     void close();
-    void releaseTargets(bool scaledByMass);
+    void releaseTargets(bool ignoresMass);
     void end();
 
     bool isPulling() const {
         return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToOpenBlackHoleAfterShoot);
     }
 
-    std::vector<ref<sceneObject>> pushedTargets;   // whoever came near was pushed once
+    std::vector<ref<sceneObject>> seenTargets;     // whoever came near was pushed once
     std::vector<ref<rigidBody>> weightlessBodies;  // by it, as they arrived
     timestamp lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
 };

@@ -68,7 +68,7 @@ static ref<transform> vehicleOf(const ref<sceneObject>& part) {
 }
 
 /// Where marks, sparks and all that sticks hang, so that they go along with what was hit.
-static ref<transform> decalParentFor(const ref<sceneObject>& surface) {
+static ref<transform> attachmentParentOf(const ref<sceneObject>& surface) {
     if (!surface) return decalParent();
     if (getFrom<rigidBody>(surface)) return &surface->transform;
     if (const auto vehicle = vehicleOf(surface)) return vehicle;
@@ -96,7 +96,7 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
             rotation::looking(hit.normal, cross(direction, hit.normal)), projectilesPoolEnabled, poolSize);
     if (!sparks) return true;
     sparks->transform.setOutlivesParent(true);
-    sparks->transform.setParent(decalParentFor(objectToDamage));
+    sparks->transform.setParent(attachmentParentOf(objectToDamage));
     return true;
 }
 
@@ -149,7 +149,7 @@ void decalManager::setScorchParent(ref<transform> objectDetected, ref<sceneObjec
     const ref<sceneObject> surface = objectDetected ? ref<sceneObject>(&objectDetected->object()) : nullptr;
     const auto information = getFrom<decalTypeInformation>(surface);
     newScorch->transform.setParent(information && information->isParentScorchOnThisObjectEnabled() ? objectDetected
-                                                                                                   : decalParentFor(surface));
+                                                                                                   : attachmentParentOf(surface));
 }
 
 void decalManager::setImpactSoundParent(ref<transform> impactSound) {
@@ -165,6 +165,6 @@ bool decalManager::placeProjectileInSurface(rotation heading, ref<transform> pro
         if (projectile->parent()) return true;
     }
     projectile->setParent(part && part->character && getFrom<rigidBody>(objectToDamage) ? ref<transform>(&part->character->transform)
-                                                                                        : decalParentFor(objectToDamage));
+                                                                                        : attachmentParentOf(objectToDamage));
     return true;
 }

@@ -81,7 +81,7 @@ bool projectileSystem::hasOwnGravity() const {
     return gravity && gravity->isEnabled();
 }
 
-void projectileSystem::setFalling(bool state) {
+void projectileSystem::setUsesWorldGravity(bool state) {
     if (mainRigidbody) mainRigidbody->setUseGravity(state && !hasOwnGravity());
 }
 
@@ -153,7 +153,7 @@ void projectileSystem::initializeProjectile() {
         mainTrailRenderer->setEnabled(true);
     }
     if (mainRigidbody && !info.useRayCastShoot) {
-        setFalling(info.launchProjectile || info.useGravityOnLaunch);
+        setUsesWorldGravity(info.launchProjectile || info.useGravityOnLaunch);
         mainRigidbody->setVelocity(info.launchProjectile ? thrownVelocity : ownTransform.forward() * info.projectileSpeed);
     }
     if (info.projectileParticles

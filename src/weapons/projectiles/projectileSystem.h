@@ -14,7 +14,7 @@ class trailDrawer;
 /// A shot on its way, and all that it does where it arrives. Bullets move by themselves and sweep the way that they came, so
 /// that nothing is too thin or too close; only what is thrown, falls or bounces has a body at work.
 /// Whoever fires takes one from its pool, calls `checkToResetProjectile` and `setProjectileInfo`, perhaps `setEnemy`, and
-/// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `processHit`, and end or go on by `markSpent`,
+/// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `hitOrFlyOn`, and end or go on by `markSpent`,
 /// `resumeFlight` and `stopInPlace`.
 class projectileSystem : public component {
 public:
@@ -139,7 +139,7 @@ private:
     void setPhysicsActive(bool state);
     bool needsRigidBody() const;
     bool hasOwnGravity() const;
-    void setFalling(bool state);  // toward the world's ground, unless it has a gravity of its own
+    void setUsesWorldGravity(bool state);  // toward the world's ground, unless it has a gravity of its own
     bool shouldFall() const;
     void setIgnoredCharacter(const ref<sceneObject>& character);
     void steer(float deltaTime);
@@ -156,7 +156,7 @@ private:
     bool isSameFlight(unsigned launch) const;  // a hit may end it, or send it off again
     void spawnImpactEffects();
     void switchToFreeTrail();
-    bool registerImpact(const ref<collider>& col);
+    bool countImpact(const ref<collider>& col);
     void pushTarget();
     void continueRay();
     void explodeProjectileFunction();

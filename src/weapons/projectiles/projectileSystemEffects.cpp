@@ -84,11 +84,11 @@ void projectileSystem::setProjectileScorch() {
 void projectileSystem::spawnImpactEffects() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& ownTransform = object().transform;
-    const bool hasOwn = objectToDamage
+    const bool hasSurfaceDecal = objectToDamage
             && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage,
                     info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
-    if (info.impactSoundEffect && (!hasOwn || info.isExplosive || info.isImplosive)) createImpactSound(info.impactSoundEffect);
-    if (hasOwn) return;
+    if (info.impactSoundEffect && (!hasSurfaceDecal || info.isExplosive || info.isImplosive)) createImpactSound(info.impactSoundEffect);
+    if (hasSurfaceDecal) return;
     rayHit hit;
     if (objectToDamage && info.scorch
             && findSurface(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
@@ -174,7 +174,7 @@ void projectileSystem::parentDestroyed() {
 
 void projectileSystem::enableOrDisableProjectileCollider(bool state) {
     setPhysicsActive(state);
-    setFalling(state);
+    setUsesWorldGravity(state);
     enableOrDisableSecondaryMeshCollider(state);
 }
 

@@ -48,7 +48,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     }
     if (!canActivateEffect(col)) return;
     objectToDamage = &col->object();
-    const auto armor = objectToDamage->layer() == layerNamed(armorSurfaceLayer) ? objectToDamage->get<armorSurfaceSystem>() : nullptr;
+    const auto armor = objectToDamage->layer() == layerIndexNamed(armorSurfaceLayer) ? objectToDamage->get<armorSurfaceSystem>() : nullptr;
     if (armor && projectileCaptured) return;
     if (armor) {
         projectileCaptured = true;
@@ -58,7 +58,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
         return armor->addProjectile(this);
     }
     const unsigned launch = launchCount;
-    const bool counted = registerImpact(col), isBlast = info.isExplosive || info.isImplosive;
+    const bool counted = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isSpent() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
@@ -76,7 +76,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     if (info.adhereToSurface && isSpent()) attachProjectileToSurface();
     else if (info.useGraivtyOnImpact && (isFlying() || shouldFall())) {
         setPhysicsActive(true);  // it may fly on
-        setFalling(true);
+        setUsesWorldGravity(true);
     }
     if (counted && !isBlast) {
         setProjectileScorch();
@@ -91,7 +91,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
 bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flightState::inactive && launchCount == launch; }
 
 /// Whether this contact does something: who goes through things does it once to each.
-bool projectileSystem::registerImpact(const ref<collider>& col) {
+bool projectileSystem::countImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
     if (!info.breakThroughObjects) {
         markSpent();
@@ -118,7 +118,7 @@ void projectileSystem::applyHitEffects() {
     const ref<sceneObject> owner = currentProjectileInfo.owner;
     const ref<sceneObject> target = objectToDamage;
     const vector3 here = object().transform.position(), forward = object().transform.forward();
-    hitInfo hit = info.configureHit({.damageAmount = info.projectileDamage,
+    hitInfo hit = info.configuredHit({.damageAmount = info.projectileDamage,
             .fromDirection = -forward,
             .damagePosition = here,
             .attacker = owner,
@@ -186,12 +186,12 @@ void projectileSystem::callEventOnImpact() {
 void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
     projectileInfo& info = currentProjectileInfo;
     transform& ownTransform = object().transform;
-    const auto shooter = info.owner ? applyDamage::getPlaceToShoot(info.owner) : nullptr;
-    if (shooter) {
+    const auto aimPoint = info.owner ? applyDamage::getPlaceToShoot(info.owner) : nullptr;
+    if (aimPoint) {
         info.target = info.owner;
-        currentTargetTransform = shooter;
+        currentTargetTransform = aimPoint;
     }
-    if (shooter || !info.owner) ownTransform.lookAt(shooter ? shooter->position() : direction);
+    if (aimPoint || !info.owner) ownTransform.lookAt(aimPoint ? aimPoint->position() : direction);
     info.owner = owner;
     info.projectileSpeed = 15;
     info.useRayCastShoot = false;

@@ -20,7 +20,7 @@ void archeryLane::setArcher(ref<sceneObject> newArcher) {
 }
 
 void archeryLane::takeBowBack() {
-    isPulling = shootsOnRelease = false;
+    isPulling = isShotPending = false;
     lane->weapon = nullptr;
     if (bowWeapon) bowWeapon->projectileEventOnFire.remove(lane);
     bowWeapon = nullptr;
@@ -32,23 +32,23 @@ void archeryLane::takeBowBack() {
 void archeryLane::pull() {
     if (!bow) return;
     bow->inputSetAimBowState(true);
-    isPulling = shootsOnRelease = bow->bowLoadedActive;
+    isPulling = isShotPending = bow->bowLoadedActive;
 }
 
 /// In a menu he only lowers it.
 void archeryLane::loose() {
     isPulling = false;
-    shootsOnRelease = shootsOnRelease && bow && bow->canUseWeaponsInput() && gameTime().scale > 0;
+    isShotPending = isShotPending && bow && bow->canUseWeaponsInput() && gameTime().scale > 0;
 }
 
 void archeryLane::frame() {
     if (!bow || !bow->bowLoadedActive || isPulling) return;
-    if (shootsOnRelease && !bow->arrowIsFired) {
+    if (isShotPending && !bow->arrowIsFired) {
         bow->inputFireArrow();
         if (!bow->arrowIsFired) return;
-        shootsOnRelease = false;
+        isShotPending = false;
         lastShot.setToNow();
     }
     constexpr double followThrough = 0.4;
-    if (!shootsOnRelease && lastShot.hasElapsed(followThrough)) bow->inputSetAimBowState(false);
+    if (!isShotPending && lastShot.hasElapsed(followThrough)) bow->inputSetAimBowState(false);
 }

@@ -26,6 +26,6 @@ private:
     ref<sceneObject> archer;
     ref<bowSystem> bow;
     ref<simpleWeaponSystem> bowWeapon;
-    bool isPulling = false, shootsOnRelease = false;
+    bool isPulling = false, isShotPending = false;
     timestamp lastShot;
 };

@@ -2,12 +2,12 @@
 
 void lockingLauncher::created() {
     simpleWeaponSystem::created();
-    muzzles = weaponSettings.projectilePosition;
+    allMuzzles = weaponSettings.projectilePosition;
 }
 
 void lockingLauncher::limitMuzzles(std::size_t maxCount) {
-    weaponSettings.projectilePosition = muzzles;
-    weaponSettings.projectilePosition.resize(std::min(maxCount, muzzles.size()));
+    weaponSettings.projectilePosition = allMuzzles;
+    weaponSettings.projectilePosition.resize(std::min(maxCount, allMuzzles.size()));
 }
 
 void lockingLauncher::press() {

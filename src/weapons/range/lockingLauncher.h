@@ -19,5 +19,5 @@ protected:
 
 private:
     void limitMuzzles(std::size_t maxCount);
-    std::vector<ref<transform>> muzzles;
+    std::vector<ref<transform>> allMuzzles;
 };

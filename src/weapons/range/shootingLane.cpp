@@ -28,12 +28,12 @@ ref<sceneObject> shootingLane::findShooter() const {
 }
 
 void shootingLane::setShooter(const ref<sceneObject>& newShooter) {
-    if (weapon) weapon->cancelFiring();
+    if (weapon) weapon->letGo();
     isKeyDown = false;
     endPress();
-    suspendOwnWeapons(false);
+    setOwnWeaponsSuspended(false);
     shooter = newShooter;
-    suspendOwnWeapons(true);
+    setOwnWeaponsSuspended(true);
     shooterCamera = {};
     if (newShooter) {
         lastShooter = newShooter;
@@ -51,7 +51,7 @@ void shootingLane::setShooter(const ref<sceneObject>& newShooter) {
 }
 
 /// His own weapons rest as long as he has this one, and his fists, too. Then he has in hand again what he had.
-void shootingLane::suspendOwnWeapons(bool state) {
+void shootingLane::setOwnWeaponsSuspended(bool state) {
     const auto components = shooter ? shooter->get<playerComponentsManager>() : nullptr;
     if (!components) return;
     const auto input = components->getPlayerInputManager();

@@ -52,7 +52,7 @@ protected:
 private:
     ref<sceneObject> findShooter() const;
     void setShooter(const ref<sceneObject>& newShooter);
-    void suspendOwnWeapons(bool state);
+    void setOwnWeaponsSuspended(bool state);
     void updateInput();
     void showHint();
     void endPress();

@@ -16,7 +16,7 @@ void specialShots::choose(std::size_t which) {
     chosenIndex = which;
     const kind& selected = kinds.at(which);
     lane->title = selected.title;
-    weapon->cancelFiring();
+    weapon->letGo();
     weapon->weaponProjectile = selected.projectile;
     weapon->weaponSettings.fireRate = selected.fireRate;
     static_cast<shotSettings&>(weapon->weaponSettings) = selected.settings;

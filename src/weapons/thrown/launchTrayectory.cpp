@@ -21,7 +21,8 @@ void launchTrayectory::changeParableState(bool state) {
 bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
     const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
     rayHit hit;
-    if (castShot(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer)) end = hit.point;
+    if (castShotRay(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer))
+        end = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) end = view.at(maxDistanceWhenNoSurfaceFound);
     else return false;
     return true;

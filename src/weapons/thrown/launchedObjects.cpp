@@ -9,13 +9,13 @@
 #include "platform/physics/rigidBody.h"
 
 void launchedObjects::setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider) {
-    ignoreThrower(false);  // somebody may have caught it and throws it back
+    setThrowerIgnored(false);  // somebody may have caught it and throws it back
     currentPlayer = player;
     currentPlayerCollider = playerCollider;
-    ignoreThrower(true);
+    setThrowerIgnored(true);
 }
 
-void launchedObjects::ignoreThrower(bool state) {
+void launchedObjects::setThrowerIgnored(bool state) {
     if (currentPlayerCollider)
         for (const auto& part : object().allBelow<collider>(true)) part->ignore(currentPlayerCollider, state && !part->isTrigger);
 }
@@ -53,7 +53,7 @@ void launchedObjects::hurt(const collision& c, float amount) {
     if (vehicleBody && !c.contacts.empty())
         vehicleBody->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
     applyDamage::checkHealth(c.object,
-            configureHit({.damageAmount = amount,
+            configuredHit({.damageAmount = amount,
                     .fromDirection = -object().transform.forward(),
                     .damagePosition = here,
                     .attacker = currentPlayer,
@@ -63,7 +63,7 @@ void launchedObjects::hurt(const collision& c, float amount) {
 
 void launchedObjects::activateCollision() {
     timer = 0;
-    ignoreThrower(false);
+    setThrowerIgnored(false);
     if (!removeComponentOnCollisionEnabled) return;
     checkCollisionsEnabled = false;
     world().destroy(this);

@@ -35,7 +35,7 @@ protected:
 
 private:
     void hurt(const collision& c, float amount);
-    void ignoreThrower(bool state);
+    void setThrowerIgnored(bool state);
     float timer = 0;
     ref<sceneObject> currentPlayer;
     ref<collider> currentPlayerCollider;

@@ -28,7 +28,7 @@ void throwObjectTrayectorySystem::instantiateObject() {
 
 void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newObject) {
     if (newObject == currentObjectToThrow) return;
-    if (const auto dropped = releaseObject()) run(restoreThrowerCollision(dropped));
+    if (const auto dropped = releaseObject()) run(restoreThrowerCollisionLater(dropped));
     currentObjectToThrow = newObject;
     if (!newObject) return;
     newObject->transform.setParent(throwPosition);
@@ -42,12 +42,12 @@ void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newOb
 void throwObjectTrayectorySystem::calculateThrowDirection() {
     const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
     rayHit hit;
-    if (castShot(view, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject)) currentTargetPosition = hit.point;
+    if (castShotRay(view, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject)) currentTargetPosition = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = view.at(maxDistanceWhenNoSurfaceFound);
     else if (!targetPositionTransform) currentTargetPosition = view.at(maxRaycastDistance);
     else {
         const transform& defaultTarget = *targetPositionTransform;
-        const bool hasGround = castShot({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless,
+        const bool hasGround = castShotRay({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless,
                 layerToCheckThrowObject);
         currentTargetPosition = hasGround ? hit.point : defaultTarget.position();
     }
@@ -66,7 +66,7 @@ ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
 }
 
 /// It leaves through his body.
-routine throwObjectTrayectorySystem::restoreThrowerCollision(ref<sceneObject> object) {
+routine throwObjectTrayectorySystem::restoreThrowerCollisionLater(ref<sceneObject> object) {
     struct collisionGuard {
         ref<sceneObject> thing;
         ref<collider> thrower;
@@ -90,6 +90,6 @@ void throwObjectTrayectorySystem::throwObject() {
         body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, arcUp), forceMode::velocityChange);
     if (addLaunchObjectComponent)
         thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);
-    else run(restoreThrowerCollision(thrown));
+    else run(restoreThrowerCollisionLater(thrown));
     if (addGrabbedObjectStateComponent) applyDamage::checkGravityRoomForGrabbedObject(thrown, playerControllerSceneObject);
 }

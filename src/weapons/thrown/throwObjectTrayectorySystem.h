@@ -46,7 +46,7 @@ protected:
 
 private:
     ref<sceneObject> releaseObject();
-    routine restoreThrowerCollision(ref<sceneObject> object);
+    routine restoreThrowerCollisionLater(ref<sceneObject> object);
     ref<sceneObject> currentObjectToThrow;
     vector3 currentTargetPosition;
 };

@@ -24,7 +24,7 @@ static bool isEndless(const shared<completeDialogInfo>& dialog) {
 }
 
 /// An event of the speaker that takes whom he speaks to.
-static bool isUnanswered(const dialogContentSystem& content) {
+static bool hasUnansweredTrigger(const dialogContentSystem& content) {
     const auto speaker = content.dialogOwner ? content.dialogOwner->get<remoteEventSystem>() : nullptr;
     const auto answers = [&](const std::string& name) {
         return speaker && std::ranges::any_of(speaker->eventInfoList, [&](const auto& event) {
@@ -46,7 +46,7 @@ static const faults speeches[] = {
                 "has nothing to say: it has no completeDialogInfoList"},
         {[](const dialogContentSystem& content) { return std::ranges::any_of(content.completeDialogInfoList, isEndless); },
                 "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
-        {isUnanswered,
+        {hasUnansweredTrigger,
                 "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},
         {[](const externalDialogTriggerSystem& trigger) { return trigger.mainDialogContentSystem && !trigger.mainElectronicDevice; },
                 "begins no talk: its mainElectronicDevice, by which one speaks to him, is missing"},
@@ -96,7 +96,7 @@ void dialogContentSystem::setDialogInProcessState(bool state) {
 
 void dialogContentSystem::activateDialog() {
     const auto next = currentDialog();
-    const bool interrupts = std::exchange(isStartPending, false) && next && next->playDialogWithoutPausingPlayerActions;
+    const bool interrupts = std::exchange(isExternalStartPending, false) && next && next->playDialogWithoutPausingPlayerActions;
     if (dialogInProcess && !interrupts) return;
     if (!currentPlayer)
         return logInformation(
@@ -105,8 +105,8 @@ void dialogContentSystem::activateDialog() {
     const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
     if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);  // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!interrupts && !adapterStateOrToggled(object(), dialogActive)) {
-        if (std::exchange(dialogActive, false) && playerDialog) playerDialog->interrupt(this);
+    if (!interrupts && !isInUseOrToggled(object(), dialogActive)) {
+        if (std::exchange(dialogActive, false) && playerDialog) playerDialog->leave(this);
         return;
     }
     if (dialogActive && !interrupts) return;
@@ -119,7 +119,7 @@ void dialogContentSystem::activateDialog() {
 /// The speaker was destroyed or switched off.
 void dialogContentSystem::switchedOff() {
     if (world().isClosing() || (!dialogActive && !dialogInProcess)) return;
-    if (const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem)) playerDialog->interrupt(this);
+    if (const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem)) playerDialog->leave(this);
     setDialogInProcessState(false);
 }
 

@@ -144,7 +144,7 @@ public:
     void setCompleteDialogIndex(int newIndex);
     shared<completeDialogInfo> currentDialog() const;  ///< None: it has nothing to say.
 
-    void setPlayingExternalDialogState(bool state) { playingExternalDialog = isStartPending = state; }
+    void setPlayingExternalDialogState(bool state) { playingExternalDialog = isExternalStartPending = state; }
 
     void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = playOnTriggerEnter(); }
 
@@ -170,7 +170,7 @@ protected:
 
 private:
     routine playOnTriggerEnter();
-    bool isStartPending = false;  // from elsewhere, and not begun yet
+    bool isExternalStartPending = false;  // from elsewhere, and not begun yet
     routineSlot playDialogOnTriggerEnterRoutine;
 };
 

@@ -9,8 +9,8 @@
 #include "ui/menuPause.h"
 
 void dialogSystem::start() {
-    setVisible(dialogPanel, false);
-    setVisible(simpleDialogContent, false);
+    setActiveIfPresent(dialogPanel, false);
+    setActiveIfPresent(simpleDialogContent, false);
     if (mainLineText) lineAlignment = mainLineText->alignment();
     if (simpleDialogText) subtitleAlignment = simpleDialogText->alignment();
 }
@@ -28,7 +28,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
         return;
     end(ending::interrupted);  // whoever spoke before, or the same one
 
-    const int ownGeneration = ++generation;
+    const int ownGeneration = ++conversationGeneration;
     startEventCalled = false;
     dialogActive = newDialogContent->dialogActive = true;
     currentDialogContentSystem = previousDialogContentSystem = newDialogContent;
@@ -61,10 +61,10 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
         if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController)
             mainPlayerController->hold({playerController::held::look, playerController::held::usingDevice}, this);
         if (mainPlayerController) mainPlayerController->hold(playerController::held::useKey, this);
-        setVisible(dialogPanel, true);
+        setActiveIfPresent(dialogPanel, true);
         updateDialogContent();
     }
-    if (ownGeneration != generation) return;
+    if (ownGeneration != conversationGeneration) return;
     startEventCalled = true;
     newDialogContent->checkEventsOnDialog(true);
 }
@@ -72,7 +72,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
 /// Everything is given back first; then others hear of it, and one of them may begin the next conversation.
 void dialogSystem::end(ending reason) {
     if (!std::exchange(dialogActive, false)) return;
-    ++generation;
+    ++conversationGeneration;
     lastEndTime.reset();  // what its events begin nobody has pressed for
     const bool wasStartEventCalled = std::exchange(startEventCalled, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
@@ -83,8 +83,8 @@ void dialogSystem::end(ending reason) {
     dialogInProcess = false;
     stopPlayDialogWithoutPausingPlayerRoutine();
     characterAnimationRoutine.stop();
-    setVisible(simpleDialogContent, false);
-    setVisible(dialogPanel, false);
+    setActiveIfPresent(simpleDialogContent, false);
+    setActiveIfPresent(dialogPanel, false);
     if (mainPlayerController) mainPlayerController->letGoAll(this);
     borrowed.release();
     if (dialogAudioSource && dialogAudioSource->isPlaying()) dialogAudioSource->stop();

@@ -70,7 +70,7 @@ public:
         return previousDialogContentSystem == content && !lastEndTime.hasElapsed(0.55);
     }
 
-    void interrupt(ref<dialogContentSystem> content) {
+    void leave(ref<dialogContentSystem> content) {
         if (currentDialogContentSystem == content) end(ending::interrupted);
     }
 
@@ -92,9 +92,9 @@ public:
     void playDialogWithoutPausingPlayer();
     void playDialogWithoutPausingPlayerOneByOne();
 
-    void playNextDialogWithoutPausingPlayer() { playNext(true); }
+    void playNextDialogWithoutPausingPlayer() { playNextLine(true); }
 
-    void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() { playNext(false); }
+    void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() { playNextLine(false); }
 
     void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(), textingShowingPartByPart = false; }
 
@@ -114,7 +114,7 @@ private:
     enum class ending { closed, walkedOff, interrupted };
     void end(ending);
     shared<dialogInfo> currentLine() const;  // none: past the last one
-    bool jumpTo(int index);
+    bool jumpToLine(int index);
     static int pickRandom(bool byRange, vector2 range, const std::vector<int>& list);
     void callEvents(const dialogInfo&);
     void showAnswers(dialogInfo&);
@@ -123,7 +123,7 @@ private:
     void readKeys();
     void playClickSound() const;  // as its buttons do
     void showSubtitle(const std::string& text);
-    void playNext(bool atOnce);
+    void playNextLine(bool atOnce);
     void playSoundAndAnimation(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
     routine playLines(bool atOnce);  // from the current one to the last
@@ -131,7 +131,7 @@ private:
     routineSlot playDialogRoutine, characterAnimationRoutine;
     borrowedPlayer borrowed;  // in a panel
     timestamp lastEndTime;
-    int generation = 0;  // counts up when a conversation begins or ends
+    int conversationGeneration = 0;  // counts up when a conversation begins or ends
     uiText::alignments lineAlignment = uiText::alignments::center,
                        subtitleAlignment = uiText::alignments::center;  // where no conversation has its own
     bool startEventCalled = false, actionsPaused = false;

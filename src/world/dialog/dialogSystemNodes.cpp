@@ -28,8 +28,8 @@ void dialogSystem::updateDialogContent() {
         writeText(mainLineText, showsPreviousLine ? previousDialogLine : line->dialogContent);
         if (const auto& textPosition = hasAnswers ? mainLineTextWithOptions : mainLineTextWithoutOptions; mainLineText && textPosition)
             mainLineText->object().transform.setPosition(textPosition->position());
-        setVisible(dialogContentWithoutOptions, !hasAnswers);
-        setVisible(dialogContentWithOptions, hasAnswers);
+        setActiveIfPresent(dialogContentWithoutOptions, !hasAnswers);
+        setActiveIfPresent(dialogContentWithOptions, hasAnswers);
         const bool hasLine = showsPreviousLine || !line->dialogContent.empty();
         if (hasAnswers) {
             copyRect(dialogOptionsPanelRectTransform,
@@ -64,7 +64,7 @@ void dialogSystem::updateAvailability(dialogLineInfo& answer) const {
 
 void dialogSystem::showAnswers(dialogInfo& line) {
     const auto& answers = line.dialogLineInfoList;
-    setVisible(dialogOptionsPanel, !answers.empty());
+    setActiveIfPresent(dialogOptionsPanel, !answers.empty());
     while (dialogPanelInfoList.size() < answers.size() && dialogOptionTemplate && dialogOptionsParent) {
         const ref<sceneObject> option = copyTemplate(dialogOptionTemplate, &dialogOptionsParent->object());
         dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{
@@ -76,7 +76,7 @@ void dialogSystem::showAnswers(dialogInfo& line) {
     for (std::size_t i = 0; i < dialogPanelInfoList.size(); ++i) {
         const dialogPanelInfo& option = *dialogPanelInfoList[i];
         const bool isShown = i < answers.size() && !answers[i]->lineDisabled;
-        setVisible(option.dialogOptionSceneObject, isShown);
+        setActiveIfPresent(option.dialogOptionSceneObject, isShown);
         if (const auto text = isShown ? option.dialogOptionSceneObject->transform.find("number") : ref<transform>())
             writeText(text->object().get<uiText>(), toText(++number));
         if (i >= answers.size()) continue;
@@ -92,8 +92,8 @@ void dialogSystem::showAnswers(dialogInfo& line) {
         canAnswer |= isShown && !answer.answerNotAvailable;
     }
     const bool ends = line.isEndOfDialog || (!line.useNexLineButton && !canAnswer);  // somehow one must get out
-    setVisible(closeDialogButton, ends);
-    setVisible(nextLineButton, !ends && line.useNexLineButton);
+    setActiveIfPresent(closeDialogButton, ends);
+    setActiveIfPresent(nextLineButton, !ends && line.useNexLineButton);
     if (dialogOptionsScrollRect) {
         dialogOptionsScrollRect->setVerticalPosition(1);  // the first answers are seen first
         dialogOptionsScrollRect->setHorizontalPosition(0.5f);
@@ -122,7 +122,7 @@ int dialogSystem::pickRandom(bool byRange, vector2 range, const std::vector<int>
 }
 
 /// False: there is no such line, and the conversation is over.
-bool dialogSystem::jumpTo(int index) {
+bool dialogSystem::jumpToLine(int index) {
     currentDialogContentIndex = index;
     if (currentLine()) return true;
     closeDialog();
@@ -135,13 +135,13 @@ void dialogSystem::setNextDialog() {
     if (line->disableDialogAfterSelect) line->dialogInfoDisabled = true;
     currentDialogInfo = line;
     if (!line->changeToDialogInfoID) {
-        if (jumpTo(currentDialogContentIndex + 1)) updateDialogContent();
+        if (jumpToLine(currentDialogContentIndex + 1)) updateDialogContent();
         return;
     }
-    if (!jumpTo(line->useRandomDialogInfoID ? pickRandom(line->useRandomDialogRange, line->randomDialogRange, line->randomDialogIDList)
-                                            : line->dialogInfoIDToActivate))
+    if (!jumpToLine(line->useRandomDialogInfoID ? pickRandom(line->useRandomDialogRange, line->randomDialogRange, line->randomDialogIDList)
+                                                : line->dialogInfoIDToActivate))
         return;
-    if (currentLine()->dialogInfoDisabled && !jumpTo(currentLine()->dialogInfoIDToJump)) return;
+    if (currentLine()->dialogInfoDisabled && !jumpToLine(currentLine()->dialogInfoIDToJump)) return;
     updateDialogContent();
 }
 
@@ -157,7 +157,7 @@ void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
         }
         if (line->disableDialogAfterSelect) line->dialogInfoDisabled = true;
         if (answer->disableLineAfterSelect) answer->lineDisabled = true;
-        if (jumpTo(answer->useRandomDialogInfoID
+        if (jumpToLine(answer->useRandomDialogInfoID
                             ? pickRandom(answer->useRandomDialogRange, answer->randomDialogRange, answer->randomDialogIDList)
                             : answer->dialogInfoIDToActivate))
             updateDialogContent();

@@ -6,7 +6,7 @@
 
 void dialogSystem::showSubtitle(const std::string& text) {
     const auto line = currentLine();
-    setVisible(simpleDialogContent, true);
+    setActiveIfPresent(simpleDialogContent, true);
     writeText(simpleDialogText,
             (line && !line->dialogOwnerName.empty() ? line->dialogOwnerName + ": " : "") + text);  // or nobody in particular says it
 }
@@ -16,7 +16,7 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     dialogInProcess = true;
     currentDialogContentSystem->setDialogInProcessState(true);
     if (dialog->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
-    const int ownGeneration = generation;
+    const int ownGeneration = conversationGeneration;
     advancesManually = false;
     if (dialog->playDialogsAutomatically || !dialog->canUseInputToSetNextDialog)
         playDialogRoutine = playLines(false);  // somehow it must go on
@@ -24,7 +24,7 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
         currentDialogContentIndex = -1;
         playDialogWithoutPausingPlayerOneByOne();
     }
-    if (ownGeneration != generation || !dialog->pausePlayerActionsInput) return;
+    if (ownGeneration != conversationGeneration || !dialog->pausePlayerActionsInput) return;
     actionsPaused = true;
     eventOnPausePlayerActionsInput();
 }
@@ -33,11 +33,11 @@ static bool isTyped(const completeDialogInfo& dialog) { return dialog.showDialog
 
 void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
     advancesManually = true;
-    playNext(!isTyped(*currentCompleteDialogInfo));
+    playNextLine(!isTyped(*currentCompleteDialogInfo));
 }
 
-void dialogSystem::playNext(bool atOnce) {
-    if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce);
+void dialogSystem::playNextLine(bool atOnce) {
+    if (dialogInProcess && jumpToLine(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce);
 }
 
 /// Clauses end with their mark; what follows the last one may be nothing.
@@ -67,7 +67,7 @@ static auto waitOrSkip(float time, const bool& isPressed) {
 /// Each line comes late, is typed, and stays for its time. Whoever presses on has it now, then whole, then the next one.
 routine dialogSystem::playLines(bool atOnce) {
     const auto dialog = currentCompleteDialogInfo;
-    const int ownGeneration = generation;
+    const int ownGeneration = conversationGeneration;
     for (; currentLine(); ++currentDialogContentIndex) {
         const auto line = currentLine();
         textingShowingPartByPart = !advancesManually || isTyped(*dialog);
@@ -75,7 +75,7 @@ routine dialogSystem::playLines(bool atOnce) {
         if (!atOnce && line->delayToShowThisDialogLine > 0) co_await waitOrSkip(line->delayToShowThisDialogLine, isSkipRequested);
         currentDialogLine = line->dialogContent;
         updateDialogContent();
-        if (ownGeneration != generation) co_return;  // its event has ended the conversation
+        if (ownGeneration != conversationGeneration) co_return;  // its event has ended the conversation
         timestamp startTime;
         startTime.setToNow();
         const bool wasSkipped = isSkipRequested;  // and not passed over
@@ -95,11 +95,11 @@ routine dialogSystem::playLines(bool atOnce) {
 
 routine dialogSystem::typeLine() {
     const auto dialog = currentCompleteDialogInfo;
-    std::string clauses;
+    std::string typedText;
     if (dialog->showDialogLineWordByWord)
         for (const std::string& clause : clausesOf(currentDialogLine)) {
             if (clause.empty() || isSkipRequested) continue;
-            showSubtitle(clauses += " " + clause);
+            showSubtitle(typedText += " " + clause);
             co_await waitOrSkip(dialog->dialogLineWordSpeed, isSkipRequested);
         }
     if (!dialog->showDialogLineLetterByLetter || dialog->dialogLineLetterSpeed <= 0) co_return;

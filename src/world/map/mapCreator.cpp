@@ -28,26 +28,26 @@ ref<mapTileBuilder> mapCreator::part(int buildingIndex, int floorIndex, int part
             : ref<mapTileBuilder>();
 }
 
-int mapCreator::floorAt(int buildingIndex, float height) const {
+int mapCreator::floorIndexAt(int buildingIndex, float height) const {
     const auto buildingData = building(buildingIndex);
     int best = -1;
-    float closest = INFINITY;
+    float closestDifference = INFINITY;
     for (std::size_t i = 0; buildingData && i < buildingData->buildingFloorsList.size(); ++i) {
         const auto& floorObject = buildingData->buildingFloorsList[i]->floor;
         const float heightDifference = floorObject ? std::fabs(floorObject->transform.position().y - height) : INFINITY;
-        if (heightDifference < closest) closest = heightDifference, best = static_cast<int>(i);
+        if (heightDifference < closestDifference) closestDifference = heightDifference, best = static_cast<int>(i);
     }
     return best;
 }
 
-int mapCreator::partAt(int buildingIndex, int floorIndex, vector3 point) const {
+int mapCreator::partIndexAt(int buildingIndex, int floorIndex, vector3 point) const {
     const auto floorData = floor(buildingIndex, floorIndex);
     int best = -1;
-    float smallest = INFINITY;
+    float smallestArea = INFINITY;
     for (std::size_t i = 0; floorData && i < floorData->mapTileBuilderList.size(); ++i) {
         const auto room = floorData->mapTileBuilderList[i];
         const float area = room ? room->areaIfContains(point) : 0;
-        if (area > 0 && area < smallest) smallest = area, best = static_cast<int>(i);
+        if (area > 0 && area < smallestArea) smallestArea = area, best = static_cast<int>(i);
     }
     return best;
 }
@@ -305,7 +305,7 @@ void mapCreator::changeCurrentBuilding(ref<sceneObject> currentTriggerBuilding) 
     }
 }
 
-std::pair<int, int> mapCreator::floorOf(const ref<sceneObject>& floorObject) const {
+std::pair<int, int> mapCreator::floorIndicesOf(const ref<sceneObject>& floorObject) const {
     for (int b = 0; b < static_cast<int>(buildingList.size()); ++b)
         for (int f = 0; f < static_cast<int>(buildingList[b]->buildingFloorsList.size()); ++f)
             if (floorObject && buildingList[b]->buildingFloorsList[f]->floor == floorObject) return {b, f};
@@ -313,7 +313,7 @@ std::pair<int, int> mapCreator::floorOf(const ref<sceneObject>& floorObject) con
 }
 
 void mapCreator::changeCurrentFloor(ref<sceneObject> currentTriggerFloor) {
-    const auto [b, f] = floorOf(currentTriggerFloor);
+    const auto [b, f] = floorIndicesOf(currentTriggerFloor);
     if (f < 0) return;
     setCurrentFloorByFloorNumber(b, buildingList[b]->buildingFloorsList[f]->floorNumber);
     for (const auto& map : mapsOf(currentPlayerDetected)) {
@@ -330,7 +330,7 @@ void mapCreator::setBuildingAndFloorInfoToObject(ref<sceneObject> objectToCheck,
         ref<transform> floorParent) {
     const auto information = objectToCheck ? objectToCheck->get<mapObjectInformation>() : nullptr;
     if (!information || !floorParent) return;
-    const auto [b, f] = floorOf(&floorParent->object());
+    const auto [b, f] = floorIndicesOf(&floorParent->object());
     if (f >= 0 && buildingList[b]->buildingMapParent == buildingParent) information->setNewBuildingAndFloorIndex(b, f);
 }
 
@@ -349,11 +349,11 @@ void mapCreator::enableOrDisabled3dMap(bool state, int buildingIndex) {
 
 void mapCreator::showPlanFor(const mapSystem& map) {
     const shownFloor next{map.currentBuildingIndex, map.mapViewIn2dActive ? map.currentFloorIndex : allFloors};
-    if (!(next == lastShownFloor)) setShown(lastShownFloor, false);
-    setShown(lastShownFloor = next, true);
+    if (!(next == lastShownFloor)) setPlanShown(lastShownFloor, false);
+    setPlanShown(lastShownFloor = next, true);
 }
 
-void mapCreator::setShown(shownFloor which, bool state) {
+void mapCreator::setPlanShown(shownFloor which, bool state) {
     const bool is3d = which.floor == allFloors;
     if (is3d) enableOrDisabled3dMap(state, which.building);
     const auto buildingData = building(which.building);

@@ -104,8 +104,8 @@ public:
     shared<buildingInfo> building(int index) const;
     shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
     ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
-    int floorAt(int buildingIndex, float height) const;                  ///< The nearest one; -1: it has none.
-    int partAt(int buildingIndex, int floorIndex, vector3 point) const;  ///< The smallest room there; -1: none.
+    int floorIndexAt(int buildingIndex, float height) const;                  ///< The nearest one; -1: it has none.
+    int partIndexAt(int buildingIndex, int floorIndex, vector3 point) const;  ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
     void updateActiveFloors();
 
@@ -168,7 +168,7 @@ private:
     }
 
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
-    std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;
+    std::pair<int, int> floorIndicesOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
     std::vector<mapEntry> entries;  // of all that is on the map
 
@@ -179,7 +179,7 @@ private:
         bool operator==(const shownFloor&) const = default;
     };
 
-    void setShown(shownFloor which, bool state);
+    void setPlanShown(shownFloor which, bool state);
     shownFloor lastShownFloor;  // on the last picture of a map
 };
 

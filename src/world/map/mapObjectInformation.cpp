@@ -60,7 +60,7 @@ void mapObjectInformation::start() {
 void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
     if (!mapCreatorManager) return;
     const bool byHeight = calculateFloorAtStart && !isObjective;
-    if (byHeight && mapObject) floorIndex = std::max(mapCreatorManager->floorAt(buildingIndex, mapObject->transform.position().y), 0);
+    if (byHeight && mapObject) floorIndex = std::max(mapCreatorManager->floorIndexAt(buildingIndex, mapObject->transform.position().y), 0);
     mapCreatorManager->addMapObject({.obj = mapObject,
             .type = type,
             .buildingIndex = buildingIndex,
@@ -140,10 +140,10 @@ void mapObjectInformation::removeMapObject() {
     removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList);
 }
 
-void mapObjectInformation::cancelMarker() {
+void mapObjectInformation::leaveMap() {
     assignMapObject();
     const bool wasRemovable = std::exchange(removeComponentWhenObjectiveReached, false);
-    removeMarkers(&screenObjectivesSystem::cancelMarkerOf);
+    removeMarkers(&screenObjectivesSystem::takeSceneObjectAway);
     removeComponentWhenObjectiveReached = wasRemovable;
 }
 

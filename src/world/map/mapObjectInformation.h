@@ -55,7 +55,7 @@ public:
     void createMapIconInfo();
     void addMapObject(const std::string& mapIconType);
     void removeMapObject();
-    void cancelMarker();  ///< Taken off by a mission: nobody has reached it, and it may come again.
+    void leaveMap();  ///< Taken off by a mission: nobody has reached it, and it may come again.
     void setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo);
     void setCustomValues(const addMapObjectInformation&);
     void changeMapObjectIconFloor(int newFloorIndex);

@@ -35,7 +35,7 @@ void mapSystem::start() {
     if (mapEnabled) prepare();
     else {
         if (useEventIfMapDisabled) eventIfMapDisabled();
-        setVisible(mapContent, false);
+        setActiveIfPresent(mapContent, false);
     }
     setCompassInitialState();
 }
@@ -58,7 +58,7 @@ void mapSystem::prepare() {
     if (quickTravelButtonImage) originalQuickTravelColor = quickTravelButtonImage->color();
     disableButtons();
     removeMapObjectInfo();
-    setVisible(mapMenu, false);
+    setActiveIfPresent(mapMenu, false);
     fillIndexWindow();
     if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
@@ -66,7 +66,7 @@ void mapSystem::prepare() {
     assignMapWindowBorder();
     moveWindow(1);
     if (zoomScrollbar) zoomScrollbar->setValue(zoomWhenOpen / maxZoom);
-    setVisible(mapCursor, false);
+    setActiveIfPresent(mapCursor, false);
     if (playerUseMapObjectInformation && playerMapIcon) playerMapIcon->object().setActive(false);
     if (mapCamera && player) mapCamera->transform.setPosition(getCameraPosition());
 }
@@ -74,8 +74,8 @@ void mapSystem::prepare() {
 void mapSystem::disableMapSystemWhenNotMapFound() {
     warn("WARNING: Map Creator hasn't been found, The map manager is disabled, along with the map window. Drag and drop the Map System (in the Map Templates folder) to create the level map");
     mapEnabled = false;
-    setVisible(mapCamera, false);
-    setVisible(mapContent, false);
+    setActiveIfPresent(mapCamera, false);
+    setActiveIfPresent(mapContent, false);
     if (useEventIfMapDisabled) eventIfMapDisabled();
 }
 
@@ -84,7 +84,7 @@ void mapSystem::setMapEnabledState(bool state) {
     if (state == mapEnabled) return;
     if (!state) closeAndReset();
     mapEnabled = state;
-    setVisible(mapContent, state);
+    setActiveIfPresent(mapContent, state);
     if (state) prepare();
 }
 
@@ -117,7 +117,7 @@ void mapSystem::frame() {
 }
 
 void mapSystem::beforeDrawing() {
-    removeDestroyed();
+    removeDestroyedObjects();
     checkUpdateCompass();
     if (!isShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
     if (mapOpened && !moveMapRoutine.running()) moveWindow(1);  // the screen may have been turned
@@ -149,11 +149,11 @@ void mapSystem::fillIndexWindow() {
     }
     lineTemplate->object().setActive(false);
     if (mapIndexWindowScroller) mapIndexWindowScroller->setValue(1);
-    setVisible(mapIndexWindow, false);
+    setActiveIfPresent(mapIndexWindow, false);
 }
 
 void mapSystem::showOrHideMapIndexWindow(bool state) {
-    setVisible(mapIndexWindow, state);
+    setActiveIfPresent(mapIndexWindow, state);
     mapIndexEnabled = state;
 }
 
@@ -404,7 +404,7 @@ void mapSystem::removeMark() {
     checkCurrentIconPressed(false, nullptr);
     removeMapObjectInfo();
     if (removeMarkButtonImage) removeMarkButtonImage->setColor(disabledRemoveMarkColor);
-    if (screenObjectivesManager) screenObjectivesManager->cancelMarkerOf(mark);
+    if (screenObjectivesManager) screenObjectivesManager->takeSceneObjectAway(mark);
     if (mapCreatorManager) mapCreatorManager->removeMapObject(mark, false);  // from the maps of all
     else removeMapObject(mark, false);
     world().destroy(mark);

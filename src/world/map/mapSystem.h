@@ -187,10 +187,10 @@ private:
     }
 
     void destroyIcon(std::size_t index);
-    void removeIcon(std::size_t index);
+    void removeMapObjectAt(std::size_t index);
     void makeIcon(const shared<mapObjectInfo>&, const mapEntry&);
     bool assignFloor(mapObjectInfo&, int floor) const;
-    void removeDestroyed();
+    void removeDestroyedObjects();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
     void setIconActivated(mapObjectInfo&, bool state) const;  ///< Unless its kind is switched off.
@@ -223,11 +223,11 @@ private:
     float highestZoom() const { return mapViewIn2dActive ? maxZoom : maxZoom3d; }
 
     routine setCameraSizeRoutine(float value);
-    routine blend(matrix4 from, matrix4 to, float duration);
-    routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets);
-    routine recenter();
+    routine blendProjection(matrix4 from, matrix4 to, float duration);
+    routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets3dView);
+    routine glideToPlayer();
     void finish3dTransition();
-    void colorRoom(bool state);
+    void setRoomColored(bool state);
 
     routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine,
             cameraPivotResetRotationRoutine;
@@ -240,7 +240,7 @@ private:
     color originalRemoveMarkColor, originalQuickTravelColor;
     ref<uiRect> currentIconOnMapCursor;
     std::set<std::string> disabledIconTypes;
-    vector2 touchRotation;
+    vector2 touchDrag;
     int wheelTicks = 0, fingerId = -1;
     bool isDragged = false;                      // by that finger: until then it only taps
     std::array<int, 3> coloredRoom{-1, -1, -1};  // its building, floor and place

@@ -110,7 +110,8 @@ void mapSystem::addMapObject(const mapEntry& entry) {
     if (byHeight && !isValidIndex(buildingList, info->buildingIndex))
         warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
     else if (byHeight)
-        assignFloor(*info, mapCreatorManager ? mapCreatorManager->floorAt(info->buildingIndex, entry.obj->transform.position().y) : -1);
+        assignFloor(*info,
+                mapCreatorManager ? mapCreatorManager->floorIndexAt(info->buildingIndex, entry.obj->transform.position().y) : -1);
     else if (information && !assignFloor(*info, information->floorIndex)
             && !entry.visibleInAllFloors)  // what shows on all floors still has its room on one
         warn("WARNING: map object for " + information->object().name + " hasn't been configured properly, please check its settings");
@@ -131,7 +132,7 @@ void mapSystem::destroyIcon(std::size_t index) {
     info.mapIcon = info.textName = nullptr;
 }
 
-void mapSystem::removeIcon(std::size_t index) {
+void mapSystem::removeMapObjectAt(std::size_t index) {
     destroyIcon(index);
     if (currentMark == mapObjects[index]) currentMark = nullptr;
     mapObjects.erase(mapObjects.begin() + index);
@@ -141,7 +142,7 @@ void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
     const auto found = std::ranges::find_if(mapObjects, [&](const auto& info) { return info->mapObject == obj; });
     if (found == mapObjects.end()) return;
     const bool isMark = (*found)->typeName == "Mark";
-    removeIcon(found - mapObjects.begin());
+    removeMapObjectAt(found - mapObjects.begin());
     const auto information = obj ? obj->get<mapObjectInformation>() : nullptr;
     const bool removesMarker = !isPathElement && information && !information->removeComponentWhenObjectiveReached;
     if (information && information->removeComponentWhenObjectiveReached) {
@@ -314,11 +315,11 @@ void mapSystem::placeText(const mapObjectInfo& info, bool atEdge) {
 }
 
 /// Also for the compass, which shows them while there is no map.
-void mapSystem::removeDestroyed() {
+void mapSystem::removeDestroyedObjects() {
     for (std::size_t i = 0; i < mapObjects.size();) {
         const mapObjectInfo& info = *mapObjects[i];
         if (!info.mapObject) {
-            removeIcon(i);
+            removeMapObjectAt(i);
             continue;
         }
         ++i;

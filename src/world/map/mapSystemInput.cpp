@@ -45,14 +45,14 @@ void mapSystem::beginTouch(const touchRecord& touch) {
     fingerId = touch.fingerId;
     beginTouchPosition = touch.position;
     const auto isHit = [](const auto& info) { return info->mapIcon && contains(elements, ref<sceneObject>(&info->mapIcon->object())); };
-    float closest = isTouchPlatform()                ? minTouchSize() / 2
+    float closestDistance = isTouchPlatform()        ? minTouchSize() / 2
             : std::ranges::any_of(mapObjects, isHit) ? 0
                                                      : screenSize().y / 60;  // a finger covers more than an icon, a mouse may just miss it
     for (const auto& info : mapObjects) {
         if (!info->mapIcon || !info->mapIcon->object().isActiveInScene()) continue;
         const vector3 iconPosition = info->mapIcon->position();
-        if (const float touchDistance = distance({iconPosition.x, iconPosition.y}, touch.position); touchDistance < closest)
-            closest = touchDistance, elementsAt({iconPosition.x, iconPosition.y}, elements);
+        if (const float touchDistance = distance({iconPosition.x, iconPosition.y}, touch.position); touchDistance < closestDistance)
+            closestDistance = touchDistance, elementsAt({iconPosition.x, iconPosition.y}, elements);
     }
     const auto depth = [](const auto& info) {
         return info->mapIcon ? std::ranges::find(elements, ref<sceneObject>(&info->mapIcon->object())) : elements.end();
@@ -65,7 +65,7 @@ void mapSystem::beginTouch(const touchRecord& touch) {
 
 void mapSystem::drag(vector2 delta) {
     if (!mapViewIn2dActive) {
-        if (isTouchPlatform()) touchRotation += delta;
+        if (isTouchPlatform()) touchDrag += delta;
         return;
     }
     if (!mapCamera || !mainMapCamera) return;
@@ -98,7 +98,7 @@ void mapSystem::orbit() {
     if (!mapSystemPivotTransform || !mapSystemCameraTransform || !mapCamera) return;
     if (use3dMeshForPlayer && player3dMesh && player) player3dMesh->transform.setPosition(player->transform.position());
     if (mapCamera->transform.parent() != mapSystemCameraTransform) return;  // it is on its way there, and finds the arm upright
-    vector2 look = std::exchange(touchRotation, {}) * 0.2f;
+    vector2 look = std::exchange(touchDrag, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
     const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons()
             || (pointer && pointer->cursorCurrentlyActive);  // of two players only one has the mouse

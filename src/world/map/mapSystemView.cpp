@@ -34,14 +34,14 @@ void mapSystem::followPlayer() {
         cameraRig.setPosition(lerp(cameraRig.position(), getCameraPosition(), smoothingFactor(playerIconMovementSpeed, getDeltaTime())));
     const vector3 ahead = headingOnMap(player->transform);
     const float yaw = std::atan2(ahead.x, ahead.z) * radiansToDegrees;
-    const bool turns = rotateMap && !mapOpened;
-    const rotation targetRotation = turns ? rotation::fromEuler(0, yaw, 0) : rotation();
-    cameraRig.setRotation(turns && smoothRotationMap
+    const bool turnsWithPlayer = rotateMap && !mapOpened;
+    const rotation targetRotation = turnsWithPlayer ? rotation::fromEuler(0, yaw, 0) : rotation();
+    cameraRig.setRotation(turnsWithPlayer && smoothRotationMap
                     ? slerp(cameraRig.rotation(), targetRotation, smoothingFactor(rotationSpeed, getDeltaTime()))
                     : targetRotation);
     const float iconAngle = mapCameraMovementType == mapCameraMovement::YZ ? yaw - 90 : -yaw;
-    mapCameraRotation = {0, 0, turns ? cameraRig.eulerAngles().y : iconAngle};
-    if (playerMapIcon) playerMapIcon->object().transform.setLocalEulerAngles({0, 0, turns ? 0 : iconAngle});
+    mapCameraRotation = {0, 0, turnsWithPlayer ? cameraRig.eulerAngles().y : iconAngle};
+    if (playerMapIcon) playerMapIcon->object().transform.setLocalEulerAngles({0, 0, turnsWithPlayer ? 0 : iconAngle});
 }
 
 void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform> mapOrientationTransform) {
@@ -66,10 +66,10 @@ void mapSystem::recenterCameraPosition() {
     if (mapOpened && currentBuildingIndex != previousBuildingIndex) changeBuildingBy(previousBuildingIndex - currentBuildingIndex);
     else if (mapOpened) updateCurrentBuilding(currentBuildingIndex);
     if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);  // a house's own view may have turned it
-    resetCameraPositionRoutine = recenter();
+    resetCameraPositionRoutine = glideToPlayer();
 }
 
-routine mapSystem::recenter() {
+routine mapSystem::glideToPlayer() {
     const vector3 target = player->transform.position() + (mapViewIn2dActive ? vector3(0, cameraOffset.y, 0) : vector3());
     const ref<transform> movedTransform =
             mapViewIn2dActive || !mapSystemPivotTransform ? ref<transform>(&mapCamera->transform) : mapSystemPivotTransform;
@@ -127,16 +127,16 @@ void mapSystem::set2dOr3ddMapView(bool state) {
         BlendToMatrix(perspective(zoomWhenOpen3d), maxTimeBetweenTransition);
     }
     if (!state && mapCreatorManager && player)
-        if (const int playerRoom = mapCreatorManager->partAt(currentBuildingIndex, currentFloorIndex, player->transform.position());
+        if (const int playerRoom = mapCreatorManager->partIndexAt(currentBuildingIndex, currentFloorIndex, player->transform.position());
                 playerRoom >= 0)
             currentMapPartIndex = playerRoom;
-    colorRoom(!state);
+    setRoomColored(!state);
     enableOrDisableAllFloorsFoundMapIcon(!state);
     if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);
 }
 
 /// The room where the player is, even if he looks at another building meanwhile.
-void mapSystem::colorRoom(bool state) {
+void mapSystem::setRoomColored(bool state) {
     if (!setColorOnCurrent3dMapPart || !mapCreatorManager) return;
     if (state) coloredRoom = {currentBuildingIndex, currentFloorIndex, currentMapPartIndex};
     mapCreatorManager->set3dMapPartMeshColor(colorOnCurrent3dMapPart, !state, coloredRoom[0], coloredRoom[1], coloredRoom[2]);
@@ -145,7 +145,7 @@ void mapSystem::colorRoom(bool state) {
 void mapSystem::setQuick2dMap() {
     blendedProjection = nullptr;
     if (!mapViewIn2dActive) {
-        colorRoom(false);
+        setRoomColored(false);
         enableOrDisableAllFloorsFoundMapIcon(false);
         if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(false);
     }
@@ -166,10 +166,10 @@ void mapSystem::resetMapCamera3dValues() {
 
 void mapSystem::BlendToMatrix(const matrix4& targetMatrix, float duration) {
     if (!blendedProjection) blendedProjection = std::make_shared<matrix4>(mainMapCamera->projection());
-    cameraProjectionChangeRoutine = blend(*blendedProjection, targetMatrix, duration);
+    cameraProjectionChangeRoutine = blendProjection(*blendedProjection, targetMatrix, duration);
 }
 
-routine mapSystem::blend(matrix4 from, matrix4 to, float duration) {
+routine mapSystem::blendProjection(matrix4 from, matrix4 to, float duration) {
     const scopedFlag changes(changingCameraSize, cameraProjectionChangeRoutine);
     for (float time = 0; time < duration;) {
         co_await nextFrame();
@@ -194,7 +194,7 @@ void mapSystem::resetCameraPivotRotation(vector3 pivotEulerRotation, vector3 cam
             rotatePivot(rotation::fromEuler(pivotEulerRotation), rotation::fromEuler(cameraEulerRotation), resetCameraValues);
 }
 
-routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets) {
+routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets3dView) {
     const scopedFlag turning(resetingCameraPosition, cameraPivotResetRotationRoutine);
     easedMove ease = easedMove::atSpeed(1, reset3dCameraSpeed);
     for (float time = 0; time < 0.5f || !ease.isOver();) {
@@ -204,7 +204,7 @@ routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, 
         mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), pivotRotation, fraction));
         mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), cameraRotation, fraction));
     }
-    if (resets) resetMapCamera3dValues();
+    if (resets3dView) resetMapCamera3dValues();
     if (mapViewIn2dActive) BlendToMatrix(orthographic(zoomWhenOpen), maxTimeBetweenTransition);
 }
 
@@ -217,7 +217,7 @@ void mapSystem::draw() {
               height = std::max(static_cast<int>(mapRender->height() * scale), 1);
     if (!renderTarget) renderTarget = asset::make<texture>("map");
     if (renderTarget->width() == 0 || (!moveMapRoutine.running() && (renderTarget->width() != width || renderTarget->height() != height)))
-        renderTarget->makeTarget(width, height);
+        renderTarget->makeRenderTarget(width, height);
     if (const auto image = mapRender->object().get<uiRawImage>(); image && !(image->texture() == renderTarget))
         image->setTexture(renderTarget);
     mainMapCamera->target = renderTarget;

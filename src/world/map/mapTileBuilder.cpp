@@ -60,7 +60,7 @@ void mapTileBuilder::calculateMapTileMesh() {
     updateCenter();
     if (!mapTileRenderer) {
         mapTileRenderer = world().create("Map Tile Renderer", &object());
-        if (mapManager) mapTileRenderer->setLayer(std::max(layerNamed(mapManager->mapLayer), 0));
+        if (mapManager) mapTileRenderer->setLayer(std::max(layerIndexNamed(mapManager->mapLayer), 0));
         mapTileRenderer->transform.setLocalPose({0, 0, -mapPartRendererOffset}, {});
         mainMeshRenderer = mapTileMeshFilter = mapTileRenderer->add<meshRenderer>();
         mainMeshRenderer->setCastsShadow(false);
@@ -85,7 +85,7 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     mapPart3dMeshCreated = true;
     // Below the floor's parent: a room that is scaled would shear it.
     mapPart3dSceneObject = world().create(object().name + " - 3d Mesh");
-    mapPart3dSceneObject->setLayer(std::max(layerNamed(mapManager->mapLayer), 0));
+    mapPart3dSceneObject->setLayer(std::max(layerIndexNamed(mapManager->mapLayer), 0));
     mapPart3dSceneObject->transform.setPosition(center + mapPart3dOffset);
     mapPart3dMeshRenderer = mapPart3dSceneObject->add<meshRenderer>();
     mapPart3dMeshRenderer->setCastsShadow(false);
@@ -106,14 +106,14 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
         bottom.push_back({position.x, position.z});
     }
     for (int i = 0; i < n; ++i) block.positions.push_back(block.positions[i] + vector3(0, meshHeight, 0));
-    const std::vector<int> face = MVX_Triangulator_Utils(bottom).Triangulate();
-    std::vector<int> indices = face;
+    const std::vector<int> bottomTriangles = MVX_Triangulator_Utils(bottom).Triangulate();
+    std::vector<int> indices = bottomTriangles;
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3) std::swap(indices[i], indices[i + 2]);
     for (int k = 0; k < n; ++k) {
         const int next = (k + 1) % n;
         indices.insert(indices.end(), {next, k, n + k, n + k, n + next, next});
     }
-    for (const int corner : face) indices.push_back(corner + n);
+    for (const int corner : bottomTriangles) indices.push_back(corner + n);
     block.partTriangles = {indices};
     block.computeNormals();
     mapPart3dMeshRenderer->useOwnMesh()->setShape(std::move(block));
@@ -156,15 +156,15 @@ void mapTileBuilder::disableMapPart() {
 }
 
 void mapTileBuilder::enableOrDisableTextMesh(bool state) {
-    for (const auto& label : textMeshList) setVisible(label, state);
+    for (const auto& label : textMeshList) setActiveIfPresent(label, state);
     if (useOtherColorIfMapPartDisabled) setWallRendererMaterialColor(state ? mapPartMaterialColor : colorIfMapPartDisabled);
 }
 
 void mapTileBuilder::enableOrDisableEventTriggerList(bool state) {
-    for (const auto& zone : eventTriggerList) setVisible(zone, state);
+    for (const auto& zone : eventTriggerList) setActiveIfPresent(zone, state);
 }
 
-void mapTileBuilder::enableOrDisableMapPart3dMesh(bool state) { setVisible(mapPart3dSceneObject, state); }
+void mapTileBuilder::enableOrDisableMapPart3dMesh(bool state) { setActiveIfPresent(mapPart3dSceneObject, state); }
 
 void mapTileBuilder::setWallRendererMaterialColor(color newColor) {
     if (mainMeshRenderer) mainMeshRenderer->setColor(newColor);
@@ -204,7 +204,7 @@ void mapTileBuilder::addEventTriggerToActive() {
     zone->add<eventTriggerSystem>()->setSimpleFunctionByTag("enableMapPart", &object(), "Player");
     if (mapManager && mapManager->mapPartEnabledTriggerScale != vector3::zero)
         zone->transform.setLocalScale(mapManager->mapPartEnabledTriggerScale);
-    zone->setLayer(std::max(layerNamed("Ignore Raycast"), 0));
+    zone->setLayer(std::max(layerIndexNamed("Ignore Raycast"), 0));
     eventTriggerList.push_back(zone);
 }
 

@@ -107,21 +107,21 @@ void playerScreenObjectivesSystem::beforeDrawing() {
 
 void playerScreenObjectivesSystem::updateMarker(objectiveInfo& marker) {
     const vector3 point = markedPoint(marker);
-    const screenPoint onScreen(point, mainCamera, iconCanvas);
-    const bool isShown = !marker.showIconPaused && marker.mapObject->isActiveInScene(), isInView = isShown && onScreen.isOnScreen,
+    const screenPoint projected(point, mainCamera, iconCanvas);
+    const bool isShown = !marker.showIconPaused && marker.mapObject->isActiveInScene(), isInView = isShown && projected.isOnScreen,
                isAtEdge = isShown && !isInView && marker.showOffScreenIcon;
     const bool showsDistance = isInView ? marker.showDistance : isAtEdge && marker.showDistanceOffScreen;
-    setVisible(marker.onScreenIcon, isInView);
-    setVisible(marker.offScreenIcon, isAtEdge);
+    setActiveIfPresent(marker.onScreenIcon, isInView);
+    setActiveIfPresent(marker.offScreenIcon, isAtEdge);
     if (marker.iconText) marker.iconText->object().setActive(showsDistance);
     transform& icon = marker.iconTransform->object().transform;
     if (isInView) {
-        marker.iconTransform->setAnchoredPosition(onScreen.canvasPosition);
+        marker.iconTransform->setAnchoredPosition(projected.canvasPosition);
         icon.setLocalRotation({});
     } else if (isAtEdge && iconCanvas) {
         const vector2 half = iconCanvas->size() / 2, maxOffset = half * iconOffset;
-        const vector2 direction = vector2{(onScreen.viewportPosition.x - 0.5f) * half.x, (onScreen.viewportPosition.y - 0.5f) * half.y}
-                * (onScreen.depth < 0 ? -1.f : 1.f);
+        const vector2 direction = vector2{(projected.viewportPosition.x - 0.5f) * half.x, (projected.viewportPosition.y - 0.5f) * half.y}
+                * (projected.depth < 0 ? -1.f : 1.f);
         // The marker sits where the line from the middle to its target, y = slope * x, leaves
         // a smaller frame inside the screen (iconOffset of it); angle counts from upright.
         const float angle = std::atan2(direction.y, direction.x) - pi / 2, slope = std::cos(angle) / -std::sin(angle);

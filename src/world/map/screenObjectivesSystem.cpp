@@ -133,7 +133,7 @@ void screenObjectivesSystem::removeElementFromObjectiveList(shared<objectiveInfo
 }
 
 /// The one way out. Whoever hears of it last may mark something new, or the same thing again.
-void screenObjectivesSystem::remove(shared<objectiveInfo> marker, ending reason, bool atOnce) {
+void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, ending reason, bool atOnce) {
     if (!showObjectivesActive || !marker || std::exchange(marker->iconRemoved, true)) return;
     if (atOnce)
         forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(marker->ID); });
@@ -156,21 +156,21 @@ void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(shared<objectiveInfo>
 }
 
 void screenObjectivesSystem::removeElementFromList(shared<objectiveInfo> objectiveListElement) {
-    remove(objectiveListElement, ending::reached, false);
+    removeMarker(objectiveListElement, ending::reached, false);
 }
 
 void screenObjectivesSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject>) {
-    remove(withID(objectiveList, objectId), ending::reached, true);
+    removeMarker(withID(objectiveList, objectId), ending::reached, true);
 }
 
 void screenObjectivesSystem::removeSceneObjectFromList(ref<sceneObject> objectToSearch) {
     for (const auto& marker : std::vector(objectiveList))
-        if (marker->mapObject == objectToSearch) remove(marker, ending::reached, false);
+        if (marker->mapObject == objectToSearch) removeMarker(marker, ending::reached, false);
 }
 
-void screenObjectivesSystem::cancelMarkerOf(ref<sceneObject> objectToSearch) {
+void screenObjectivesSystem::takeSceneObjectAway(ref<sceneObject> objectToSearch) {
     for (const auto& marker : std::vector(objectiveList))
-        if (marker->mapObject == objectToSearch) remove(marker, ending::cancelled, true);
+        if (marker->mapObject == objectToSearch) removeMarker(marker, ending::cancelled, true);
 }
 
 void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list) {

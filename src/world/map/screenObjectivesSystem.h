@@ -67,7 +67,7 @@ public:
 
     void removeElementFromList(shared<objectiveInfo> objectiveListElement);
     void removeSceneObjectFromList(ref<sceneObject> objectToSearch);
-    void cancelMarkerOf(ref<sceneObject> objectToSearch);  ///< The same, but nobody has reached it.
+    void takeSceneObjectAway(ref<sceneObject> objectToSearch);  ///< The same, but nobody has reached it.
     void removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list);
     void removeElementFromObjectiveList(shared<objectiveInfo> objectiveListElement);
     void removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);
@@ -86,7 +86,7 @@ private:
     enum class ending { reached, cancelled };
     shared<objectiveInfo> createMarker(const objectiveMark&);
     void addToPlayer(const objectiveInfo&, playerScreenObjectivesSystem& player) const;
-    void remove(shared<objectiveInfo>, ending, bool atOnce);
+    void removeMarker(shared<objectiveInfo>, ending, bool atOnce);
     void removeFromMap(const objectiveInfo&, ending);
     static void restoreColors(objectiveInfo&);
     routine fadeColors(shared<objectiveInfo> marker, bool removeElement);

@@ -27,12 +27,12 @@ shared<missionList::objectiveSlotInfo> missionList::createSlot(const missionText
 }
 
 void missionList::selectSlot(const ref<sceneObject>& slotObject) {
-    if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, false);
+    if (currentObjectiveSlot) setActiveIfPresent(currentObjectiveSlot->selectedObjectiveIcon, false);
     const auto found = std::ranges::find_if(objectiveSlotInfoList,
             [&](const auto& slot) { return slotObject && slot->objectiveSlotSceneObject == slotObject; });
     currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
     updateObjectiveTextContent(currentObjectiveSlot ? *currentObjectiveSlot : missionTexts());
-    if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, true);
+    if (currentObjectiveSlot) setActiveIfPresent(currentObjectiveSlot->selectedObjectiveIcon, true);
     updateButtons();
 }
 

@@ -29,7 +29,7 @@ void missionScreen::remove(const ref<component>& owner) {
 void missionScreen::showLine(const char* group, const char* element, bool isShown, const std::string& text) const {
     const auto hud = object().get<showGameInfoHud>();
     const ref<sceneObject> part = hud ? hud->getHudElement(group, element) : nullptr;
-    setVisible(part, isShown);
+    setActiveIfPresent(part, isShown);
     if (part && isShown) writeText(part->get<uiText>(), text);
 }
 
@@ -43,5 +43,6 @@ void missionScreen::showNewest() {
     showLine("Objective Info", "Objective Name Text", infoLines.showsName, infoLines.name);
     showLine("Objective Info", "Objective Description Text", infoLines.showsDescription, infoLines.description);
     const auto hud = object().get<showGameInfoHud>();
-    if (hud) setVisible(hud->getHudElement("Objective Info", "Objective Info Panel"), infoLines.showsName || infoLines.showsDescription);
+    if (hud)
+        setActiveIfPresent(hud->getHudElement("Objective Info", "Objective Info Panel"), infoLines.showsName || infoLines.showsDescription);
 }

@@ -122,7 +122,7 @@ void objectiveEventSystem::begin(bool isResumed) {
 }
 
 /// Of a single step, which is being done right now: there is nothing to show.
-void objectiveEventSystem::beginSingleStep() {
+void objectiveEventSystem::beginSingleStepMission() {
     const auto log = currentObjectiveLogSystem;
     if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
     countSteps();
@@ -167,7 +167,7 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
         if (!playerAssignedProperly)
             return logInformation("WARNING: If you configure the mission " + generalObjectiveName
                     + " with the parameter add Mission To Log If Mission Starts And Not Being In Process, make sure to assign the player manually, so the info can be managed properly");
-        objectiveInfoList.size() > 1 ? startObjective() : beginSingleStep();
+        objectiveInfoList.size() > 1 ? startObjective() : beginSingleStepMission();
         if (!objectiveInProcess) return;  // it asks for a level
     }
     const auto found = std::ranges::find_if(objectiveInfoList,

@@ -164,7 +164,7 @@ protected:
 
 private:
     void begin(bool isResumed);
-    void beginSingleStep();
+    void beginSingleStepMission();
     void addToLog();
     void end(bool isComplete);
     void countSteps();

@@ -54,7 +54,7 @@ void objectiveEventSystem::removeMarker(const ref<mapObjectInformation>& marker)
                 && (contains(mission->currentMarkers(), marker)
                         || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, marker)));
     };
-    if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->cancelMarker();
+    if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->leaveMap();
 }
 
 void objectiveEventSystem::removeMarkers() const {

@@ -45,7 +45,7 @@ void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEv
 void objectiveLogSystem::setRunning(const ref<objectiveEventSystem>& mission, bool runs) {
     for (const auto& slot : objectiveSlotInfoList) {
         if (!mission || !(slot->objectiveEventManager == mission)) continue;
-        setVisible(slot->currentObjectiveIcon, runs);
+        setActiveIfPresent(slot->currentObjectiveIcon, runs);
         slot->missionInProcess = runs;
     }
     objectiveInProcess = std::ranges::any_of(objectiveSlotInfoList,
@@ -70,11 +70,11 @@ void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObje
 
 void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {
     objectiveSlotInfo& slot = *objectiveSlotInfoList.at(objectiveSlotIndex);
-    if (slot.disableObjectivePanelOnMissionComplete) setVisible(slot.objectiveSlotSceneObject, false);
+    if (slot.disableObjectivePanelOnMissionComplete) setActiveIfPresent(slot.objectiveSlotSceneObject, false);
     else {
-        setVisible(slot.currentObjectiveIcon, false);
-        setVisible(slot.objectiveCompletePanel, true);
-        setVisible(slot.objectiveCompleteText, true);
+        setActiveIfPresent(slot.currentObjectiveIcon, false);
+        setActiveIfPresent(slot.objectiveCompletePanel, true);
+        setActiveIfPresent(slot.objectiveCompleteText, true);
     }
     slot.missionComplete = true;
     slot.missionInProcess = false;

@@ -19,9 +19,9 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setUsed(adapterStateOrToggled(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setInUse(isInUseOrToggled(object(), usingObjectiveStation)); }
 
-void objectiveStationSystem::setUsed(bool state) {
+void objectiveStationSystem::setInUse(bool state) {
     if (state == usingObjectiveStation) return;
     usingObjectiveStation = state;
     if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController))
@@ -36,7 +36,7 @@ void objectiveStationSystem::setUsed(bool state) {
 void objectiveStationSystem::switchedOff() {
     if (!usingObjectiveStation || world().isClosing()) return;
     setDeviceUnused(&object());
-    setUsed(false);
+    setInUse(false);
 }
 
 void objectiveStationSystem::checkMissionsState() {

@@ -55,5 +55,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void setUsed(bool state);
+    void setInUse(bool state);
 };

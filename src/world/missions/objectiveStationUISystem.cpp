@@ -47,7 +47,7 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
         pauseManager->hold({menuPause::held::dynamicElements}, this, state);
         pauseManager->openOrCloseIngameMenu(name, state, panel ? &panel->transform : nullptr, useBlurUIPanel && !useCharacterObjectivePanel,
                 true);
-    } else setVisible(panel, state);
+    } else setActiveIfPresent(panel, state);
     if (state && !useCharacterObjectivePanel && !objectiveSlotInfoList.empty()) {
         objectiveSlotInfoList.front()->slotSelectedByPlayer = false;  // he has not chosen it himself
         checkPressedMission(objectiveSlotInfoList.front()->objectiveSlotSceneObject);
@@ -81,19 +81,20 @@ bool objectiveStationUISystem::hasRequiredLevel(const objectiveEventSystem& miss
 
 void objectiveStationUISystem::startMission(const ref<objectiveEventSystem>& mission) {
     if (!mission) return;
-    const bool onlyLogs =
+    const bool onlyAddsToLog =
             onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
-    onlyLogs || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu() : mission->startObjective();
+    onlyAddsToLog || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu()
+                                                                          : mission->startObjective();
 }
 
 void objectiveStationUISystem::checkStartCurrentMission() {
     const auto station = currentObjectiveStationSystem;
     if (station && station->useDelayToStartMission && currentObjectiveInfo)
-        startMissionRoutine = startLater(currentObjectiveInfo->mainObjectiveEventSystem, station->delayToStartMission);
+        startMissionRoutine = startMissionLater(currentObjectiveInfo->mainObjectiveEventSystem, station->delayToStartMission);
     else startCurrentMission();
 }
 
-routine objectiveStationUISystem::startLater(ref<objectiveEventSystem> mission, float delay) {
+routine objectiveStationUISystem::startMissionLater(ref<objectiveEventSystem> mission, float delay) {
     co_await seconds(delay);
     startMission(mission);
 }
@@ -115,18 +116,18 @@ void objectiveStationUISystem::fillBoard() {
         const auto slot = createSlot(mission->texts());
         const auto parts = slot->objectiveMenuIconElementManager;
         if (!parts) continue;
-        const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel
+        const bool showsLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel
                 && showMissionsWithHigherLevel;
-        if (parts->objectiveMinLevelText) parts->objectiveMinLevelText->object().setActive(asksLevel);
-        if (asksLevel) writeText(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
+        if (parts->objectiveMinLevelText) parts->objectiveMinLevelText->object().setActive(showsLevel);
+        if (showsLevel) writeText(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
         slot->objectiveEventManager = mission;
         slot->slotSelectedByPlayer = true;
         const bool isComplete = mission->isObjectiveComplete(), isAccepted = !isComplete && mission->isMissionAccepted();
-        setVisible(slot->objectiveCompletePanel, isComplete);
-        setVisible(slot->objectiveCompleteText, isComplete);
-        setVisible(parts->getRewardsText, isComplete && !mission->isRewardsObtained());
-        setVisible(slot->objectiveAcceptedText, isAccepted);
-        setVisible(slot->currentObjectiveIcon, isAccepted);
+        setActiveIfPresent(slot->objectiveCompletePanel, isComplete);
+        setActiveIfPresent(slot->objectiveCompleteText, isComplete);
+        setActiveIfPresent(parts->getRewardsText, isComplete && !mission->isRewardsObtained());
+        setActiveIfPresent(slot->objectiveAcceptedText, isAccepted);
+        setActiveIfPresent(slot->currentObjectiveIcon, isAccepted);
         objectiveSlotInfoList.push_back(slot);
     }
 }
@@ -140,7 +141,7 @@ void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlo
     if (!mission->isObjectiveComplete()) return;
     const bool wasSelected = std::exchange(currentObjectiveSlot->slotSelectedByPlayer, true);
     if (!wasSelected || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
-    setVisible(currentObjectiveSlot->objectiveMenuIconElementManager->getRewardsText, false);
+    setActiveIfPresent(currentObjectiveSlot->objectiveMenuIconElementManager->getRewardsText, false);
     collectReward(mission);
 }
 
@@ -151,8 +152,8 @@ void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
     if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     startMission(mission);
-    setVisible(slot->currentObjectiveIcon, true);
-    setVisible(slot->objectiveAcceptedText, true);
+    setActiveIfPresent(slot->currentObjectiveIcon, true);
+    setActiveIfPresent(slot->objectiveAcceptedText, true);
     setButtonsColor(false);
     showMissionAcceptedMessage(mission->generalObjectiveName);
 }
@@ -169,8 +170,8 @@ void objectiveStationUISystem::updateChracterObjectiveTextContent(const missionT
 void objectiveStationUISystem::fillCharacterPanel() {
     currentCharacterObjectiveIndex = currentObjectiveStationSystem ? currentObjectiveStationSystem->getCurrentCharacterObjectiveIndex() : 0;
     currentObjectiveInfo = nullptr;
-    const bool exists = currentCharacterObjectiveIndex < static_cast<int>(currentObjectiveInfoList.size());
-    const auto mission = exists ? currentObjectiveInfoList[currentCharacterObjectiveIndex]->mainObjectiveEventSystem : nullptr;
+    const bool hasMission = currentCharacterObjectiveIndex < static_cast<int>(currentObjectiveInfoList.size());
+    const auto mission = hasMission ? currentObjectiveInfoList[currentCharacterObjectiveIndex]->mainObjectiveEventSystem : nullptr;
     if (!mission)
         return logWarning(
                 "WARNING: index of the mission station is not correct, make sure the index of the current mission index on the station system is managed properly",
@@ -178,8 +179,8 @@ void objectiveStationUISystem::fillCharacterPanel() {
     currentObjectiveInfo = currentObjectiveInfoList[currentCharacterObjectiveIndex];
     const bool isComplete = mission->isObjectiveComplete(),
                isOver = isComplete && (mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained());
-    setVisible(characterAcceptMissionButton, !isComplete && !mission->isMissionAccepted());
-    setVisible(chracterGetMissionRewardButton, isComplete && !isOver);
+    setActiveIfPresent(characterAcceptMissionButton, !isComplete && !mission->isMissionAccepted());
+    setActiveIfPresent(chracterGetMissionRewardButton, isComplete && !isOver);
     if (isOver) showNothingAvailable();
     else updateChracterObjectiveTextContent(mission->texts());
 }
@@ -189,7 +190,7 @@ void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
     if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
-    setVisible(characterAcceptMissionButton, false);
+    setActiveIfPresent(characterAcceptMissionButton, false);
     startMissionAfterPressingClosingStationActive =
             currentObjectiveStationSystem && currentObjectiveStationSystem->startMissionAfterPressingClosingStation;
     if (!startMissionAfterPressingClosingStationActive) checkStartCurrentMission();
@@ -205,7 +206,7 @@ routine objectiveStationUISystem::closeAfterAccept() {
 void objectiveStationUISystem::getMissionRewardFromCharacterObjectivePanel() {
     const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
     if (!mission) return;
-    setVisible(chracterGetMissionRewardButton, false);
+    setActiveIfPresent(chracterGetMissionRewardButton, false);
     if (!mission->isRewardsObtained()) collectReward(mission);
 }
 
@@ -227,13 +228,13 @@ void objectiveStationUISystem::showMissionCompleteMessage() {
     else enableAndSetMissionCompletePanelInfo();
 }
 
-void objectiveStationUISystem::showPanelOf(const ref<objectiveEventSystem>& mission) {
+void objectiveStationUISystem::openCompletePanel(const ref<objectiveEventSystem>& mission) {
     currentObjectiveEventSystem = mission;
     if (mission) {
         writeText(missionCompleteNameText, mission->generalObjectiveName);
         writeText(missionCompleteRewardsText, mission->objectiveRewards);
     }
-    setVisible(missionCompletePanel, true);
+    setActiveIfPresent(missionCompletePanel, true);
 }
 
 void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
@@ -241,7 +242,7 @@ void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
             : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr)
                                          : selectedMission();
     if (!mission && mainObjectiveLogSystem) mission = mainObjectiveLogSystem->getCurrentObjectiveEventSystem();
-    showPanelOf(mission);
+    openCompletePanel(mission);
 }
 
 void objectiveStationUISystem::showMissionCompleteMessageTemporarily(float delayToDisablePanel) {
@@ -250,7 +251,7 @@ void objectiveStationUISystem::showMissionCompleteMessageTemporarily(float delay
 }
 
 void objectiveStationUISystem::showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel) {
-    showPanelOf(mission);
+    openCompletePanel(mission);
     missionCompleteRoutine = hideMissionCompleteLater(delayToDisablePanel);
 }
 
@@ -264,7 +265,7 @@ routine objectiveStationUISystem::hideMissionCompleteLater(float delay) {
 void objectiveStationUISystem::disableMissionCompletePanel() {
     missionCompleteRoutine.stop();
     if (playerControllerManager) playerControllerManager->letGo(playerController::held::useKey, this);
-    setVisible(missionCompletePanel, false);
+    setActiveIfPresent(missionCompletePanel, false);
 }
 
 void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& missionAcceptedMessage) {
@@ -276,15 +277,15 @@ void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& mis
 
 routine objectiveStationUISystem::hideMissionAcceptedLater() {
     co_await seconds(dissableObjectiveAcceptedPanelDelay);
-    setVisible(missionAcceptedPanel, false);
+    setActiveIfPresent(missionAcceptedPanel, false);
 }
 
 void objectiveStationUISystem::enableAndSetMissionAcceptedPanelInfo(const std::string& missionAcceptedMessage) {
     writeText(missionAcceptedNameText, missionAcceptedMessage);
-    setVisible(missionAcceptedPanel, true);
+    setActiveIfPresent(missionAcceptedPanel, true);
 }
 
 void objectiveStationUISystem::disableMissionAcceptedPanel() {
     missionAcceptedRoutine.stop();
-    setVisible(missionAcceptedPanel, false);
+    setActiveIfPresent(missionAcceptedPanel, false);
 }

@@ -91,7 +91,7 @@ private:
 
     void showNothingAvailable() { updateChracterObjectiveTextContent({.objectiveName = "NO MISSIONS AVAILABLE"}); }
 
-    void showPanelOf(const ref<objectiveEventSystem>& mission);
+    void openCompletePanel(const ref<objectiveEventSystem>& mission);
     void collectReward(const ref<objectiveEventSystem>& mission);
     bool hasRequiredLevel(const objectiveEventSystem&) const;
     void startMission(const ref<objectiveEventSystem>& mission);
@@ -99,6 +99,6 @@ private:
     routine hideMissionCompleteLater(float delay);
     routine hideMissionAcceptedLater();
     routine closeAfterAccept();
-    routine startLater(ref<objectiveEventSystem> mission, float delay);
+    routine startMissionLater(ref<objectiveEventSystem> mission, float delay);
     routineSlot missionCompleteRoutine, acceptMissionFromCharacterRoutine, missionAcceptedRoutine, startMissionRoutine;
 };

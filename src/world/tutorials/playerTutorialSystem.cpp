@@ -58,7 +58,7 @@ void playerTutorialSystem::checkOpenOrCloseTutorial(bool state) {
     openTutorialRoutine.stop();
     if (!state || isGamePaused()) return openOrCloseTutorial(state);
     const float delay = currentTutorialInfo->openTutorialDelay;  // read first: without a lesson it throws, and the keys would stay blocked
-    pauseInput(true);
+    setInputPaused(true);
     openTutorialRoutine = openLater(delay);
 }
 
@@ -69,7 +69,7 @@ routine playerTutorialSystem::openLater(float delay) {
 
 // Opened and closed
 
-void playerTutorialSystem::pauseInput(bool state) {
+void playerTutorialSystem::setInputPaused(bool state) {
     const auto inputManager = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
     if (inputManager) inputManager->hold(playerInputManager::held::inputPaused, this, state);
 }
@@ -84,7 +84,7 @@ void playerTutorialSystem::borrowPlayer() {
 /// -1: none.
 static void showPage(const tutorialInfo& tutorial, int index) {
     for (int i = 0; i < static_cast<int>(tutorial.tutorialPanelList.size()); ++i)
-        setVisible(tutorial.tutorialPanelList[i]->panelSceneObject, i == index);
+        setActiveIfPresent(tutorial.tutorialPanelList[i]->panelSceneObject, i == index);
 }
 
 void playerTutorialSystem::openOrCloseTutorial(bool opened) {
@@ -96,13 +96,13 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
         lastTimeTutorialOpened = gameTime().realTime;
         openedInPause = isGamePaused();
         getValidKeyCodes();
-        setVisible(tutorial->panelSceneObject, true);
+        setActiveIfPresent(tutorial->panelSceneObject, true);
         showPage(*tutorial, 0);
         tutorial->currentVideoIndex = 0;
         if (tutorial->containsVideo) playTutorialVideo(tutorial);
         if (!openedInPause) borrowPlayer();
         resumeRoutine.stop();
-        pauseInput(true);
+        setInputPaused(true);
     } else {
         letGoTimeScale(this);  // first, or the keys wait for ever
         borrowed.release();
@@ -122,13 +122,13 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
 /// A moment later, so that the key which closed it does nothing else.
 void playerTutorialSystem::resumePlayerInput() {
     resumeRoutine.stop();
-    if (gameTime().scale == 0 || !object().isActiveInScene()) pauseInput(false);
+    if (gameTime().scale == 0 || !object().isActiveInScene()) setInputPaused(false);
     else resumeRoutine = resumeLater();
 }
 
 routine playerTutorialSystem::resumeLater() {
     co_await seconds(0.5);
-    pauseInput(tutorialOpened || openTutorialRoutine.running());
+    setInputPaused(tutorialOpened || openTutorialRoutine.running());
 }
 
 void playerTutorialSystem::closeTutorial() {
@@ -142,7 +142,7 @@ void playerTutorialSystem::closeTutorial() {
     if (tutorial->containsVideo) stopTutorialVideoRoutine();
     tutorial->currentVideoIndex = 0;
     showPage(*tutorial, -1);
-    setVisible(tutorial->panelSceneObject, false);
+    setActiveIfPresent(tutorial->panelSceneObject, false);
     openOrCloseTutorial(false);
 }
 
@@ -150,7 +150,7 @@ void playerTutorialSystem::switchedOff() {
     closeTutorial();
     if (!resumeRoutine.running()) return;
     resumeRoutine.stop();  // one had just closed it
-    pauseInput(false);
+    setInputPaused(false);
 }
 
 void playerTutorialSystem::setUsedByAIState(bool state) {
@@ -161,7 +161,7 @@ void playerTutorialSystem::setUsedByAIState(bool state) {
 
 void playerTutorialSystem::resetAllTutorials() {
     for (const auto& tutorial : tutorialInfoList) {
-        setVisible(tutorial->panelSceneObject, false);
+        setActiveIfPresent(tutorial->panelSceneObject, false);
         showPage(*tutorial, 0);
     }
 }

@@ -79,7 +79,7 @@ private:
     bool acceptsAnyKey() const;
     bool isAnyKeyPressed() const;
     bool isUseKeyPressed() const;
-    void pauseInput(bool state);
+    void setInputPaused(bool state);
     void borrowPlayer();
     routine openLater(float delay);
     routine resumeLater();

@@ -278,7 +278,7 @@ TEST_F(dashes, goToTheSideThatTheHandsSay) {
     part<playerController>()->activateStrafeMode();
     seconds(0.2f);
     for (const auto& each : cases) {
-        its->cancel();
+        its->letGo();
         its->useDashCoolDown = false;
         its->currentDashInfo->checkDiagonalInputInStrafeState = each.diagonals;
         part<playerActionSystem>()->stopAllActions();

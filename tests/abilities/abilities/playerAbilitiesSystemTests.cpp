@@ -175,10 +175,10 @@ TEST_F(abilitiesOfPlayers, endWithAFallAndWorkAgainAfterIt) {
     const auto its = part<playerAbilitiesSystem>();
     its->enableAbilityByName("Hide");
     const auto hide = part<playerStealthSystem>();
-    ASSERT_TRUE(its->trySetCurrentAbility("Hide"));
+    ASSERT_TRUE(its->chooseToUse("Hide"));
     tap(keyCode::B);
     EXPECT_TRUE(hide->stealthModeActive && !part<playerController>()->isCharacterVisibleToAI());
-    part<playerStatesManager>()->cancelAllActivities();
+    part<playerStatesManager>()->letGoOfEverything();
     EXPECT_TRUE(!hide->stealthModeActive && part<playerController>()->isCharacterVisibleToAI());
     seconds(6.5f);
     tap(keyCode::B);
@@ -236,7 +236,7 @@ TEST_F(abilitiesOfPlayers, takingStrengthCostsOnceAndOnlyFromSomebody) {
     const auto drain = part<drainStatSystem>();
     otherPowers& pool = *part<otherPowers>();
     pool.regeneratePower = false;
-    ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Drain"));
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
     const auto press = [&] {
         tap(keyCode::B);
         return pool.getCurrentEnergyAmount();
@@ -261,7 +261,7 @@ TEST_F(abilitiesOfPlayers, whoShowsHimselfEarlyHidesAgainAfterARest) {
     const auto its = part<playerAbilitiesSystem>();
     its->enableAbilityByName("Hide");
     const auto hide = part<playerStealthSystem>();
-    ASSERT_TRUE(its->trySetCurrentAbility("Hide"));
+    ASSERT_TRUE(its->chooseToUse("Hide"));
     tap(keyCode::B);
     seconds(1);
     tap(keyCode::B);
@@ -276,7 +276,7 @@ TEST_F(abilitiesOfPlayers, whoseHidingEndsByItselfPayForTheNextOne) {
     const auto hide = part<playerStealthSystem>();
     hide->useTimeLimit = hide->useCoolDown = part<otherPowers>()->regeneratePower = false;
     hide->timeLimit = 0.5f;
-    ASSERT_TRUE(its->trySetCurrentAbility("Hide"));
+    ASSERT_TRUE(its->chooseToUse("Hide"));
     for (const float left : {75.f, 50.f}) {
         tap(keyCode::B);
         EXPECT_TRUE(hide->stealthModeActive);
@@ -348,7 +348,7 @@ TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
     makePlayer("character", R"({ "template": "slowMotion" })");
     seconds(0.5f);
     const auto screen = part<playerAbilitiesUISystem>();
-    part<playerStatesManager>()->cancelAllActivities();
+    part<playerStatesManager>()->letGoOfEverything();
     screen->selectAbilitySlots(true);
     EXPECT_TRUE(screen->abilitySlotInfoList[0]->currentAbilitySelectedIcon->isActive());
     screen->checkSlotPressed(screen->abilitySlotInfoList[0]->slot);
@@ -382,7 +382,7 @@ TEST_F(abilitiesOfPlayers, whoIsShownByAnEventHidesAgainOnlyByAPaidPress) {
     const auto energy = part<otherPowers>();
     energy->regeneratePower = false;
     its->enableAbilityByName("Hide");
-    its->trySetCurrentAbility("Hide");
+    its->chooseToUse("Hide");
     const auto hide = part<playerStealthSystem>();
     for (int i = 0; i < 2; ++i) {
         const float before = energy->getCurrentEnergyAmount();

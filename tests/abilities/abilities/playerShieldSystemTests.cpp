@@ -16,7 +16,7 @@ protected:
                 R"({ "name": "gun", "template": "playground/harm/gun", "localPosition": [0, 0, 8], "localRotation": [0, 180, 0], "health": { "objectIsCharacter": false, "healthAmount": 100 } }, { "template": "slowMotion" })");
         seconds(0.5f);
         its = part<playerShieldSystem>();
-        part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");
+        part<playerAbilitiesSystem>()->chooseToUse("Shield");
         tap(keyCode::B);
         EXPECT_TRUE(its->shieldActive);
     }
@@ -57,7 +57,7 @@ TEST_F(shields, costEnergyUntilThereIsNone) {
 TEST_F(shields, goDownWithWhoFallsAndLeaveNothingInTheAir) {
     begin();
     fire(0.4f);
-    part<playerStatesManager>()->cancelAllActivities();
+    part<playerStatesManager>()->letGoOfEverything();
     EXPECT_FALSE(its->shieldActive || its->shield->isActive() || its->armorSurfaceManager->thereAreProjectilesStored());
     tap(keyCode::B);
     EXPECT_TRUE(its->shieldActive);
@@ -72,7 +72,7 @@ TEST_F(shields, takeOnABeamWhileItIsThere) {
     world().destroyNow(emitter);
     frames(3);
     EXPECT_FALSE(its->laserActive || its->shield->isActive());
-    part<playerAbilitiesSystem>()->trySetCurrentAbility("Teleport");
+    part<playerAbilitiesSystem>()->chooseToUse("Teleport");
     its->activateLaserForceField({0, 1, 2});
     EXPECT_FALSE(its->laserActive) << "another ability is chosen";
 }

@@ -70,7 +70,7 @@ TEST_F(teleports, andPlungesBringWhoHoversToTheGround) {
         SCOPED_TRACE(ability);
         world().clear(true);
         begin();
-        ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility(ability));
+        ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse(ability));
         tap(keyCode::F), seconds(1);
         hold({keyCode::B}, 0.4f), seconds(3);
         EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
@@ -102,7 +102,7 @@ TEST_F(teleports, whoeverCutsItOffGetsTheBodyBack) {
         if (!aims) hands.release(keyCode::B), frames(3);
         ASSERT_TRUE(aims ? its->teleportCanBeExecuted : its->teleportInProcess);
         const float height = place().y;
-        part<playerStatesManager>()->cancelAllActivities();
+        part<playerStatesManager>()->letGoOfEverything();
         seconds(1.5f);
         hands.release(keyCode::B);
         seconds(0.3f);

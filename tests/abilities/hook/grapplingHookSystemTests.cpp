@@ -70,7 +70,7 @@ TEST_F(hooks, letGoAtASecondPress) {
 TEST_F(hooks, whateverCutsTheRopeGivesTheBodyBack) {
     const std::function<void()> cuts[] = {[&] { world().destroyNow(world().find("wall")); },
             [&] { world().find("wall")->setActive(false); }, [&] { its->setGrapplingHookEnabledState(false); },
-            [&] { part<playerStatesManager>()->cancelAllActivities(); }, [&] { body->setActive(false), frames(2), body->setActive(true); }};
+            [&] { part<playerStatesManager>()->letGoOfEverything(); }, [&] { body->setActive(false), frames(2), body->setActive(true); }};
     for (const auto& cut : cuts) {
         world().clear(true);
         begin(wall);
@@ -98,7 +98,7 @@ TEST_F(hooks, haveTheCameraForAFlightOnly) {
         tap(keyCode::Mouse2);
         frames(2);
         EXPECT_EQ(rig.getCurrentStateName(), "Move Away");
-        its->cancel();
+        its->letGo();
         frames(2);
         EXPECT_EQ(rig.getCurrentStateName(), before);
         seconds(2);
@@ -136,7 +136,7 @@ TEST_F(hooks, flyToThePlaceNearestToTheMiddleOfTheView) {
     its->inputThrowGrapplingHook();
     EXPECT_TRUE(its->grapplingHookActive && its->grapplingHookTipTransform->position().x < -5);
     EXPECT_TRUE(part<grapplingHookEffect>()->grapplingHookEffectActive) << "one sees the rope, though nothing stands beside that place";
-    its->cancel();
+    its->letGo();
     world().destroyNow(world().find("b"));
     body->transform.setPosition({0, 0.05f, 60});
     seconds(0.3f);

@@ -63,7 +63,7 @@ TEST_F(spells, drawnByChanceLeaveOutTheLast) {
 TEST_F(spells, cutOffTheyEndAndTheModeStays) {
     make("");
     const std::function<void()> cuts[] = {
-            [&] { its->cancel(); }, [&] { its->object().setActive(false), frames(2), its->object().setActive(true); }};
+            [&] { its->letGo(); }, [&] { its->object().setActive(false), frames(2), its->object().setActive(true); }};
     for (const auto& cut : cuts) {
         its->useMagicSpell("");
         frames(5);

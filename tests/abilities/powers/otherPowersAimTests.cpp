@@ -121,7 +121,7 @@ TEST_F(powerAim, aResetGivesAllBack) {
     hands.press(keyCode::Mouse1);
     seconds(0.3f);
     const float speed = part<playerCamera>()->currentHorizontalRotationSpeed;
-    part<playerStatesManager>()->cancelAllActivities();
+    part<playerStatesManager>()->letGoOfEverything();
     seconds(0.6f);
     EXPECT_FALSE(its->isAimingPower() || part<playerCamera>()->aimingInThirdPerson || part<IKSystem>()->usingArms);
     EXPECT_GT(part<playerCamera>()->currentHorizontalRotationSpeed, speed);

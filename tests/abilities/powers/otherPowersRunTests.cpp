@@ -46,7 +46,7 @@ TEST_F(powerRun, leadsUpAWallAndBackDown) {
 
 TEST_F(powerRun, whoeverFallsThereHasDownWhereItWas) {
     runUpTheWall();
-    part<playerStatesManager>()->cancelAllActivities();
+    part<playerStatesManager>()->letGoOfEverything();
     EXPECT_GT(dot(body->transform.up(), vector3::up), 0.99f);
     hands.release(keyCode::LeftShift);
     hands.release(keyCode::W);

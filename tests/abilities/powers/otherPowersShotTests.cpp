@@ -133,7 +133,7 @@ TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
     its->currentPower->upButtonAction.bind(ear, "hearNothing");
     hands.press(keyCode::Mouse0);
     seconds(0.3f);
-    part<playerStatesManager>()->cancelAllActivities();
+    part<playerStatesManager>()->letGoOfEverything();
     EXPECT_FALSE(line->object().isActive());
     EXPECT_EQ(ear->take(), "-") << "other powers have nothing but their event";
 }

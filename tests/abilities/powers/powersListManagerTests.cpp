@@ -106,7 +106,7 @@ TEST_F(powerWheel, closesWithWhoFalls) {
         hands.tap(key);
         if (key == keyCode::U) hands.press(key);
         frames(3);
-        part<playerStatesManager>()->cancelAllActivities();
+        part<playerStatesManager>()->letGoOfEverything();
         frames(2);
         EXPECT_TRUE(!its->selectingPower && !its->editingPowers && gameTime().scale == 1);
         hands.release(keyCode::U);
@@ -149,7 +149,7 @@ protected:
     void begin() {
         hands.setTouchPlatform(true);
         setScreenSize(1280, 720);
-        loadScene(sceneNamed("playground"));
+        loadScene(sceneIndexNamed("playground"));
         seconds(1);
         powers = his("body")->get<otherPowers>();
         his("body")->get<playerStatesManager>()->setPlayerModeByName("Powers");

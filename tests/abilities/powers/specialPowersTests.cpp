@@ -172,7 +172,7 @@ TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
     eyes->laserPositionTransform->move({1, 0, 0});
     frames(3);
     EXPECT_NEAR(eyes->previousLaserPosition.x, first.x + 1, 0.05f);
-    eyes->cancel();
+    eyes->letGo();
     EXPECT_FALSE(eyes->laserSceneObject->isActive());
 }
 

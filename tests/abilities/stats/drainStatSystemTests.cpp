@@ -57,8 +57,8 @@ TEST_F(drains, endWithWhoeverWasDrained) {
 
 TEST_F(drains, endOnceHoweverTheyAreCutOff) {
     make();
-    its->cancel();
-    its->cancel();
+    its->letGo();
+    its->letGo();
     drainer->setActive(false);
     drainer->setActive(true);
     seconds(1);

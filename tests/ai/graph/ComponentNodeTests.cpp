@@ -4,7 +4,7 @@
 
 using namespace PlixModules::PlixCognet;
 
-static const NodeDataCache::portDeclaration plainPorts("plainNode",
+static const NodeDataCache::portRegistration plainPorts("plainNode",
         {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute(ConnectionType::Override)},
                 {"many", "float", {}, OutputAttribute()}});
 
@@ -93,7 +93,7 @@ TEST_F(nodes, comeAndGoWithTheirGraph) {
 }
 
 TEST_F(nodes, mayBeAssets) {
-    static const NodeDataCache::portDeclaration ports("plainAssetNode",
+    static const NodeDataCache::portRegistration ports("plainAssetNode",
             {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute()}});
     NodeDataCache::BuildCache();
     const auto sheet = asset::make<NodeGraph>("sheet");

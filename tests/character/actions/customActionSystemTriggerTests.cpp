@@ -111,7 +111,7 @@ TEST_F(actionTriggers, statesOfAnAnimatorCallItsObject) {
             { "animatorTriggerEvent": { "eventMessage": "hear", "eventMessageParameter": "now" } },
             { "animatorTriggerEvent": { "eventMessage": "hearNothing", "useMessageParameter": false, "eventMessageParameter": "unheard" } },
             { "animatorTriggerEvent": { "eventMessage": "nobodyKnowsThis" } } ] } ] } ] })"));
-    EXPECT_EQ(r.faults(), 0);
+    EXPECT_EQ(r.faultCount(), 0);
     const auto o = build(R"({ "name": "fighter", "animator": {}, "witness": {} })");
     o->get<animator>()->setController(c);
     EXPECT_EQ(o->get<witness>()->take(), "") << "in a new scene nobody has started yet";

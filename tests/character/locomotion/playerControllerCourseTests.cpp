@@ -445,9 +445,9 @@ TEST_F(course, survivesAnything) {
         for (int i = 0; i < 5; ++i) tap(H), play(2);  // the way down from the sky is long
         const bool hangs = body().object().get<climbLedgeSystem>()->climbingLedge;
         if (hangs || player().zeroGravityModeOn || player().swimModeActive)
-            continue;                                                       // on an edge, in water and without gravity nobody stands
-        body().object().get<playerStatesManager>()->cancelAllActivities();  // he may steer something from afar
-        bool rests = false;                                                 // now or soon: others walk about there, and push him
+            continue;                                                     // on an edge, in water and without gravity nobody stands
+        body().object().get<playerStatesManager>()->letGoOfEverything();  // he may steer something from afar
+        bool rests = false;                                               // now or soon: others walk about there, and push him
         for (int i = 0; i < 5 && !rests; ++i) {
             const auto on = player().currentSurfaceBelowPlayer;  // a lift, perhaps
             const auto place = [&] { return on ? on->transform.pointToLocal(body().position()) : body().position(); };

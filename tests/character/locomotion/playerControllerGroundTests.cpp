@@ -68,7 +68,7 @@ TEST_F(otherLayers, carryHimLikeAnyGround) {
 
 TEST_F(otherLayers, areRolledOnAndSteppedOnto) {
     makePlayer("playgroundPlayer", R"({ "name": "glass", "template": "vehicles/ball", "localPosition": [2, 0.8, 0] })");
-    world().find("ground")->setLayer(layerNamed("Ground"));
+    world().find("ground")->setLayer(layerIndexNamed("Ground"));
     seconds(1);
     const auto glass = world().find("glass/body")->get<vehicleHUDManager>();
     glass->setCurrentPassenger(body), glass->activateDevice(), seconds(1);
@@ -88,7 +88,7 @@ TEST_F(otherLayers, areRolledOnAndSteppedOnto) {
 
 TEST_F(otherLayers, areRolledOnFromAbove) {
     makePlayer("playgroundPlayer");
-    world().find("ground")->setLayer(layerNamed("Ground"));
+    world().find("ground")->setLayer(layerIndexNamed("Ground"));
     body->transform.setPosition({0, 5, 0});
     seconds(0.6f);
     hold({keyCode::C}, 0.6f);

@@ -22,8 +22,8 @@ TEST_F(characterHolds, leaveTheStanceOfTheNewestAndAtLastWhatWasWanted) {
             SCOPED_TRACE(static_cast<int>(what));
             const auto older = world().create("older")->add<playerController>(), newer = world().create("newer")->add<playerController>();
             ((*who).*want)(1);
-            who->holdAt(what, older, 2);
-            who->holdAt(what, newer, 3);
+            who->holdWithValue(what, older, 2);
+            who->holdWithValue(what, newer, 3);
             EXPECT_EQ((*who).*is, 3);
             ((*who).*want)(4);
             EXPECT_EQ((*who).*is, 3);

@@ -60,7 +60,7 @@ TEST_F(wallRuns, itGoesOnAtOneHeightThenSinks) {
 
 TEST_F(wallRuns, aCliffOfTheGroundWillDo) {
     beginOnPlain();
-    makeWall(1.05f)->setLayer(layerNamed("Ground"));
+    makeWall(1.05f)->setLayer(layerIndexNamed("Ground"));
     runs = body().object().get<wallRunningSystem>();
     run();
 }

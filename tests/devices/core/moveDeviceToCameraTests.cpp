@@ -47,7 +47,7 @@ protected:
         const playerController& c = *rig->playerControllerManager;
         if (note) {
             check(distance(note->transform.position(), place) < 0.001f && angleBetween(note->transform.rotation(), turn) < 0.1f, "place ");
-            check(note->layer() == layerNamed("Ground") && world().find("table/note/seal")
+            check(note->layer() == layerIndexNamed("Ground") && world().find("table/note/seal")
                             && note->transform.child(0)->object().layer() == 0,
                     "layers ");
             check(note->get<boxCollider>()->isEnabled(), "trigger ");
@@ -76,10 +76,10 @@ TEST_F(noteTest, comesBeforeTheEyesAndGoesHome) {
             EXPECT_FALSE(isBeforeEyes());
             play(0.6f);
             EXPECT_TRUE(isBeforeEyes() && angleBetween(note->transform.localRotation(), {}) < 0.1f);
-            EXPECT_EQ(note->layer(), layerNamed("Examined"));
+            EXPECT_EQ(note->layer(), layerIndexNamed("Examined"));
             EXPECT_EQ(missing(), "place layers trigger rest eyes player ");
             user->useDevice();
-            EXPECT_EQ(note->layer(), layerNamed("Examined"));  // until it is there
+            EXPECT_EQ(note->layer(), layerIndexNamed("Examined"));  // until it is there
             play(0.9f);
             EXPECT_EQ(missing(), "");
         });

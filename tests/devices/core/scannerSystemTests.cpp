@@ -92,7 +92,7 @@ TEST_F(visorTest, isAnAbilityForWhoHasNoKeyForIt) {
         hands.release(gamepadButton(1, 6));
         play(0.4f);
     };
-    ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Visor"));
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Visor"));
     press();
     EXPECT_TRUE(visor->scannerModeIsActivated && visor->scannerHUD->isActiveInScene());
     press();

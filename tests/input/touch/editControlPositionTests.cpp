@@ -27,7 +27,7 @@ protected:
 
     /// As if the game had been started again.
     void start() {
-        loadScene(sceneNamed("playground"));
+        loadScene(sceneIndexNamed("playground"));
         frames(3);
         editor = world().first<editControlPosition>();
     }

@@ -170,7 +170,7 @@ TEST_F(holdTests, WhateverHappensToAHeldThingTheHandsAreFree) {
         SCOPED_TRACE(name);
         begin();
         take();
-        EXPECT_EQ(crate->layer(), layerNamed("Held"));
+        EXPECT_EQ(crate->layer(), layerIndexNamed("Held"));
         end();
         frames(2);
         EXPECT_TRUE(isFree());

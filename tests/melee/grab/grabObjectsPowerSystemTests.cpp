@@ -228,7 +228,7 @@ TEST_F(pullTests, whatIsHeldStaysWhereverGravityChanges) {
         EXPECT_TRUE(tool->carryingObjects);
         EXPECT_EQ(box->layer(), layer);
         EXPECT_LT(off(box), 1);
-        tool->releaseAll();
+        tool->letGo();
         EXPECT_TRUE(isFree(box));
     });
 }

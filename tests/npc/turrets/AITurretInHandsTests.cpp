@@ -50,7 +50,7 @@ TEST_F(turretInHands, caughtAsItLandsStaysInThem) {
     own().setPosition({0, 4, 0});
     seconds(1);
     EXPECT_NEAR(own().position().y, 4, 0.1f);
-    EXPECT_EQ(turret->object().layer(), layerNamed("Ignore Raycast"));
+    EXPECT_EQ(turret->object().layer(), layerIndexNamed("Ignore Raycast"));
 }
 
 TEST_F(turretInHands, burnsNobodyWhileItsSensesRest) {

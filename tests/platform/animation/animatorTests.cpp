@@ -243,7 +243,7 @@ TEST_F(animators, controllersFromDataBringTheirBehaviors) {
     r.readFields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "name": "base", "states": [
         { "name": "One", "clip": "idle", "behaviors": [ { "stateNote": { "text": "one" } } ] },
         { "name": "Two", "clip": "idle", "behaviors": [ { "stateNote": { "text": "two" } } ] } ] } ] })"));
-    EXPECT_EQ(r.faults(), 0);
+    EXPECT_EQ(r.faultCount(), 0);
     const auto a = figure(true);
     a->setController(c);
     a->crossFade("Two", 0.1f);

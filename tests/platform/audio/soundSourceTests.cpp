@@ -76,13 +76,13 @@ TEST_F(soundTests, pausingKeepsASoundAlive) {
     s->pause();
     EXPECT_TRUE(staysFor(1));
     s->resume();
-    pauseAllSounds(true);
+    setAllSoundsPaused(true);
     EXPECT_TRUE(staysFor(1));
     s->playsInPause = true;
     EXPECT_FALSE(staysFor(0.3f));
     s->playsInPause = false;
     s->play();
-    pauseAllSounds(false);
+    setAllSoundsPaused(false);
     gameTime().scale = 0;
     EXPECT_FALSE(staysFor(0.3f)) << "a stopped game is no silent game";
     gameTime().scale = 1;

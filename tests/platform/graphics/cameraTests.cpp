@@ -63,7 +63,7 @@ TEST_F(cameraTests, whatIsExaminedAndWhatMapsShowIsSeenByTheirOwnCamerasOnly) {
     for (const char* layer : {"Default", "Examined", "Map"}) {
         const auto o = world().create(layer);
         o->transform.setPosition({0, 0, 5});
-        o->setLayer(layerNamed(layer));
+        o->setLayer(layerIndexNamed(layer));
         all.push_back(o->add<meshRenderer>());
         all.back()->setMesh(assetNamed<mesh>("box"));
     }

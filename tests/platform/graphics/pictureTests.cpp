@@ -49,7 +49,7 @@ protected:
 
     static ref<texture> film(int width, int height) {
         const auto t = asset::make<texture>("film");
-        t->makeTarget(width, height);
+        t->makeRenderTarget(width, height);
         return t;
     }
 
@@ -117,11 +117,11 @@ TEST_F(pictureTests, whatMovesOnAnotherLayerStaysHidden) {
             frames(1);
         }
     };
-    balls[0]->object().setLayer(layerNamed("Player 1")), moveAll(3);
+    balls[0]->object().setLayer(layerIndexNamed("Player 1")), moveAll(3);
     EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
     balls[0]->object().setLayer(0), moveAll(150);
     EXPECT_FALSE(isBlack(at(0.5f, 0.5f)));
-    balls[0]->object().setLayer(layerNamed("Player 1")), moveAll(3);
+    balls[0]->object().setLayer(layerIndexNamed("Player 1")), moveAll(3);
     EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
 }
 
@@ -377,7 +377,7 @@ TEST_F(pictureTests, whatIsHeldBeforeTheEyesIsSeenByNight) {
     const auto c = eyeAt({0, 0, -2}, {});
     const auto paper = put("box 1 1 0.1", {});
     const auto seen = [&](const char* layer) {
-        paper->object().setLayer(layerNamed(layer));
+        paper->object().setLayer(layerIndexNamed(layer));
         c->layers = maskOfLayers({layer});
         c->target = film(32, 32);
         c->drawNow();
@@ -771,7 +771,7 @@ TEST_F(pictureTests, noShaderIsMadeWhileSomebodyPlays) {
     const auto made = [this] {
         silentCard card;
         scriptedInput hands;
-        loadScene(sceneNamed("arena"));
+        loadScene(sceneIndexNamed("arena"));
         seconds(1);
         card.programs = 0;
         hands.press(keyCode::W);

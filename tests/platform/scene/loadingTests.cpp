@@ -14,14 +14,14 @@ public:
 };
 
 TEST_F(loading, exchangesTheSceneAtTheEndOfTheFrame) {
-    const int before = currentScene();  // -1, or what a test before this one has loaded
-    EXPECT_TRUE(sceneCount() == 3 && sceneNamed("garden") == 1 && sceneNamed("gardn") == -1);
+    const int before = currentSceneIndex();  // -1, or what a test before this one has loaded
+    EXPECT_TRUE(sceneCount() == 3 && sceneIndexNamed("garden") == 1 && sceneIndexNamed("gardn") == -1);
     auto old = world().create("old"), kept = world().create("kept", old);
     world().keepOverLoads(kept);
     loadScene(0);
-    EXPECT_TRUE(old && currentScene() == before);  // the caller goes on
+    EXPECT_TRUE(old && currentSceneIndex() == before);  // the caller goes on
     frames(1);
-    EXPECT_TRUE(!old && kept && currentScene() == 0 && present() == "hall");
+    EXPECT_TRUE(!old && kept && currentSceneIndex() == 0 && present() == "hall");
     EXPECT_EQ(world().find("hall")->get<thing>()->other, world().find("hall/lamp")->get<thing>());
     EXPECT_EQ(diary::text, "hall.created hall.on lamp.created lamp.on");
     frames(1);
@@ -35,12 +35,12 @@ TEST_F(loading, inTheBackgroundShowsItsProgressAndNothingOfTheNewScene) {
     float last = 0;
     while (loadingProgress() < 1) {
         EXPECT_TRUE(loadingProgress() >= last && loadingProgress() <= 0.9f);
-        EXPECT_TRUE(currentScene() == 0 && world().all<thing>().size() == 2);
+        EXPECT_TRUE(currentSceneIndex() == 0 && world().all<thing>().size() == 2);
         last = loadingProgress();
         frames(1);
     }
     EXPECT_EQ(last, 0.9f);
-    EXPECT_TRUE(currentScene() == 1 && world().all<thing>().size() == 100 && present() == "garden");
+    EXPECT_TRUE(currentSceneIndex() == 1 && world().all<thing>().size() == 100 && present() == "garden");
 }
 
 TEST_F(loading, keepsThePresentSceneWhenTheNextCannotBeRead) {
@@ -51,12 +51,12 @@ TEST_F(loading, keepsThePresentSceneWhenTheNextCannotBeRead) {
     expectLog("missing.json: cannot be read");
     loadSceneInBackground(2);
     while (loadingProgress() < 1) frames(1);
-    EXPECT_TRUE(currentScene() == 0 && present() == "hall");
+    EXPECT_TRUE(currentSceneIndex() == 0 && present() == "hall");
 }
 
 TEST_F(loading, layersHaveNames) {
-    EXPECT_TRUE(layerNamed("Scanner") == 8 && layerNamed("") == -1 && layerNamed("none") == -1 && layerName(2) == "Ignore Raycast"
-            && layerName(40).empty());
+    EXPECT_TRUE(layerIndexNamed("Scanner") == 8 && layerIndexNamed("") == -1 && layerIndexNamed("none") == -1
+            && layerName(2) == "Ignore Raycast" && layerName(40).empty());
     EXPECT_EQ(maskOfLayers({"Default", "Scanner", "none"}).bits, 0x101u);
     EXPECT_EQ(maskOfLayers({"Scanner", "Can Be Hit"}).bits, 0x105u);
 }

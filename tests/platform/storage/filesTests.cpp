@@ -52,7 +52,7 @@ TEST_F(storage, datesAreTheOnesOnThePlayersClock) {
     const std::int64_t ahead = local - localDate();
     EXPECT_NEAR(static_cast<double>(ahead) / 1e7, 5.5 * 3600, 60);
     EXPECT_EQ(static_cast<std::uint64_t>(local) >> 62, 2u);
-    EXPECT_EQ(dateText(637'134'336'000'000'000) + " " + hourText(637'134'336'000'000'000), "01/01/20 00:00");
+    EXPECT_EQ(dateText(637'134'336'000'000'000) + " " + timeText(637'134'336'000'000'000), "01/01/20 00:00");
     EXPECT_EQ(dateText(0), "");
 }
 

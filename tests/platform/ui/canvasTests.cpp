@@ -112,7 +112,7 @@ TEST_F(layout, aHudBelowACharacterStaysOnTheScreen) {
 
 TEST_F(layout, aCameraThatDrawsAMapHasNoHud) {
     const auto map = asset::make<texture>("map");
-    map->makeTarget(64, 64);
+    map->makeRenderTarget(64, 64);
     world().create("eye of the map")->add<camera>()->target = map;
     world().create("eye")->add<camera>()->viewport.height = 0.5f;
     const auto hud = world().create("hud")->add<canvas>();

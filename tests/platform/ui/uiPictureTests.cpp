@@ -105,7 +105,7 @@ TEST_F(uiPicture, aPictureThatNobodyDrewYetHidesNothing) {
             0);
     frames(1);
     const auto map = asset::make<texture>("map");
-    map->makeTarget(64, 64);
+    map->makeRenderTarget(64, 64);
     world().find("hud/map")->get<uiRawImage>()->setTexture(map);
     frames(1);
     EXPECT_COLOR(seen(940, 360), color::red, 0.01f);
@@ -235,7 +235,7 @@ TEST_F(uiPicture, closeLinesAreAllDrawn) {
 }
 
 TEST_F(uiPicture, largeLettersOfAllKindsFindRoomInOnePicture) {
-    const unsigned before = font::generation();
+    const unsigned before = font::atlasGeneration();
     std::string all;
     for (char c = '!'; c <= '}'; ++c) all += c;
     for (const bool bold : {false, true}) {
@@ -245,5 +245,5 @@ TEST_F(uiPicture, largeLettersOfAllKindsFindRoomInOnePicture) {
         text->setText(all), text->setFontSize(500), text->setBold(bold);
     }
     frames(2);
-    EXPECT_EQ(font::generation(), before) << "it began anew";
+    EXPECT_EQ(font::atlasGeneration(), before) << "it began anew";
 }

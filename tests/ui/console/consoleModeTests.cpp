@@ -15,7 +15,7 @@ protected:
     ref<playerController> player;
 
     void open(const char* scene = "playground") {
-        loadScene(sceneNamed(scene));
+        loadScene(sceneIndexNamed(scene));
         frames(10);
         window = world().find("players/Player 1/menus")->get<consoleMode>();
         player = world().find("players/Player 1/body")->get<playerController>();

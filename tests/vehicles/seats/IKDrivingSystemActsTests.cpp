@@ -116,7 +116,7 @@ TEST_F(climbing, outMayBeThoughtBetterOf) {
 }
 
 TEST_F(climbing, outMayBeCutShort) {
-    const std::pair<const char*, std::function<void()>> cuts[] = {{"put out", [&] { hub->removePassenger(body); }},
+    const std::pair<const char*, std::function<void()>> cuts[] = {{"put out", [&] { hub->putOut(body); }},
             {"gone", [&] { hub->destroyVehicleAtOnce(); }}, {"thrown", [&] { hub->ejectFromVehicle(); }}};
     for (const bool jumps : {false, true})
         for (const auto& [what, cut] : cuts) {

@@ -77,7 +77,7 @@ TEST_F(aboard, whoTakesOverAnotherOneFindsHimWhereHeSits) {
 
 TEST_F(aboard, twoPlayersShareACar) {
     hands.connectGamepad();
-    loadScene(sceneNamed("playgroundForTwo"));
+    loadScene(sceneIndexNamed("playgroundForTwo"));
     seconds(0.5f);
     find("yard/roads/car/body");
     use(0), use(1);
@@ -96,7 +96,7 @@ TEST_F(aboard, twoPlayersShareACar) {
 }
 
 TEST_F(aboard, nobodyIsOfferedATakenSeat) {
-    loadScene(sceneNamed("playgroundForTwo"));
+    loadScene(sceneIndexNamed("playgroundForTwo"));
     seconds(0.5f);
     find("yard/roads/flyer/body");
     const auto isOffered = [&] { return people[1]->get<usingDevicesSystem>()->existInDeviceList(car); };
@@ -140,7 +140,7 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     getIn();
     for (int i = 0; i < 400 && !brain->characterOnVehicle; ++i) frames(1);
     ASSERT_TRUE(seats->isAboard(pal));
-    hub->removePassenger(pal);  // while he climbs in
+    hub->putOut(pal);  // while he climbs in
     EXPECT_FALSE(seats->isAboard(pal));
     seconds(4);
     EXPECT_TRUE(seats->isAboard(pal));
@@ -186,7 +186,7 @@ TEST_F(aboard, aFriendFightsOnAndComesAlongAfterwards) {
 }
 
 TEST_F(aboard, whoRidesInTheTaxiReadsNoKeysForWalking) {
-    loadScene(sceneNamed("playground"));
+    loadScene(sceneIndexNamed("playground"));
     seconds(1);
     body = world().find("players/Player 1/body"), car = world().find("yard/roads/taxi/body");
     hub = car->get<vehicleHUDManager>(), seats = hub->IKDrivingManager;

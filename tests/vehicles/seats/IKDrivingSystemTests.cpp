@@ -89,7 +89,7 @@ TEST_F(seated, whoStaysSitsUprightWhenNobodySteers) {
     seat.shakePlayerBodyOnCollision = true, seat.playerBodyParent = spine, seat.stabilitySpeed = 5;
     hands.press(keyCode::W), hands.press(keyCode::D), seconds(1);
     EXPECT_GT(angleBetween(spine->up(), vector3::up), 5);
-    hub->removePassenger(body);
+    hub->putOut(body);
     hands.release(keyCode::W), hands.release(keyCode::D), seconds(5);
     EXPECT_LT(angleBetween(spine->up(), vector3::up), 1);
 }

@@ -54,12 +54,12 @@ TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
     gun->enableMuzzleFlashLight();
     const auto light = gun->weaponSettings.muzzleFlahsLight;
     EXPECT_TRUE(light->isEnabled());
-    gun->cancelFiring();
+    gun->letGo();
     EXPECT_FALSE(light->isEnabled());
     EXPECT_EQ(gun->trigger, plainGun::triggerState::free);
     EXPECT_EQ(gun->currentBurstAmount, 0);
     gun->setTriggerState(plainGun::triggerState::reloading);
-    gun->cancelFiring();
+    gun->letGo();
     EXPECT_EQ(gun->trigger, plainGun::triggerState::reloading);
 }
 

@@ -39,7 +39,7 @@ TEST_F(twinsTests, holdingFiresUntilItIsLetGo) {
     const auto later = gun->getCurrentProjectileSystem();
     EXPECT_NE(later, first);
     EXPECT_EQ(gun->getWeaponClipSize(), 3);  // what is endless is never taken
-    gun->cancelFiring();
+    gun->letGo();
     seconds(0.3f);
     EXPECT_EQ(gun->getCurrentProjectileSystem(), later);
 }
@@ -132,7 +132,7 @@ TEST_F(mountedTests, aPressFiresABurstThatIsOverByItself) {
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 6);
     gun->shootWeapon(true);
-    gun->cancelFiring();
+    gun->letGo();
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 5);
 }

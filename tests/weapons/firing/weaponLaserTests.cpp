@@ -191,7 +191,7 @@ TEST_F(beamTests, allEndWhenTheWeaponLetsGo) {
         if (healer) healer->downButtonAction();
         frames(2);
         EXPECT_TRUE(isOn()) << kind;
-        gun.cancelFiring();
+        gun.letGo();
         frames(2);
         EXPECT_FALSE(isOn()) << kind;
         world().clear(true);

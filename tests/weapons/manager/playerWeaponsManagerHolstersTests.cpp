@@ -260,7 +260,7 @@ TEST_F(handsAndHolstersTests, weaponsLieOnTheLayerOfTheirView) {
         arms->pickWeapon("Marksman");
         seconds(3);
         for (const std::string name : {"Rifle", "Marksman"})
-            EXPECT_EQ(rig(name).mainWeaponMeshTransform->object().layer(), first ? layerNamed("First Person") : 0)
+            EXPECT_EQ(rig(name).mainWeaponMeshTransform->object().layer(), first ? layerIndexNamed("First Person") : 0)
                     << name << (first ? ", first person" : ", third person");
     }
 }

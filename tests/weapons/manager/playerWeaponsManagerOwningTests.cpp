@@ -407,7 +407,7 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
                     if (const auto& what = places[i]->attachmentPlaceInfoList[k]->Name; contains(fittings, what))
                         all[what] += it.attachments[i]->attachmentList[k]->attachmentEnabled;
         };
-        for (const auto& s : pockets->inventoryList) add(pockets->copyWithState(*s), s->amount);
+        for (const auto& s : pockets->inventoryList) add(pockets->copyWithContents(*s), s->amount);
         for (const auto& s : bank) add(*s, s->amount);
         for (const auto& s : world().first<vendorSystem>()->vendorInventoryList)
             add(*s, s->storeTotalAmountPerUnit ? s->amount * s->amountPerUnit : s->amount);

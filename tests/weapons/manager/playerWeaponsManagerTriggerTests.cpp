@@ -162,7 +162,7 @@ TEST_F(armedTriggerTests, whoIsGivenBackInAPlaceThatLowersWeaponsKeepsItLow) {
         borrowedPlayer borrowed;
         borrowed.setPlayer(&arms->object());
         borrowed.borrow({}, arms);
-        borrowed.lowerWeapon(true, arms);
+        borrowed.setWeaponLowered(true, arms);
         EXPECT_TRUE(arms->isCarryWeaponInLowerPositionActive());
         arms->setCarryWeaponInLowerPositionActiveState(wished);
         borrowed.release();

@@ -104,7 +104,7 @@ TEST_F(markers, goForAllWhenOneIsThere) {
     EXPECT_EQ(heard(), "reached");
     EXPECT_TRUE(one->objectiveList.empty() && two->objectiveList.empty() && all->objectiveList.empty());
     mark();
-    box->get<mapObjectInformation>()->cancelMarker();  // a mission has failed
+    box->get<mapObjectInformation>()->leaveMap();  // a mission has failed
     frames(2);
     EXPECT_EQ(heard(), "");
     EXPECT_TRUE(all->objectiveList.empty());

@@ -35,11 +35,11 @@ public:
 };
 
 /// All those of a list that are switched on, in its order.
-inline float sumScores(const std::vector<ref<AiScorer>>& scorers, float deltaTime) {
-    float sum = 0;
+inline float combineScores(const std::vector<ref<AiScorer>>& scorers, float deltaTime) {
+    float total = 0;
     for (const auto& s : scorers)
-        if (AiScorer* const one = s.get(); one && one->enabled) sum = one->accumulate(sum, deltaTime);
-    return sum;
+        if (AiScorer* const one = s.get(); one && one->enabled) total = one->accumulate(total, deltaTime);
+    return total;
 }
 
 }

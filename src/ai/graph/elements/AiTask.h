@@ -20,7 +20,7 @@ public:
 
     void Exec(float deltaTime) { Execute(deltaTime); }
 
-    float Score(float deltaTime) { return lastScore = sumScores(taskScorers, deltaTime); }
+    float Score(float deltaTime) { return lastScore = combineScores(taskScorers, deltaTime); }
 
     bool StartExecutingInternal();  ///< False when it does not want to.
     void StopExecuting();           ///< Whoever waits goes on within this call.

@@ -26,12 +26,12 @@ void AiTaskParamsBase::removeFromLists(const ref<IAiGraphElement>& element) {
     std::erase_if(scorers, [&](const auto& s) { return s == element; });
 }
 
-float AiTaskParamsBase::totalScore(const argument& one) const {
+float AiTaskParamsBase::totalScore(const argument& item) const {
     float sum = 0;
     for (const auto& s : scorers) {
         AiGraphElement* const element = s.get();
         if (!element || !element->enabled) continue;
-        if (auto* const scorer = dynamic_cast<IAiScorer*>(element)) sum = combine(scorer->ScorerType(), sum, scorer->Score_(one));
+        if (auto* const scorer = dynamic_cast<IAiScorer*>(element)) sum = combine(scorer->ScorerType(), sum, scorer->Score_(item));
     }
     return sum;
 }

@@ -94,7 +94,7 @@ public:
 
 protected:
     void removeFromLists(const ref<IAiGraphElement>&) override;
-    float totalScore(const argument& one) const;
+    float totalScore(const argument& item) const;
 };
 
 /// A task that chooses the best of many candidates: all at once, or one a call.

@@ -32,7 +32,7 @@ protected:
 /// Worth what its scorers say together.
 class SumAiUtility : public AiUtility {
 public:
-    float Score(float deltaTime) override { return lastScore = sumScores(scorers, deltaTime); }
+    float Score(float deltaTime) override { return lastScore = combineScores(scorers, deltaTime); }
 
     const std::string& ToString() const override;
 };

@@ -51,7 +51,7 @@ static float scoreOfBool(const Scorer& scorer, const argument& value) {
 }
 
 template <class Scorer>
-static float scoreOfNumber(const Scorer& scorer, const argument& value) {
+static float comparisonScore(const Scorer& scorer, const argument& value) {
     return isNone(value) ? 0 : compare(toNumber(value), scorer.valueComparison, scorer.value) ? scorer.score : scorer.scoreFalse;
 }
 
@@ -67,7 +67,7 @@ static float scoreByCurve(const Scorer& scorer, const argument& value) {
 
 float CompareBool::Score(float) { return scoreOfBool(*this, GetPropertyValue()); }
 
-float CompareNumber::Score(float) { return scoreOfNumber(*this, GetPropertyValue()); }
+float CompareNumber::Score(float) { return comparisonScore(*this, GetPropertyValue()); }
 
 float CompareString::Score(float) {
     const argument current = GetPropertyValue();
@@ -98,13 +98,14 @@ argument GetPropertyParams::GetPropertyValue(const argument& item) {
         return GetPropertyValue(item);
     }
     threadRun = true;
-    worker = std::async(std::launch::async, [type = &item.r->type(), named = property] { return Helpers::getterOf(*type, named); });
+    worker = std::async(std::launch::async,
+            [type = &item.r->type(), propertyName = property] { return Helpers::getterOf(*type, propertyName); });
     return {};
 }
 
 float CompareBoolParams::Score(argument item) { return scoreOfBool(*this, GetPropertyValue(item)); }
 
-float CompareNumberParams::Score(argument item) { return scoreOfNumber(*this, GetPropertyValue(item)); }
+float CompareNumberParams::Score(argument item) { return comparisonScore(*this, GetPropertyValue(item)); }
 
 float CompareStringParams::Score(argument item) {
     const argument current = GetPropertyValue(item);

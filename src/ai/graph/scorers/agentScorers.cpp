@@ -7,7 +7,7 @@ namespace PlixModules::PlixCognet::Content::AI::Scorers {
 float DistanceBetweenTwoPositions::Score(float) {
     if (!firstPosition->ValidateData() || !secondPosition->ValidateData()) return 0;
     lastDistance = horizontalDistance(firstPosition->GetData(), secondPosition->GetData());
-    return curve->GetData()->at(normalizes ? lastDistance / maxDistance->GetData() : lastDistance) * score;
+    return curve->GetData()->at(usesRelativeDistance ? lastDistance / maxDistance->GetData() : lastDistance) * score;
 }
 
 void IsAiJobRunning::OnContextUpdated() {

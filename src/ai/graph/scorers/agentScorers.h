@@ -22,9 +22,9 @@ public:
     float LastDistance() const { return lastDistance; }
 
 private:
-    void OnContextUpdated() override { normalizes = normalizeCurveInput; }
+    void OnContextUpdated() override { usesRelativeDistance = normalizeCurveInput; }
 
-    bool normalizes = true;
+    bool usesRelativeDistance = true;
     float lastDistance = 0;
 };
 

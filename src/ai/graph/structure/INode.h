@@ -38,19 +38,19 @@ public:
 
     NodePort* GetOutputPort(const std::string& fieldName) const { return ports.find(fieldName, IO::Output); }
 
-    portList Ports() const { return ports.all(); }
+    portList Ports() const { return ports.matching(); }
 
     portList Outputs() const {
-        return ports.all([](const NodePort& p) { return p.IsOutput(); });
+        return ports.matching([](const NodePort& p) { return p.IsOutput(); });
     }
 
     portList Inputs() const {
-        return ports.all([](const NodePort& p) { return p.IsInput(); });
+        return ports.matching([](const NodePort& p) { return p.IsInput(); });
     }
 
     /// Those that were added by hand.
     portList InstancePorts() const {
-        return ports.all([](const NodePort& p) { return p.IsDynamic(); });
+        return ports.matching([](const NodePort& p) { return p.IsDynamic(); });
     }
 
     NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple,

@@ -7,7 +7,7 @@ std::vector<std::pair<std::string, std::vector<NodeDataCache::declaredPort>>>& N
     return all;
 }
 
-NodeDataCache::portDeclaration::portDeclaration(std::string nodeType, std::vector<declaredPort> ports) {
+NodeDataCache::portRegistration::portRegistration(std::string nodeType, std::vector<declaredPort> ports) {
     declarations().emplace_back(std::move(nodeType), std::move(ports));
 }
 
@@ -40,7 +40,7 @@ void INode::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
 
 void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& ports) {
     if (!Initialized()) BuildCache();
-    ports.verify();
+    ports.verifySizes();
     const auto cached = portDataCache.find(&dynamic_cast<objectBase&>(*node).type());
     static const std::vector<NodePort> none;
     const auto& declaredPorts = cached == portDataCache.end() ? none : cached->second;

@@ -32,10 +32,10 @@ public:
         std::optional<OutputAttribute> output;
     };
 
-    /// Stands once beside the type's code: `static const NodeDataCache::portDeclaration ports("StageNode", { … });`
-    class portDeclaration {
+    /// Stands once beside the type's code: `static const NodeDataCache::portRegistration ports("StageNode", { … });`
+    class portRegistration {
     public:
-        portDeclaration(std::string nodeType, std::vector<declaredPort>);
+        portRegistration(std::string nodeType, std::vector<declaredPort>);
     };
 
     using PortDataCache = std::unordered_map<const classInfo*, std::vector<NodePort>>;

@@ -162,7 +162,7 @@ int NodePort::GetInputSum(int defaultValue) {
     return values.empty() ? defaultValue : sum;
 }
 
-void NodePortDictionary::verify() const {
+void NodePortDictionary::verifySizes() const {
     if (keys.size() != values.size())
         throw std::runtime_error("there are " + std::to_string(keys.size()) + " keys and " + std::to_string(values.size())
                 + " values after deserialization. Make sure that both key and value types are serializable.");
@@ -179,7 +179,7 @@ NodePort* NodePortDictionary::find(std::string_view name, IO direction) const {
     return port && port->direction() == direction ? port : nullptr;
 }
 
-std::vector<NodePort*> NodePortDictionary::all(bool (*predicate)(const NodePort&)) const {
+std::vector<NodePort*> NodePortDictionary::matching(bool (*predicate)(const NodePort&)) const {
     std::vector<NodePort*> found;
     for (const auto& p : values)
         if (!predicate || predicate(*p)) found.push_back(p.get());

@@ -30,10 +30,10 @@ void CharacterMovementAnimation::LoadBalancedUpdate(float) {
     const bool turnsOnTheSpot = dot(velocity, velocity) <= 0.1f && std::fabs(currentRotation) > 0.5f;  // the blend never quite ends
     animator->setBool("rotating", turnsOnTheSpot);
     if (turnsOnTheSpot) animator->setFloat("rotation", -currentRotation);
-    else updateAnimator(velocity, elapsed);
+    else updateMovementBlend(velocity, elapsed);
 }
 
-void CharacterMovementAnimation::updateAnimator(vector2 groundVelocity, float elapsed) {
+void CharacterMovementAnimation::updateMovementBlend(vector2 groundVelocity, float elapsed) {
     const transform& body = *transformToCalcVelocityFrom;
     const vector2 target{
             dot(VectorUtilities::ToVector2(body.right()), groundVelocity), dot(VectorUtilities::ToVector2(body.forward()), groundVelocity)};

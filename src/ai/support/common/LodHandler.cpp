@@ -43,7 +43,7 @@ void MeshSwitcher::created() {
 void MeshSwitcher::copied(const component& from) { disabledByThis = dynamic_cast<const MeshSwitcher&>(from).disabledByThis; }
 
 void MeshSwitcher::findComponents() {
-    shownRenderer = object().get<renderer>();
+    ownRenderer = object().get<renderer>();
     meshRenderer = object().get<::meshRenderer>();
 }
 
@@ -62,11 +62,11 @@ void MeshSwitcher::SetLod(int level, bool setFromEditor) {
 
 void MeshSwitcher::setVisible(bool state) {
     hidden = !state;
-    if (!shownRenderer) return;
+    if (!ownRenderer) return;
     const bool visible = state && (lodMeshes.empty() || !meshRenderer || meshRenderer->mesh());
-    if (visible ? !std::exchange(disabledByThis, false) : !shownRenderer->isEnabled()) return;
+    if (visible ? !std::exchange(disabledByThis, false) : !ownRenderer->isEnabled()) return;
     disabledByThis = !visible;
-    shownRenderer->setEnabled(visible);
+    ownRenderer->setEnabled(visible);
 }
 
 // The levels of a thing

@@ -13,7 +13,7 @@ struct playerController::internals {
 
     // What others hold, and what he wants or is allowed by himself
     void apply(held what);
-    void applyAll();
+    void applyAllHolds();
     void updateBodyVisibility();
 
     struct {  // by the plain setters
@@ -40,7 +40,7 @@ struct playerController::internals {
     float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
     float originalRadius = 0;
-    float heightOf(vector3 point) const;  // above the feet, along the body
+    float heightAboveFeet(vector3 point) const;  // above the feet, along the body
 
     bool movesInAnimationPass() const {
         return owner.usingAnimator && !owner.firstPersonActive && !owner.useFirstPersonPhysicsInThirdPersonActive;
@@ -48,7 +48,7 @@ struct playerController::internals {
 
     bool isWeightless() const { return owner.zeroGravityModeOn || owner.freeFloatingModeOn; }
 
-    bool isOnLockedRelativeMovement() const { return owner.lockedCameraActive && owner.useRelativeMovementToLockedCamera; }
+    bool movesRelativeToLockedCamera() const { return owner.lockedCameraActive && owner.useRelativeMovementToLockedCamera; }
 
     bool isCharacterPulledDown() const;
 
@@ -80,7 +80,7 @@ struct playerController::internals {
     void moveInAirWithoutAnimator();
     void chooseSpeedWithoutAnimator();
     void updateCrouchSlidingSpeed();
-    void applyVelocityChange(vector3 target);
+    void approachVelocity(vector3 target);
     float noAnimatorCurrentMovementSpeed = 0, currentNoAnimatorSlidingCrouchSpeed = 0;
 
     // Ground
@@ -126,7 +126,7 @@ struct playerController::internals {
     ref<collider> crushedBy;
 
     // Jump and air
-    void updateOnGround();
+    void updateWhileGrounded();
     vector3 clampFallToGround(vector3 velocity) const;
     void startJumpIfReady();
     void updateHeldJump();
@@ -153,8 +153,8 @@ struct playerController::internals {
     float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
     int currentNumberOfDash = 0;
     void applyDashImpulse();
-    directionGrace dashRedirection;
-    std::uint64_t stepOfImpulse = 0;
+    directionGrace dashDirectionGrace;
+    std::uint64_t lastImpulseStep = 0;
     vector3 dashDirection;
     timestamp lastTimeDash, lastTimeGravityForcePaused;
     bool unpauseGravityForceActive = false;  // for a moment after a dash nothing pulls him down
@@ -184,7 +184,7 @@ struct playerController::internals {
     }
 
     void updateAnimator();
-    void stopForwardAndTurn();
+    void resetMoveParameters();
     void updateForwardAndTurn();
     void updateAnimatorFlags();
     void updateAnimatorAxes();

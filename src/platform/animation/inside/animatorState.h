@@ -18,7 +18,7 @@ struct animatorState {
     std::uint64_t overriddenCallbacks();
     std::size_t componentCount = 0;
     ref<component> lastComponent;
-    std::uint64_t overridden = 0;  ///< What the components of the object override.
+    std::uint64_t cachedOverrides = 0;  ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playingState {
@@ -31,7 +31,7 @@ struct animatorState {
 
     struct layer {
         bool isIdle = false;  ///< Nothing plays, and no time will change that.
-        int playingCount = 0, currentState = 0;
+        int playingCount = 0, settledState = 0;
         float fadeElapsed = 0, fadeTime = 0;  ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
         int firstClip = 0, clipCount = 0;           ///< In `clips`.
@@ -46,7 +46,7 @@ struct animatorState {
     std::vector<blendedClip> clips;  ///< All that play in this frame, layer by layer.
 
     void resetFromController();
-    void leaveStates();           ///< Before it begins anew. Their calls wait with those of the first states.
+    void queueLeaveCalls();       ///< Before it begins anew. Their calls wait with those of the first states.
     void advance(float seconds);  ///< Everything but the bones.
     void enter(int layer, int state, float fadeTime, float startAt);
     void sendCalls();

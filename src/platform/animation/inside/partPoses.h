@@ -16,9 +16,9 @@ private:
 
     struct part {
         std::string path;
-        ref<transform> object;    // empty: there is none at present
-        vector3 position, scale;  // as the scene has it
-        rotation orientation;
+        ref<transform> object;            // empty: there is none at present
+        vector3 restPosition, restScale;  // as the scene has it
+        rotation restRotation;
         pose last, current;
         float weight = 0;  // of this frame, like `current`
     };

@@ -56,8 +56,8 @@ public:
         const std::string* name;
     };
 
-    std::vector<parameter> parameters;  ///< Sorted by id.
-    std::vector<int> dataOrder;         ///< Their indices, in the order of the data.
+    std::vector<parameter> parameters;       ///< Sorted by id.
+    std::vector<int> parametersInFileOrder;  ///< Their indices, in the order of the data.
     std::vector<layer> layers;
 
     int findParameter(int id) const;  ///< -1: it has none.
@@ -77,5 +77,5 @@ private:
     transition transitionFrom(const animatorController::transition&, const layer&);
     motion motionFrom(const animatorController::motion&);
     void logFault(const std::string&);
-    const animatorController& data_;
+    const animatorController& controller_;
 };

@@ -36,7 +36,7 @@ private:
 
     void present() override;
     void updateListeners();
-    vector3 relativeToListener(vector3 position) const;
+    vector3 heardPosition(vector3 position) const;
     void advance(soundSource&);
     void mergeDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);

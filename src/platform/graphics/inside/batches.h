@@ -89,7 +89,7 @@ public:
         unsigned version = 0;  ///< Another number after each change.
         mutable unsigned boundsVersion = ~0u, layerUnion = 0, layerIntersection = 0;
         mutable bounds totalBounds;
-        std::unique_ptr<meshBatch> joined;  ///< In place of `batchMesh`.
+        std::unique_ptr<meshBatch> joinedMesh;  ///< In place of `batchMesh`.
         std::vector<instance> instances;
         std::vector<int> owners;  // entries; -1 where one has left the joined mesh
         mutable shared<class gpuBatch> gpuCopy;
@@ -102,9 +102,9 @@ public:
             instances.resize(count), owners.resize(count);
         }
 
-        bool hasMesh() const { return batchMesh || joined; }
+        bool hasMesh() const { return batchMesh || joinedMesh; }
 
-        bool isStatic() const { return joined && !inCell.moves; }
+        bool isStatic() const { return joinedMesh && !inCell.moves; }
     };
 
     enum viewers : unsigned char { byCamera = 1, bySun = 2 };
@@ -202,7 +202,7 @@ private:
     std::vector<ref<material>> commonMaterials_;  // of joined meshes
     int batchListVersion_ = 0;
     unsigned version_ = 0, staticVersion_ = 0, materialVersion_ = 0;
-    double joinDue_ = 0;
+    double nextJoinTime_ = 0;
     unsigned posesVersion_ = 0;
     std::vector<sceneUniforms::vec4> jointTexels_;
     inline static std::unordered_set<unsigned> drawnMaterials_;  // slots: other materials may change all the time

@@ -32,7 +32,7 @@ std::uint8_t* glyphAtlas::allocate(int w, int h, int& atX, int& atY) {
     return &bytes[static_cast<std::size_t>(atY) * size + atX];
 }
 
-unsigned font::generation() { return glyphAtlas::get().generation; }
+unsigned font::atlasGeneration() { return glyphAtlas::get().generation; }
 
 /// Beside the game's data or among the system's fonts.
 static std::string fontFile(const std::string& name) {
@@ -157,17 +157,17 @@ float font::lineHeight(int pixels) {
 
 char32_t nextCodePoint(std::string_view& text) {
     if (text.empty()) return 0;
-    constexpr char32_t damaged = 0xFFFD;
+    constexpr char32_t replacementCharacter = 0xFFFD;
     const auto first = static_cast<unsigned char>(text[0]);
     const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
     char32_t c = length == 1 ? first : first & (0x7F >> length);
     for (std::size_t i = 1; i < length; ++i) {
         if (i >= text.size() || (text[i] & 0xC0) != 0x80) {
             text.remove_prefix(i);
-            return damaged;
+            return replacementCharacter;
         }
         c = c << 6 | (text[i] & 0x3F);
     }
     text.remove_prefix(std::max<std::size_t>(length, 1));
-    return length && c ? c : damaged;
+    return length && c ? c : replacementCharacter;
 }

@@ -23,7 +23,7 @@ public:
     float lineHeight(int pixels);  ///< From baseline to baseline.
 
     /// Rises when the common picture was full and began anew: whatever is laid out must then be laid out again.
-    static unsigned generation();
+    static unsigned atlasGeneration();
 
 private:
     std::string name_;

@@ -109,8 +109,8 @@ renderTarget::renderTarget(int w, int h, int samples, bool withDepth) : width_(w
     framebuffer_ = framebufferObject(generateId(glGenFramebuffers));
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
     if (samples > 1) {
-        multisampled_ = renderbufferObject(makeRenderbuffer(GL_RGBA8, w, h, samples));
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, multisampled_);
+        multisampledColor_ = renderbufferObject(makeRenderbuffer(GL_RGBA8, w, h, samples));
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, multisampledColor_);
     } else {
         colorTexture_ = makeTexture(0, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);

@@ -136,6 +136,6 @@ public:
 private:
     int width_, height_;
     textureObject colorTexture_;
-    renderbufferObject multisampled_, depth_;
+    renderbufferObject multisampledColor_, depth_;
     framebufferObject framebuffer_;
 };

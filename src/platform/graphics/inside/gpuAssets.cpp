@@ -10,7 +10,7 @@ gpuTexture& gpuTexture::of(const texture& t) {
 }
 
 gpuTexture::gpuTexture(const texture& t) {
-    if (t.isTarget_) {
+    if (t.isRenderTarget_) {
         GLint previousFramebuffer;  // made while another picture is drawn that shows it, it must leave that one bound
         glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
         target_ = std::make_unique<renderTarget>(t.width_, t.height_, 1, false);
@@ -27,8 +27,8 @@ gpuTexture::gpuTexture(const texture& t) {
             isFiltered ? GL_LINEAR : GL_NEAREST);
     const image& i = t.image_;
     std::vector<std::uint8_t> flipped(i.pixels.size());  // the card counts rows from below
-    const std::size_t row = static_cast<std::size_t>(i.width) * 4;
-    for (int y = 0; y < i.height; ++y) std::copy_n(&i.pixels[y * row], row, &flipped[(i.height - 1 - y) * row]);
+    const std::size_t rowBytes = static_cast<std::size_t>(i.width) * 4;
+    for (int y = 0; y < i.height; ++y) std::copy_n(&i.pixels[y * rowBytes], rowBytes, &flipped[(i.height - 1 - y) * rowBytes]);
     const std::uint8_t white[4] = {255, 255, 255, 255};
     const bool hasPixels = i.width > 0 && i.height > 0;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, hasPixels ? i.width : 1, hasPixels ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -43,18 +43,18 @@ void bindTexture(int unit, const ref<texture>& t) {
 
 /// Textures cannot be copied from a multisampled framebuffer: binds a resolved copy of it for reading.
 static void bindResolvedForReading(const GLint viewport[4]) {
-    GLint samples, multisampled;
+    GLint samples, sourceFramebuffer;
     glGetIntegerv(GL_SAMPLES, &samples);
     if (samples < 2) return;
-    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &multisampled);
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &sourceFramebuffer);
     const int right = viewport[0] + viewport[2], top = viewport[1] + viewport[3];
     static std::unique_ptr<renderTarget> resolved;
     if (!resolved || resolved->width() < right || resolved->height() < top) resolved = std::make_unique<renderTarget>(right, top, 1, false);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, multisampled);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, sourceFramebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved->framebuffer());
     glBlitFramebuffer(viewport[0], viewport[1], right, top, viewport[0], viewport[1], right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved->framebuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, multisampled);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, sourceFramebuffer);
 }
 
 void copySceneColor() {

@@ -64,8 +64,8 @@ private:
 const gpuShader::variant* bindMaterial(const material&, shaderVariant);
 /// A picture, through a material if one is given, over all that is drawn into.
 void drawFullscreen(const ref<material>&, const ref<texture>& = {});
-GLuint uploadGlyphAtlas();  ///< All letters, as one texture.
-void copySceneColor();      ///< What is drawn so far, for shaders that see behind themselves.
+GLuint updatedGlyphTexture();  ///< All letters, as one texture.
+void copySceneColor();         ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.
 constexpr int sceneColorUnit = 5, shadowUnit = 6, jointUnit = 7;
 constexpr int instancesBlock = 1;  ///< The uniform block with the instances of a batch; that of `sceneUniforms` is 0.

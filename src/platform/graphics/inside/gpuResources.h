@@ -25,7 +25,7 @@ struct cameraShadows {
     handle cameraId;
     matrix4 toShadow;
     layerMask layers;
-    unsigned staticVersion = ~0u, version = 0, materialVersion = 0;
+    unsigned staticVersion = ~0u, meshVersion = 0, materialVersion = 0;
     bool isStaticOutdated = true;
     shadowArea movingArea, staleArea;  // where something moves; where the present map has to begin anew
 };

@@ -13,7 +13,7 @@ public:
 
     bool hasRoomFor(const ref<mesh>& newMesh, int part) const { return freeSlotFor(newMesh, part) < maxInstances; }
 
-    bool isEmpty() const { return !count_; }
+    bool isEmpty() const { return !usedCount_; }
 
     const gpuMesh& upload();  ///< Made anew when a new shape has come.
 
@@ -37,7 +37,7 @@ private:
     int freeSlotFor(const ref<mesh>&, int part) const;
     std::vector<instance> instances_;
     std::vector<ref<material>> materials_;
-    int count_ = 0;
+    int usedCount_ = 0;
     bool isUploaded_ = false;  // the card has all of them
     shared<gpuMesh> gpuCopy_;
 };

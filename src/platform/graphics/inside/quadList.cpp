@@ -12,7 +12,7 @@ void quadList::clear() {
     vertices_.clear(), runs_.clear();
     setAxes({});
     clearClip();
-    changed_ = true;
+    needsUpload_ = true;
 }
 
 void quadList::setAxes(vector2 origin, vector2 x, vector2 y) { origin_ = origin, x_ = x, y_ = y; }
@@ -25,7 +25,7 @@ void quadList::extendRun(const ref<texture>& picture, const ref<material>& custo
     if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().customMaterial == customMaterial))
         runs_.push_back({picture, customMaterial, this->count(), 0});
     runs_.back().count += count;
-    changed_ = true;
+    needsUpload_ = true;
 }
 
 void quadList::append(const quadList& from, int first, int end) {
@@ -84,7 +84,7 @@ float quadList::addText(font& f, int pixels, vector2 pen, std::string_view t, co
 }
 
 /// Sends only the rows with new letters.
-GLuint uploadGlyphAtlas() {
+GLuint updatedGlyphTexture() {
     glyphAtlas& atlas = glyphAtlas::get();
     static textureObject glTexture;
     if (!glTexture) {
@@ -110,7 +110,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
     if (!gpuCopy_) gpuCopy_ = std::make_shared<gpuQuads>();
     gpuQuads& gpu = *gpuCopy_;
     glBindVertexArray(gpu.vertexArray);
-    if (std::exchange(changed_, false)) {
+    if (std::exchange(needsUpload_, false)) {
         gpu.vertices.fill(vertices_);
         constexpr int stride = sizeof(vertex);
         setVertexAttribute(0, 2, GL_FLOAT, false, stride, offsetof(vertex, position));
@@ -129,7 +129,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         const auto* variant = bindMaterial(m, shaderVariant::quads);
         if (!variant) continue;
         if (r.picture) bindTexture(0, r.picture);
-        else if (!r.customMaterial) bindTexture(0, uploadGlyphAtlas());
+        else if (!r.customMaterial) bindTexture(0, updatedGlyphTexture());
         variant->linkedProgram.set(variant->toClip, toClip);
         glUniform1f(variant->alpha, alpha);
         glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT,

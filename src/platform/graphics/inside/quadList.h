@@ -61,6 +61,6 @@ private:
     std::vector<run> runs_;
     vector2 origin_, x_{1, 0}, y_{0, 1};
     float clip_[4] = {-1e9f, -1e9f, 1e9f, 1e9f};
-    bool changed_ = true;
+    bool needsUpload_ = true;
     shared<class gpuQuads> gpuCopy_;
 };

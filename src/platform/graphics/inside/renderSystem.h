@@ -66,11 +66,11 @@ private:
     void collectVisible(const camera&, const matrix4& toClip);
     void drawScreen();
     void notifyVisibility();
-    void discardRetired();
+    void discardRetiredMaterials();
     void setSceneUniforms(const camera&, const matrix4& toClip);
     void addSunView(const camera&);
     void collectShadowCasters(const camera&);
-    void upload();  // what `collectVisible` found
+    void uploadVisible();  // what `collectVisible` found
     void drawShadows();
     void drawSky();
     enum class renderPass { surface, shadow, outline };
@@ -86,29 +86,30 @@ private:
 
     std::vector<overlay*> overlays_;
 
-    struct retired {
+    struct retiredMaterial {
         ref<material> mat;
         double until;
     };
 
-    std::vector<retired> retired_;
+    std::vector<retiredMaterial> retiredMaterials_;
 
     struct visibilityListener {
         ref<component> listener;
         bool isVisible;
     };
 
-    std::vector<visibilityListener> visibilityListeners_, notifications_;  // components that want to know whether their object is visible
+    std::vector<visibilityListener> visibilityListeners_,
+            visibilityChanges_;  // components that want to know whether their object is visible
     int drawCalls_ = 0, drawCallsSoFar_ = 0;
 
     // What the present camera sees; kept for their room.
     std::vector<meshDraw> opaque_, outlined_, staticCasters_, movingCasters_;  // the last two throw shadows
     std::vector<sortedDraw> sortedDraws_;
     std::vector<batches::instance> instances_;
-    std::vector<const batches::batch*> sortedBatches_;  // by material, so that little changes from call to call
-    int sortedVersion_ = -1;
+    std::vector<const batches::batch*> batchesByMaterial_;  // by material, so that little changes from call to call
+    int sortedListVersion_ = -1;
     unsigned jointsVersion_ = 0;
-    bool areShadowsCurrent_ = false;  // the last ones still hold
+    bool areShadowsUpToDate_ = false;  // the last ones still hold
     spriteList spriteList_;
 
     std::vector<shared<renderTarget>> targets_, resolvedTargets_;

@@ -69,12 +69,12 @@ public:
     }
 
     // Live, not by frame.
-    vector2 latestMouse{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
+    vector2 latestMousePosition{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
     vector3 acceleration;
     bool touchPlatform = false, activeGamepadIsFirst = false;
     /// By scancode from A on: the key on a US keyboard, and what this one has there.
     static constexpr std::string_view usLayout = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\\\;'`,./";
-    std::string labels{usLayout};
+    std::string keyLabels{usLayout};
 
 private:
     enum keyFlags : std::uint8_t { held = 1, down = 2, up = 4, stepDown = 8, stepUp = 16 };
@@ -117,7 +117,7 @@ private:
 
     std::uint8_t keyFlagsOf(int key);
 
-    bool isFirstStep() const { return gameTime().stepCount == stepsBefore_ + 1; }
+    bool isFirstStep() const { return gameTime().stepCount == stepsBeforeFrame_ + 1; }
 
     bool isSetNow(std::uint8_t flags, keyFlags inFrame, keyFlags inStep) const {
         return gameTime().inStep ? isFirstStep() && flags & inStep : flags & inFrame;
@@ -125,7 +125,7 @@ private:
 
     std::vector<deviceEvent> queuedEvents_;
     std::vector<int> delayedChannels_;
-    std::uint64_t frame_ = gameTime().frame, stepsBefore_ = gameTime().stepCount;
+    std::uint64_t frame_ = gameTime().frame, stepsBeforeFrame_ = gameTime().stepCount;
     std::array<std::uint8_t, keyCount> keys_{};
     std::uint8_t anyKeyFlags_ = 0;
     static constexpr double lastScenePressSeconds = 0.4;
@@ -135,7 +135,7 @@ private:
     bool sceneIsNew_ = false;
     vector2 mouse_{640, 360}, motion_, pendingMotion_, stepMotion_, keyAxes_, rawKeyAxes_;
     float wheel_ = 0, pendingWheel_ = 0, stepWheel_ = 0;
-    bool pointerPressed_ = false, focus_ = true;
+    bool mouseButtonChanged_ = false, focus_ = true;
     std::vector<touchRecord> touches_;
     std::vector<std::string> gamepadNames_, connectedGamepads_;
     float axisValues_[maxGamepads * padAxisCount] = {}, axisValuesBefore_[maxGamepads * padAxisCount] = {};

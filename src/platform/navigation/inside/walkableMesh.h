@@ -42,9 +42,9 @@ private:
     owned<dtNavMeshQuery, dtFreeNavMeshQuery> query_;
     dtQueryFilter filter_;
     std::set<tileCoordinates> dirtyTiles_;
-    tileCoordinates lastStarted_;
+    tileCoordinates lastStartedTile_;
     static tileStore store_;
     std::vector<tileJob> jobs_;
     unsigned version_ = 0, frame_ = 0;
-    bool isFull_ = false;
+    bool hasWarnedFull_ = false;
 };

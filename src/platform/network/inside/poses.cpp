@@ -100,7 +100,7 @@ pose pose::read(packetReader& from) {
 
 static constexpr double repeatFor = 0.9, repeatInterval = 0.2, fullInterval = 3, restDelay = 0.15;
 
-static std::vector<std::int32_t> valuesOf(const animator& anim) {
+static std::vector<std::int32_t> quantizedParameters(const animator& anim) {
     std::vector<std::int32_t> all;
     for (const float v : anim.values()) all.push_back(roundToInt(clamp(v * 100, -1e9f, 1e9f)));
     all.resize(std::min<std::size_t>(all.size(), pose::firstLayerKey));
@@ -112,7 +112,7 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
     const rotation orientation = body.rotation();
     bool changed = !hasSampled_ || distance(position, position_) > 0.002f || angleBetween(orientation, orientation_) > 0.3f;
     if (changed) position_ = position, orientation_ = orientation;
-    std::vector<std::int32_t> currentValues = anim ? valuesOf(*anim) : std::vector<std::int32_t>();
+    std::vector<std::int32_t> currentValues = anim ? quantizedParameters(*anim) : std::vector<std::int32_t>();
     const std::size_t parameterCount = currentValues.size();
     for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l)
         currentValues.push_back(anim->currentState(l));
@@ -227,12 +227,12 @@ void poseTrack::driveAnimator(animator& anim, double now) {
     }
     for (auto& [key, wanted] : states_) {
         const int layer = key - pose::firstLayerKey;
-        const bool isThere = anim.currentState(layer) == wanted.state;
-        wanted.wasShown |= isThere;
+        const bool isShown = anim.currentState(layer) == wanted.state;
+        wanted.wasShown |= isShown;
         if (std::exchange(wanted.restart, false) && layer < anim.layerCount()) {
             anim.crossFade(animatorName(wanted.state), 0.12f, layer);
             wanted.differsSince = -1;
-        } else if (layer >= anim.layerCount() || isThere || (wanted.wasShown && anim.isInTransition(layer))) wanted.differsSince = -1;
+        } else if (layer >= anim.layerCount() || isShown || (wanted.wasShown && anim.isInTransition(layer))) wanted.differsSince = -1;
         else if (wanted.differsSince < 0) wanted.differsSince = now;
         else if (now - wanted.differsSince > (wanted.wasShown ? 0.15 : 0.03)) {  // what is over here may be so there, too
             anim.crossFade(animatorName(wanted.state), 0.12f, layer);

@@ -22,7 +22,7 @@ bool startServer(int port) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe", fault).parent_path() / "antipode";
     if (fault || !std::filesystem::exists(program, fault)) return false;
     std::string path = program.string(), rooms = "--rooms", portText = std::to_string(port), localOnly = "--for-this-machine";
-    char* const words[] = {path.data(), rooms.data(), portText.data(), localOnly.data(), nullptr};
+    char* const arguments[] = {path.data(), rooms.data(), portText.data(), localOnly.data(), nullptr};
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);  // the end of this game, or of its terminal, is none of its business
@@ -30,10 +30,10 @@ bool startServer(int port) {
     posix_spawn_file_actions_init(&files);
     for (const int stream : {0, 1, 2}) posix_spawn_file_actions_addopen(&files, stream, "/dev/null", stream ? 1 : 0, 0);
     pid_t child = 0;
-    const bool runs = !posix_spawn(&child, path.c_str(), &files, &attributes, words, environ);
+    const bool hasStarted = !posix_spawn(&child, path.c_str(), &files, &attributes, arguments, environ);
     posix_spawn_file_actions_destroy(&files);
     posix_spawnattr_destroy(&attributes);
-    return runs;
+    return hasStarted;
 }
 
 struct roomLink::inner {
@@ -42,7 +42,7 @@ struct roomLink::inner {
     states state = disconnected;
     std::future<std::optional<ENetAddress>> addressLookup;                  // names may take seconds
     std::vector<std::future<std::optional<ENetAddress>>> abandonedLookups;  // but nobody waits for them
-    bool startsServer = false, isCutOff = false;
+    bool mayStartServer = false, isCutOff = false;
     int port = defaultPort;
     double connectStartedAt = 0;
     traffic totalTraffic;
@@ -63,7 +63,7 @@ struct roomLink::inner {
             connectStartedAt = now();
             if (!address || !(server = enet_host_connect(host, &*address, 2, 0))) return end();
         }
-        if (startsServer && now() - connectStartedAt > 0.5 && (startsServer = false, !startServer(port))) end();
+        if (mayStartServer && now() - connectStartedAt > 0.5 && (mayStartServer = false, !startServer(port))) end();
     }
 
     void countTraffic() {
@@ -92,7 +92,7 @@ void roomLink::connect(const std::string& address, int port) {
     int portNumber = port;
     if (colon != address.npos && (!parseInteger(address.substr(colon + 1), portNumber) || portNumber < 1 || portNumber > 65535))
         return logWarning("\"" + address + "\" is no address");
-    i.startsServer = name.empty();
+    i.mayStartServer = name.empty();
     i.isCutOff = false;
     i.port = portNumber;
     i.state = connecting;

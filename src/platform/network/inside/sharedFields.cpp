@@ -48,7 +48,8 @@ void handleRpc(sharedObject& s, const std::string& operation, const argument& va
     const ref<sceneObject> object = &s.object();
     for (component* c : std::vector(object->components())) {
         const auto found = c->type().findOperation(operation, value);
-        if (found.operation && conversionRank(found.operation->parameterType, value) >= 3 && !c->isRemoved()) callByName(*c, found, value);
+        if (found.operation && conversionRank(found.operation->parameterType, value) >= 3 && !c->isRemoved())
+            callOperation(*c, found, value);
         if (!object) return;
     }
 }

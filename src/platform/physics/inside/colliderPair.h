@@ -27,7 +27,7 @@ class pairList {
 public:
     colliderPair& findOrCreate(colliderPair::kinds, physicsCollider&, physicsCollider&);
     colliderPair* find(colliderPair::kinds, const physicsCollider&, const physicsCollider&) const;
-    void remove(physicsCollider&);  ///< All its pairs.
+    void erasePairsOf(physicsCollider&);  ///< All its pairs.
     void erase(colliderPair&);
 
     /// Those for which `isOver(pair)` answers true.
@@ -38,6 +38,6 @@ public:
     }
 
 private:
-    std::unordered_map<std::uint64_t, colliderPair*> all_;  // by kind and the colliders' numbers
+    std::unordered_map<std::uint64_t, colliderPair*> pairByKey_;  // by kind and the colliders' numbers
     std::vector<colliderPair*> contacts_;
 };

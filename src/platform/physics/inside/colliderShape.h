@@ -14,7 +14,7 @@ public:
     vector3 halfSize;                             ///< Of a box; of a terrain half its extent.
     float radius = 0, halfLength = 0;             ///< Of a capsule: from its middle to the middle of an end.
     shared<const ::collisionMesh> collisionMesh;  ///< Of a mesh; null when there is none.
-    bool convex = false;                          ///< Of a mesh.
+    bool isConvexMesh = false;                    ///< Of a mesh.
     const std::vector<float>* heights = nullptr;
     int columns = 0;
 
@@ -28,7 +28,7 @@ public:
     /// Null when there is nothing to touch. Its origin is the `center`.
     std::unique_ptr<btCollisionShape> build() const;
 
-    bool isConvex() const { return kind != kinds::terrain && (kind != kinds::mesh || convex); }
+    bool isConvex() const { return kind != kinds::terrain && (kind != kinds::mesh || isConvexMesh); }
 
     ::convex convexAt(const btTransform&) const;  ///< What queries meet there, if it is convex.
     bounds localBounds() const;                   ///< Around it, in its own frame.

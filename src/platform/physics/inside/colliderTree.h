@@ -38,8 +38,8 @@ public:
         const auto push = [&](const btDbvtNode* n, float entry) {
             if (entry >= 0 && entry <= maxDistance) openNodes_.push_back({n, entry});
         };
-        for (const btDbvt& set : treesWith(layers))
-            if (set.m_root) push(set.m_root, entryDistance(*set.m_root));
+        for (const btDbvt& tree : treesWith(layers))
+            if (tree.m_root) push(tree.m_root, entryDistance(*tree.m_root));
         while (!openNodes_.empty()) {
             const auto [node, after] = openNodes_.back();
             openNodes_.pop_back();
@@ -60,8 +60,8 @@ public:
     void eachInBox(layerMask layers, const btVector3& low, const btVector3& high, F&& visit) const {
         const btDbvtVolume box = btDbvtVolume::FromMM(low, high);
         openNodes_.clear();
-        for (const btDbvt& set : treesWith(layers))
-            if (set.m_root) openNodes_.push_back({set.m_root, 0});
+        for (const btDbvt& tree : treesWith(layers))
+            if (tree.m_root) openNodes_.push_back({tree.m_root, 0});
         while (!openNodes_.empty()) {
             const btDbvtNode* node = openNodes_.back().node;
             openNodes_.pop_back();
@@ -85,7 +85,7 @@ private:
 
     btBroadphasePair* addOverlappingPair(btBroadphaseProxy*, btBroadphaseProxy*) override;
 
-    void rebuild(btDbvt& set) { set.optimizeTopDown(8), insertedSinceRebuild_ = 0; }  // few leaves a group are a tenth of the work
+    void rebuild(btDbvt& tree) { tree.optimizeTopDown(8), insertedSinceRebuild_ = 0; }  // few leaves a group are a tenth of the work
 
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
 

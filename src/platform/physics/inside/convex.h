@@ -23,7 +23,7 @@ public:
 
     bool isBall() const { return count_ == 1; }
 
-    bool isSimple() const { return count_ >= 0; }  ///< `nearest` can tell.
+    bool isPrimitive() const { return count_ >= 0; }  ///< `nearest` can tell.
 
     btVector3 nearest(const btVector3& to) const;  ///< On the core or in it.
 

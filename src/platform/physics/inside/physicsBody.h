@@ -22,18 +22,18 @@ public:
     physicsBody* groundBody = nullptr;  ///< While carriers are looked for: what it stands on itself …
     float groundOffsetSquared = 0;      ///< … and how far beside its middle.
     int stepsSinceKinematicMotion = 3;  ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
-    bool inWorld = false, isDirty = false, isMover = false, wasAwake = false, isLimb = false;
+    bool inWorld = false, isDirty = false, isMover = false, beganStepAwake = false, isLimb = false;
     std::vector<class physicsWheel*> wheels;
 
-    btRigidBody bullet;
+    btRigidBody bulletBody;
     std::vector<physicsCollider*> colliders;  ///< All its colliders, triggers too.
     std::vector<class physicsJoint*> joints;  ///< Which tie it to others while it is in the world.
     int hierarchyDepth = 0;                   ///< Of its object in the scene.
 
     btTransform currentPose,
-            previousPose;               ///< The object after the last step and before it, if it moved in that one; else both are the same.
-    btTransform centerOfMassFrame;      ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
-    btVector3 velocityBefore{0, 0, 0};  ///< Before the last step.
+            previousPose;           ///< The object after the last step and before it, if it moved in that one; else both are the same.
+    btTransform centerOfMassFrame;  ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
+    btVector3 velocityBeforeStep{0, 0, 0};    ///< Before the last step.
     btVector3 appliedAcceleration{0, 0, 0};   ///< What pulls at it, as an acceleration.
     vector3 lastPosition, lastLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation lastRotation, lastLocalRotation;
@@ -59,11 +59,11 @@ public:
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
 
-    bool isAwake() const { return wasAwake || bullet.isActive(); }  ///< Also in the step in which it falls asleep.
+    bool isAwake() const { return beganStepAwake || bulletBody.isActive(); }  ///< Also in the step in which it falls asleep.
 
     bool isKinematicallyAtRest() const { return stepsSinceKinematicMotion >= 3; }
 
-    btTransform lastPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
+    btTransform lastKnownPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
 
     bool hasMoved() const;        ///< Its transform is elsewhere …
     bool hasMovedItself() const;  ///< … and not only because a parent is.
@@ -74,14 +74,14 @@ public:
     void acceptKinematicMove(bool movedItself);   ///< The game or a parent took it there.
     void addKinematicMotion(const btTransform&);  ///< Bullet's body was there before.
     /// The frames since their last step covered so many seconds; none: this is not the first step of a frame.
-    void measureKinematicVelocity(std::optional<float> frameSeconds, float step);
+    void measureKinematicVelocity(std::optional<float> frameSeconds, float stepSeconds);
     void rebuild();  ///< Shape, centre of mass and inertia from its parts; not while in the world.
 
-    void syncBullet() { bullet.setWorldTransform(currentPose * centerOfMassFrame); }  ///< Puts Bullet's body where the object is.
+    void syncBullet() { bulletBody.setWorldTransform(currentPose * centerOfMassFrame); }  ///< Puts Bullet's body where the object is.
 
     void updateSleepingThresholds();  ///< Finds how slow it must be to fall asleep …
 
-    void setLimbSleepingThresholds() { bullet.setSleepingThresholds(0.8f, 3); }  ///< … or, in this step, what lies among limbs.
+    void setLimbSleepingThresholds() { bulletBody.setSleepingThresholds(0.8f, 3); }  ///< … or, in this step, what lies among limbs.
 
     void rememberPose();
     void writeTransform(const btTransform&);

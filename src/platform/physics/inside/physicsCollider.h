@@ -14,10 +14,10 @@ public:
     collider& owner;
     sceneObject& object;                  ///< The owner's.
     physicsBody* attachedBody = nullptr;  ///< Of what it is a part; null for a trigger that stands alone.
-    btBroadphaseProxy* leaf = nullptr;    ///< Its place in the tree.
+    btBroadphaseProxy* proxy = nullptr;   ///< Its place in the tree.
     std::vector<colliderPair*> pairs;     ///< In no order.
     int number = 0;                       ///< Its place among all.
-    bool isTrigger = false, wasFlushed = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false,
+    bool isTrigger = false, wasSettled = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false,
          obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isOutOfWorld = false;
 
     colliderShape geometry{colliderShape::kinds::box};

@@ -33,7 +33,7 @@ public:
     void leave(joint&);
     void enter(wheelCollider&);
     void leave(wheelCollider&);
-    void removeConstraints(physicsJoint&);  ///< Its settings have changed: Bullet gets new ones.
+    void removeConstraint(physicsJoint&);  ///< Its settings have changed: Bullet gets new ones.
     void markShapeDirty(physicsCollider&);
     void markDirty(physicsBody&);              ///< Its mass or its centre is another.
     void handleKinematicChange(physicsBody&);  ///< It became kinematic or dynamic.
@@ -58,7 +58,7 @@ public:
     static unsigned serialOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->serial : 0; }
 
     /// Where frames show what moved in that step: 0 as before it, 1 as after it.
-    float interpolationAlpha(unsigned step) const { return step == steps_ ? interpolationAlpha_ : 1; }
+    float interpolationAlpha(unsigned step) const { return step == currentStep_ ? interpolationAlpha_ : 1; }
 
     bulletWorld& bullet() {
         flush();
@@ -141,13 +141,13 @@ private:
     void applyForces(physicsBody&, float step);
     void applyKinematicVelocity(physicsBody&);
     void interpolate(float fraction);
-    void updateGround(physicsCollider&);
+    void noteGroundChange(physicsCollider&);
 
     void queueOverlapCheck(physicsCollider& c) {
-        if (!std::exchange(c.isOverlapCheckQueued, true)) overlapsToCheck_.push_back(c.number);
+        if (!std::exchange(c.isOverlapCheckQueued, true)) collidersToCheck_.push_back(c.number);
     }
 
-    void findTriggers();
+    void findTriggerOverlaps();
     void findCollisions();
     void notifyNewTriggerListeners();
     void dispatchEvents();
@@ -169,7 +169,7 @@ private:
     memberList<wheelCollider> wheels_;
     unsigned wheelsAttachedVersion_ = 0;  // of the hierarchy in which their bodies were found
     pairList pairs_;
-    std::vector<int> overlapsToCheck_;  // numbers of the colliders that may overlap others than in the last step
+    std::vector<int> collidersToCheck_;  // numbers of the colliders that may overlap others than in the last step
     std::vector<contactEvent> events_;
     std::vector<contactPoint> contacts_;               // of all of these
     std::vector<ref<component>> newTriggerListeners_;  // switched on among what touches them already
@@ -178,8 +178,8 @@ private:
     vector3 gravity_ = defaultGravity;
     std::vector<bounds> groundChanges_;
     bool watchesGround_ = false;
-    unsigned lastSerial_ = 0, steps_ = 1, callbacksVersion_ = 0, callbacksChangedInStep_ = 0;
-    bool jointsDirty_ = false, bodiesUnsorted_ = false, endedOnStep_ = true, materialsDirty_ = false, carryPending_ = false,
+    unsigned lastSerial_ = 0, currentStep_ = 1, seenCallbacksVersion_ = 0, callbacksChangedInStep_ = 0;
+    bool jointsDirty_ = false, bodiesUnsorted_ = false, lastFrameOnStep_ = true, materialsDirty_ = false, hasPendingCarries_ = false,
          hasNewMovers_ = false, isCleared_ = false;
     float interpolationAlpha_ = 1;               // of the last step, by frames
     std::optional<float> secondsSinceStep_ = 0;  // covered by the frames since the last one that had a step

@@ -12,7 +12,7 @@ public:
     physicsBody* body = nullptr;                             ///< To which it belongs.
     float spin = 0;                                          ///< Radians a second.
     float suspensionLength = 0, suspensionLengthBefore = 0;  ///< How far the spring lets it down, after the last step and before it.
-    float angle = 0, angleBefore = 0;                        ///< Radians.
+    float spinAngle = 0, spinAngleBefore = 0;                ///< Radians.
     unsigned lastAwakeStep = 0;                              ///< The last step in which its body was awake.
 
     const physicsCollider* groundCollider() const;  ///< Null in the air, or when it has gone.

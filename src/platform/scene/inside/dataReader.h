@@ -45,9 +45,9 @@ public:
     void readField(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
     static inline bool isChecking = false;  ///< Then every use of what is missing is reported, although a stand-in takes its place.
-    void fault(const std::string& what);
+    void reportFault(const std::string& what);
 
-    int faults() const { return faults_; }
+    int faultCount() const { return faultCount_; }
 
     /// ", did you mean openSpeed?", or nothing when no known name is close.
     static std::string suggestion(std::string_view wrong, const std::vector<std::string_view>& known);
@@ -114,5 +114,5 @@ private:
 
     std::vector<std::unique_ptr<dataTree>> trees_;
     const faultScope* scope_ = nullptr;
-    int faults_ = 0;
+    int faultCount_ = 0;
 };

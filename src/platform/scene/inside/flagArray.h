@@ -15,10 +15,10 @@ public:
 
     std::uint8_t* at(std::size_t index) { return &flags_[index]; }
 
-    void addUser() { ++users_; }
+    void addReference() { ++referenceCount_; }
 
-    void removeUser() {
-        if (!--users_) delete this;
+    void releaseReference() {
+        if (!--referenceCount_) delete this;
     }
 
     transform& ownerOf(const std::uint8_t* flags) const { return *members_[flags - flags_.data()]; }
@@ -43,5 +43,5 @@ public:
 private:
     std::vector<transform*> members_;  // who is gone has no flags left
     std::vector<std::uint8_t> flags_;
-    int users_ = 0;
+    int referenceCount_ = 0;
 };

@@ -46,7 +46,7 @@ private:
     void pushChildren(const task&);
     void fill(sceneObject&, const dataNode&);
     void readSettings(component&, const dataNode&);
-    void readSetting(sceneObject&, const dataNode&);
+    void readObjectSetting(sceneObject&, const dataNode&);
     bool readPosition(const dataNode&, vector3& position);
     void setLayer(sceneObject&, const dataNode&);
     void reportUnknownSetting(std::string_view key);
@@ -61,10 +61,10 @@ private:
     std::vector<task> toMake_;  // the next one last
     std::vector<task> toFill_;
     std::deque<std::string> files_;  // this one first, then those of the layers
-    std::size_t filled_ = 0, prepared_ = 0, count_ = 0;
+    std::size_t filledCount_ = 0, preparedCount_ = 0, objectCount_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
-    sceneObject* current_ = nullptr;
+    sceneObject* currentObject_ = nullptr;
     std::string templateName_;
     std::string_view nextName_;  // the object whose template is looked for, for messages
     bool replacesScene_ = false;

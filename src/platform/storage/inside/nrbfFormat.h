@@ -64,7 +64,7 @@ inline constexpr std::string_view ownLibrary = "Antipode, Version=1.0.0.0, Cultu
 inline constexpr std::string_view systemLibrary = "mscorlib, Version=4.0.0.0, Culture=neutral, PublicKeyToken=b77a5c561934e089";
 
 /// "inputManager::Axes" is "inputManager+Axes" in a stream, and a namespace ends with a point.
-std::string streamName(std::string_view className);
+std::string nameInStream(std::string_view className);
 
 /// The primitive that a field is written as; none for texts, records and lists.
 constexpr primitiveKind primitiveOf(const reflection::valueType& t) {

@@ -77,7 +77,7 @@ public:
 
     int layoutCount() const { return static_cast<int>(classLayouts_.size()); }
 
-    std::int32_t root = 0;
+    std::int32_t rootId = 0;
 
 private:
     void add(std::int32_t id, objectEntry);

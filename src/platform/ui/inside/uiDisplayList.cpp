@@ -14,7 +14,7 @@ enum roles : unsigned {
     isGraphic = 2,
     isGroup = 4,
     isLayout = 8,
-    isView = 16,
+    isScrollView = 16,
     isControl = 32,
     isCanvas = 64,
     isPointerHandler = 128
@@ -28,7 +28,7 @@ static unsigned rolesOf(const component& c) {
     if (i != known.end()) return i->second;
     const auto role = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
     unsigned r = role(classOf<uiRect>(), isRect) | role(classOf<uiGraphic>(), isGraphic) | role(classOf<uiGroup>(), isGroup)
-            | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl)
+            | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isScrollView) | role(classOf<uiControl>(), isControl)
             | role(classOf<canvas>(), isCanvas);
     for (int k = static_cast<int>(callbackKind::pointerEntered); k <= static_cast<int>(callbackKind::wheelTurned); ++k)
         if (t.overridesCallback(static_cast<callbackKind>(k))) r |= isPointerHandler;
@@ -44,7 +44,7 @@ uiParts::uiParts(const sceneObject& o) {
         if (!c->isEnabled()) continue;
         if (role & isGroup) group = static_cast<uiGroup*>(c);
         if (role & isLayout) layout = static_cast<uiLayout*>(c);
-        if (role & isView) scrollView = static_cast<uiScrollView*>(c);
+        if (role & isScrollView) scrollView = static_cast<uiScrollView*>(c);
         if (role & isControl) control = static_cast<uiControl*>(c);
         if (role & isPointerHandler) handlesPointer = true;
     }
@@ -64,7 +64,7 @@ uiDisplayList::area uiDisplayList::area::intersection(const area& a) const {
 }
 
 /// Puts an object's own graphics into the list and narrows the frame for what hangs below.
-void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
+void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& f) {
     if (p.group) {
         f.tint.a *= p.group->alpha;
         const bool looksLocked =
@@ -93,11 +93,11 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
     f.clip = static_cast<int>(clips.size()) - 1;
 }
 
-void uiDisplayList::layOut(transform& t, const frame& above) {
+void uiDisplayList::layOut(transform& t, const layoutContext& above) {
     const uiParts p(t.object());
     const bool isRoot = p.rootCanvas == &canvas_;
     if (p.rootCanvas && !isRoot) return;  // a canvas of its own, hung here later: it lays itself out
-    frame f = above;
+    layoutContext f = above;
     if (p.rect) {
         uiRect& r = *p.rect;
         r.canvas_ = &canvas_;
@@ -106,7 +106,7 @@ void uiDisplayList::layOut(transform& t, const frame& above) {
             p.layout->apply();
             if (!isRoot && p.layout->fitsChildren) r.placeIn(above.inner.low, above.inner.high);
         }
-        f.inner = {r.low(), r.high()};
+        f.inner = {r.lowerLeft(), r.upperRight()};
     }
     if (!isRoot) {
         const vector3 position = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0},
@@ -120,7 +120,7 @@ void uiDisplayList::layOut(transform& t, const frame& above) {
         if (child->object().isActiveInScene()) layOut(*child, f);
 }
 
-void uiDisplayList::arrange() {
+void uiDisplayList::updateLayout() {
     needsLayout = false;
     std::swap(elements, elementsBefore_);
     std::swap(clips, clipsBefore_);
@@ -131,13 +131,13 @@ void uiDisplayList::arrange() {
 }
 
 void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pixelOfOrigin) {
-    if (needsLayout) arrange();  // amid a frame, for a saved game's picture: what has gone since is laid out still
+    if (needsLayout) updateLayout();  // amid a frame, for a saved game's picture: what has gone since is laid out still
     if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
-    needsRedraw = needsRedraw || pixelsPerUnit != pixelsPerUnit_ || glyphGeneration_ != font::generation();
+    needsRedraw = needsRedraw || pixelsPerUnit != pixelsPerUnit_ || glyphGeneration_ != font::atlasGeneration();
     for (int tries = 0; needsRedraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
-        if (pixelsPerUnit != pixelsPerUnit_ || !(pixelOfOrigin == pixelOfOrigin_) || glyphGeneration_ != font::generation())
+        if (pixelsPerUnit != pixelsPerUnit_ || !(pixelOfOrigin == pixelOfOrigin_) || glyphGeneration_ != font::atlasGeneration())
             drawings_.clear();
-        pixelsPerUnit_ = pixelsPerUnit, pixelOfOrigin_ = pixelOfOrigin, glyphGeneration_ = font::generation();
+        pixelsPerUnit_ = pixelsPerUnit, pixelOfOrigin_ = pixelOfOrigin, glyphGeneration_ = font::atlasGeneration();
         std::swap(quads_, quadsBefore_);
         quads_.clear();
         drawings_.resize(elements.size());
@@ -145,19 +145,19 @@ void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pix
             const element& e = elements[i];
             drawing& d = drawings_[i];
             const int first = quads_.count();
-            if (d.drawn == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_))
+            if (d.drawnElement == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_))
                 quads_.append(quadsBefore_, d.first, d.end);
             else {
-                d.drawn = e, d.clip = clips[e.clip];
+                d.drawnElement = e, d.clip = clips[e.clip];
                 if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
                     e.graphic->needsRedraw_ = false;
                     uiPainter p(quads_, e, d.clip, pixelsPerUnit, pixelOfOrigin);
-                    e.graphic->build(p);
+                    e.graphic->paint(p);
                 }
             }
             d.first = first, d.end = quads_.count();
         }
-        needsRedraw = glyphGeneration_ != font::generation();
+        needsRedraw = glyphGeneration_ != font::atlasGeneration();
     }
     quads_.draw(toClip);
 }

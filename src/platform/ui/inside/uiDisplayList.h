@@ -51,7 +51,7 @@ public:
     float cameraDistance = -1;  ///< Of one in the world: from its camera, when the canvases were last put in order; -1: none.
     bool needsRedraw = true;    ///< What is drawn is no longer what is laid out.
 
-    void arrange();
+    void updateLayout();
     /// Lays those quads out anew that need it. `pixelOfOrigin` is where the canvas's zero lies; 0 pixels per unit: as before.
     void draw(const matrix4& toClip, float pixelsPerUnit, vector2 pixelOfOrigin);
 
@@ -66,7 +66,7 @@ public:
     }
 
 private:
-    struct frame {
+    struct layoutContext {
         vector2 origin, xAxis{1, 0}, yAxis{0, 1};  // of the object above, in the frame of the canvas
         area inner;                                // its edges, from its pivot
         color tint;
@@ -76,14 +76,14 @@ private:
         vector2 toCanvas(vector2 p) const { return origin + xAxis * p.x + yAxis * p.y; }
     };
 
-    void layOut(transform&, const frame& above);
-    void addElements(transform&, const uiParts&, frame&);
+    void layOut(transform&, const layoutContext& above);
+    void addElements(transform&, const uiParts&, layoutContext&);
     canvas& canvas_;
     std::vector<element> elementsBefore_;
     std::vector<area> clipsBefore_;
 
     struct drawing {
-        element drawn;
+        element drawnElement;
         area clip;
         int first, end;  // among the quads
     };

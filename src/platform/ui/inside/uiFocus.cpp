@@ -12,7 +12,7 @@ static vector2 inputDirection(int inputDevice, const ref<uiControl>& focused) {
     const auto keyValue = [inputDevice](keyCode k) { return inputDevice <= 0 && keyIsDown(k) ? 1.f : 0.f; };
     vector2 d{keyValue(keyCode::RightArrow) - keyValue(keyCode::LeftArrow), keyValue(keyCode::UpArrow) - keyValue(keyCode::DownArrow)};
     for (int i = 1; i <= std::ssize(gamepadNames()); ++i) {
-        if (!isSameInputDevice(inputDevice, i)) continue;
+        if (!inputDevicesMatch(inputDevice, i)) continue;
         const std::string pad = toText(i);
         d += {axisValue("DPad X" + pad), -axisValue("DPad Y" + pad)};
         if (parentCanvas && parentCanvas->stickSteers) d += {axisValue("Horizontal X" + pad), axisValue("Vertical Y" + pad)};
@@ -25,14 +25,14 @@ static vector2 inputDirection(int inputDevice, const ref<uiControl>& focused) {
 static bool confirmKeyIs(int inputDevice, bool byPointer, bool (*state)(keyCode)) {
     bool any = inputDevice <= 0 && (state(keyCode::Return) || state(keyCode::KeypadEnter));
     for (int i = 1; i <= std::ssize(gamepadNames()) && !byPointer; ++i)
-        any |= isSameInputDevice(inputDevice, i) && state(gamepadButton(i, 0));
+        any |= inputDevicesMatch(inputDevice, i) && state(gamepadButton(i, 0));
     return any;
 }
 
-bool uiFocus::playerFocus::updateRepeat(vector2 heading) {
+bool uiFocus::playerFocus::repeatIfDue(vector2 heading) {
     const bool isNew = !(heading == std::exchange(heldDirection, heading));
-    if (heading == vector2{}) ignoresHeld = false;
-    if (heading == vector2{} || ignoresHeld || (!isNew && gameTime().realTime < nextRepeat)) return false;
+    if (heading == vector2{}) ignoresHeldDirection = false;
+    if (heading == vector2{} || ignoresHeldDirection || (!isNew && gameTime().realTime < nextRepeat)) return false;
     nextRepeat = gameTime().realTime + (isNew ? 0.4 : 0.12);
     return true;
 }
@@ -133,13 +133,13 @@ ref<uiControl> uiFocus::playerFocus::visibleFocus() const { return focused && fo
 
 ref<uiControl> uiFocus::selected(int inputDevice) const {
     for (const auto& [by, player] : players_)
-        if (const auto focused = isSameInputDevice(by, inputDevice) ? player.visibleFocus() : nullptr) return focused;
+        if (const auto focused = inputDevicesMatch(by, inputDevice) ? player.visibleFocus() : nullptr) return focused;
     return nullptr;
 }
 
 bool uiFocus::hasPressed(int inputDevice) const {
     return std::ranges::any_of(players_, [inputDevice](const auto& each) {
-        return each.second.pressedInFrame == gameTime().frame && isSameInputDevice(each.first, inputDevice);
+        return each.second.pressedInFrame == gameTime().frame && inputDevicesMatch(each.first, inputDevice);
     });
 }
 
@@ -150,15 +150,15 @@ void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
         if (changed) changed->markDirty();
     };
     for (auto& [by, player] : players_)
-        if (isSameInputDevice(by, inputDevice)) show(std::exchange(player.focused, nullptr));
+        if (inputDevicesMatch(by, inputDevice)) show(std::exchange(player.focused, nullptr));
     show(players_[inputDevice].focused = control);
-    if (control && !(inputDirection(inputDevice, control) == vector2{})) players_[inputDevice].ignoresHeld = true;
+    if (control && !(inputDirection(inputDevice, control) == vector2{})) players_[inputDevice].ignoresHeldDirection = true;
 }
 
 // A gamepad's pointer shows what is selected, in place of a highlight
 
 bool uiFocus::reportPointerSteering(int inputDevice, bool followsFocus) {
-    players_[inputDevice].ignoresHeld |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
+    players_[inputDevice].ignoresHeldDirection |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
     pointerDevice_ = inputDevice;
     pointerFollowsFocus_ = followsFocus;
     pointerSteeredUntil_ = gameTime().frame + 2;
@@ -170,12 +170,12 @@ static vector2 pointerPosition() { return {cursorPosition().x, screenSize().y - 
 /// Whom a click would press there, but in no other player's menu.
 ref<uiControl> uiFocus::controlAt(vector2 pixels) const {
     const auto front = ui().hitTest(pixels);
-    return front && isSameInputDevice(pointerDevice_, inputDeviceOf(*front)) ? front->getAbove<uiControl>() : nullptr;
+    return front && inputDevicesMatch(pointerDevice_, inputDeviceOf(*front)) ? front->getAbove<uiControl>() : nullptr;
 }
 
 ref<uiControl> uiFocus::selectedOrPointed(int inputDevice) const {
     const auto focused = selected(inputDevice);
-    return focused || !isGamepadPointing() || !isSameInputDevice(pointerDevice_, inputDevice) ? focused : controlAt(pointerPosition());
+    return focused || !isGamepadPointing() || !inputDevicesMatch(pointerDevice_, inputDevice) ? focused : controlAt(pointerPosition());
 }
 
 /// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
@@ -227,16 +227,16 @@ void uiFocus::steer(playerFocus& player, int inputDevice) {
         if (const auto released = std::exchange(player.pressedEvents, nullptr)) released->onUp(&released->object());
     if (!usesPointer && (!control || selectInCover(control->object()))) return;
     if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control);
-            player.updateRepeat(heading) && (!usesPointer || pointerFollowsFocus_)) {
+            player.repeatIfDue(heading) && (!usesPointer || pointerFollowsFocus_)) {
         const auto next = !control                                           ? nearestToPointer(heading)
                 : control->canBeUsed() && control->consumeDirection(heading) ? control
                                                                              : neighbour(control->object(), heading);
         if (const auto list = next ? next->object().getAbove<uiScrollView>() : nullptr) list->reveal(next->object().get<uiRect>());
         if (next && usesPointer) warpPointerTo(*next);
         else if (next) {
-            select(next, inputDevice), player.ignoresHeld = false;  // held on, it goes on
+            select(next, inputDevice), player.ignoresHeldDirection = false;  // held on, it goes on
             if (next != control && inputDevice <= 0) ui().ignoreMouseUntilMoved();
-        } else if (control && !control->canBeUsed()) player.ignoresHeld = true;  // the whole menu is still disabled
+        } else if (control && !control->canBeUsed()) player.ignoresHeldDirection = true;  // the whole menu is still disabled
     }
     if (!control || !control->canBeUsed() || !confirmKeyIs(inputDevice, usesPointer, keyWentDown)) return;
     player.pressedInFrame = gameTime().frame;

@@ -26,12 +26,12 @@ public:
 private:
     struct playerFocus {
         ref<uiControl> visibleFocus() const;  // what is lit, unless it is hidden
-        bool updateRepeat(vector2 heading);   // as it begins, and again and again while it is held
+        bool repeatIfDue(vector2 heading);    // as it begins, and again and again while it is held
         ref<uiControl> focused;
         ref<uiEvents> pressedEvents;
         vector2 heldDirection;
         double nextRepeat = 0;
-        bool ignoresHeld = false;  // what is held now was meant for something else
+        bool ignoresHeldDirection = false;  // what is held now was meant for something else
         std::uint64_t pressedInFrame = 0;
     };
 

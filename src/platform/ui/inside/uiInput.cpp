@@ -22,7 +22,7 @@ void uiSystem::movePointers() {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(pointerButton())) mouse_.press();
         if (keyWentUp(pointerButton())) mouse_.release();
-        if (const float notches = isMouseDetached() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
+        if (const float notches = isMouseIgnored() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     for (int i = 0; i < std::ssize(fingers_); ++i) {
         const auto found = std::ranges::find(touches(), i, &touchRecord::fingerId);
@@ -32,7 +32,7 @@ void uiSystem::movePointers() {
             f.leave();
             continue;
         }
-        if (t.phase == touchPhase::Began) f.setOffset(nearestTouchTarget(t.position), t.position);
+        if (t.phase == touchPhase::Began) f.setOffset(nearestTouchPoint(t.position), t.position);
         f.moveTo(t.position);
         if (t.phase == touchPhase::Began) f.press();
         if (t.phase == touchPhase::Ended) f.release(), f.leave();
@@ -41,8 +41,8 @@ void uiSystem::movePointers() {
 
 ref<sceneObject> uiSystem::hitTest(vector2 pixels) {
     ref<sceneObject> front;
-    const auto first = [&front](sceneObject& o) { return front = &o, false; };
-    if (visitAt(pixels, first)) visitSceneAt(pixels, first);
+    const auto takeFirst = [&front](sceneObject& o) { return front = &o, false; };
+    if (visitAt(pixels, takeFirst)) visitSceneAt(pixels, takeFirst);
     return front;
 }
 
@@ -52,7 +52,7 @@ std::optional<uiDisplayList::area> uiSystem::screenAreaOf(const uiRect& r) {
     const auto viewer = parentCanvas->kind == canvas::kinds::world ? cameraOf(*parentCanvas) : nullptr;
     if (parentCanvas->kind == canvas::kinds::world && !isRendering(viewer)) return std::nullopt;
     const transform& t = r.object().transform;
-    vector3 a = t.pointToWorld({r.low().x, r.low().y, 0}), b = t.pointToWorld({r.high().x, r.high().y, 0});
+    vector3 a = t.pointToWorld({r.lowerLeft().x, r.lowerLeft().y, 0}), b = t.pointToWorld({r.upperRight().x, r.upperRight().y, 0});
     if (viewer) a = viewer->worldToScreen(a), b = viewer->worldToScreen(b);
     if (viewer && (a.z <= 0 || b.z <= 0)) return std::nullopt;
     return uiDisplayList::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
@@ -73,13 +73,13 @@ static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject
 
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
-vector2 uiSystem::nearestTouchTarget(vector2 pixels) {
+vector2 uiSystem::nearestTouchPoint(vector2 pixels) {
     const auto pressHandlerAt = [this](vector2 at) { return pressHandler(hitTest(at)); };
     const auto exact = pressHandlerAt(pixels);
     if (exact && exact->get<uiControl>()) return pixels;
     vector2 target = pixels;
     float least = endless;
-    for (canvas* drawnCanvas : std::vector(frontToBack()))
+    for (canvas* drawnCanvas : std::vector(canvasesFrontToBack()))
         for (const uiDisplayList::element& e : displayListOf(*drawnCanvas).elements) {
             if (!isTouchTarget(e, exact)) continue;
             auto area = screenAreaOf(*e.rect);

@@ -30,12 +30,12 @@ void uiPainter::drawPicture(const ref<texture>& t, const uiDisplayList::area& a,
 static font::glyph cornerGlyph(int radius) {
     static std::unordered_map<int, font::glyph> known;
     static unsigned generation = 0;
-    if (std::exchange(generation, font::generation()) != font::generation()) known.clear();
+    if (std::exchange(generation, font::atlasGeneration()) != font::atlasGeneration()) known.clear();
     if (const auto i = known.find(radius); i != known.end()) return i->second;
     const int side = radius + 2;  // a pixel around it, so that its edges blend with the right neighbours
     int x, y;
     std::uint8_t* to = glyphAtlas::get().allocate(side, side, x, y);
-    generation = font::generation();
+    generation = font::atlasGeneration();
     for (int row = 0; row < side; ++row)
         for (int column = 0; column < side; ++column) {
             const float dx = static_cast<float>(radius - column) + 0.5f, dy = static_cast<float>(radius - (side - 1 - row)) + 0.5f;
@@ -78,8 +78,8 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
     if (!t) return drawRounded(a, radius, c);
     if (pixels < 1) return drawPicture(t, a, c, part);
     const int steps = clamp(toInt(std::sqrt(pixels) * 1.25f) + 1, 2, 40),
-              corners = (steps + 1) * 4;                     // a fifth of a pixel from the true circle
-    const auto edge = [&](int i, float beyond) -> vector2 {  // clockwise from the top of the right upper corner
+              corners = (steps + 1) * 4;                          // a fifth of a pixel from the true circle
+    const auto edgePoint = [&](int i, float beyond) -> vector2 {  // clockwise from the top of the right upper corner
         const int quarter = i / (steps + 1) % 4;
         const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2,
                     edgeRadius = r + beyond / scale_;
@@ -95,13 +95,15 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
                 {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c),
                 coverage);
     };
-    for (int i = 0; i < corners; i += 2) addQuad({middle, edge(i, -0.5f), edge(i + 1, -0.5f), edge(i + 2, -0.5f)}, {1, 1, 1, 1});
-    for (int i = 0; i < corners; ++i) addQuad({edge(i, -0.5f), edge(i, 0.5f), edge(i + 1, 0.5f), edge(i + 1, -0.5f)}, {1, 0, 0, 1});
+    for (int i = 0; i < corners; i += 2)
+        addQuad({middle, edgePoint(i, -0.5f), edgePoint(i + 1, -0.5f), edgePoint(i + 2, -0.5f)}, {1, 1, 1, 1});
+    for (int i = 0; i < corners; ++i)
+        addQuad({edgePoint(i, -0.5f), edgePoint(i, 0.5f), edgePoint(i + 1, 0.5f), edgePoint(i + 1, -0.5f)}, {1, 0, 0, 1});
 }
 
 void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area& a, float fraction, color c) {
     // Where the hand meets the edge, in 0..1 of the area; the corners lie at the odd eighths.
-    const auto edge = [](float turn) -> vector2 {
+    const auto edgePoint = [](float turn) -> vector2 {
         const float angle = turn * 2 * pi, x = std::sin(angle), y = std::cos(angle),
                     edgeDistance = 0.5f / std::max(std::fabs(x), std::fabs(y));
         return {0.5f + x * edgeDistance, 0.5f + y * edgeDistance};
@@ -110,7 +112,7 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
     constexpr float corners[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
     constexpr vector2 center{0.5f, 0.5f};
     for (int i = 0; i < 5 && corners[i] < fraction; ++i) {
-        const vector2 from = edge(corners[i]), to = edge(std::min(corners[i + 1], fraction));
+        const vector2 from = edgePoint(corners[i]), to = edgePoint(std::min(corners[i + 1], fraction));
         list_.addTexturedQuad(t, {at(center), at(from), at(to), at(to)}, {center, from, to, to}, tinted(c));
     }
 }

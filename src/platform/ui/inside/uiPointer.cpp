@@ -24,15 +24,15 @@ static ref<sceneObject> parentElement(const ref<sceneObject>& o) {
     return c && !c->isNested() ? ref<sceneObject>() : o->parent();
 }
 
-static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initializer_list<callbackKind> any) {
+static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initializer_list<callbackKind> kinds) {
     for (auto o = front; o; o = parentElement(o))
         for (const component* c : o->components())
-            for (callbackKind which : any)
+            for (callbackKind which : kinds)
                 if (canHandle(*c, which)) return o;
     return {};
 }
 
-ref<sceneObject> uiPointer::handler(std::initializer_list<callbackKind> any) const { return handlerFrom(info_.hoveredObject, any); }
+ref<sceneObject> uiPointer::handler(std::initializer_list<callbackKind> kinds) const { return handlerFrom(info_.hoveredObject, kinds); }
 
 ref<sceneObject> pressHandler(const ref<sceneObject>& front) {
     return handlerFrom(front, {callbackKind::pointerDown, callbackKind::pointerClicked});
@@ -69,7 +69,7 @@ void uiPointer::setHovered(ref<sceneObject> front) {
 }
 
 void uiPointer::moveTo(vector2 pixels) {
-    pixels += offset_;
+    pixels += snapOffset_;
     if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition))
         pixels = info_.pressPosition;  // a hand that holds still doesn't leave the button
     info_.delta = isPresent_ ? pixels - info_.position : vector2{};
@@ -114,12 +114,12 @@ void uiPointer::drag() {
     sendEvent(draggable_, callbackKind::dragged);
 }
 
-void uiPointer::endPress(bool clicks) {
+void uiPointer::endPress(bool canClick) {
     if (!std::exchange(isDown_, false)) return;
     const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
     const bool dragged = std::exchange(dragging_, false);
     sendEvent(pressed, callbackKind::pointerUp);
-    if (clicks && clickable && handler({callbackKind::pointerClicked}) == clickable) {
+    if (canClick && clickable && handler({callbackKind::pointerClicked}) == clickable) {
         clicked_ = clickable, clickedAt_ = gameTime().realTime;
         sendEvent(clickable, callbackKind::pointerClicked);
     }

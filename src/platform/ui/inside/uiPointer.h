@@ -13,7 +13,7 @@ public:
     void press();
 
     /// Until it is lifted, a finger at `pixels` counts as one on the target.
-    void setOffset(vector2 target, vector2 pixels) { offset_ = target - pixels; }
+    void setOffset(vector2 target, vector2 pixels) { snapOffset_ = target - pixels; }
 
     void release();  ///< On the element that it pressed, that is a click.
     void turnWheel(float notches);
@@ -22,7 +22,7 @@ public:
 private:
     void setHovered(ref<sceneObject> front);
     void drag();
-    void endPress(bool clicks);
+    void endPress(bool canClick);
     ref<sceneObject> handler(std::initializer_list<callbackKind>) const;
 
     void sendEvent(const ref<sceneObject>& receiver, callbackKind which) const { sendPointerEvent(receiver, which, info_); }
@@ -31,6 +31,6 @@ private:
     std::vector<ref<sceneObject>> hovered_, hoveredBefore_;  // the front element and all above it
     ref<sceneObject> pressed_, clickable_, draggable_, clicked_;
     double clickedAt_ = 0;
-    vector2 offset_;
+    vector2 snapOffset_;
     bool isPresent_ = false, isDown_ = false, dragging_ = false;
 };

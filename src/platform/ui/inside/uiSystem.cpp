@@ -37,7 +37,7 @@ void uiSystem::layOut() {
     screenSize_ = screenSize();
     for (canvas& c : canvases_) {
         if (resized || c.kind != canvas::kinds::overlay) c.fitToScreen();
-        if (c.displayList_->needsLayout) c.displayList_->arrange();
+        if (c.displayList_->needsLayout) c.displayList_->updateLayout();
     }
 }
 
@@ -65,7 +65,7 @@ std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     return ray{{pixels.x, pixels.y, 0}, vector3::forward};
 }
 
-const std::vector<canvas*>& uiSystem::frontToBack(std::optional<canvas::kinds> only) {
+const std::vector<canvas*>& uiSystem::canvasesFrontToBack(std::optional<canvas::kinds> onlyKind) {
     const auto isBefore = [this](canvas* a, canvas* b) {
         if (a->kind() != b->kind()) return a->kind() < b->kind();
         if (a->kind == canvas::kinds::camera)
@@ -74,18 +74,19 @@ const std::vector<canvas*>& uiSystem::frontToBack(std::optional<canvas::kinds> o
             return a->displayList_->cameraDistance < b->displayList_->cameraDistance;
         return a->drawOrder > b->drawOrder;
     };
-    order_.clear();
+    sortedCanvases_.clear();
     for (std::size_t i = canvases_.size(); i--;) {
         canvas* c = canvases_[i];
-        if (!c || (only && c->kind != *only)) continue;
-        order_.push_back(c);
+        if (!c || (onlyKind && c->kind != *onlyKind)) continue;
+        sortedCanvases_.push_back(c);
         if (c->kind != canvas::kinds::world) continue;
         const auto eye = cameraOf(*c);
         c->displayList_->cameraDistance = eye ? distance(eye->object().transform.position(), c->object().transform.position()) : -1;
     }
-    for (std::size_t i = 1; i < order_.size(); ++i)  // few, and nearly always in order
-        for (std::size_t k = i; k && isBefore(order_[k], order_[k - 1]); --k) std::swap(order_[k], order_[k - 1]);
-    return order_;
+    for (std::size_t i = 1; i < sortedCanvases_.size(); ++i)  // few, and nearly always in order
+        for (std::size_t k = i; k && isBefore(sortedCanvases_[k], sortedCanvases_[k - 1]); --k)
+            std::swap(sortedCanvases_[k], sortedCanvases_[k - 1]);
+    return sortedCanvases_;
 }
 
 uiDisplayList& uiSystem::displayListOf(const canvas& c) { return *c.displayList_; }
@@ -110,7 +111,7 @@ bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 point) {
     for (const scenePointer& from : scenePointers) {
         const auto other = from.object().get<camera>();
         std::array<rayHit, 32> hits;
-        if (other && other->drawOrder > eye->drawOrder && hitsAt(from, pixels, hits) > 0) return true;
+        if (other && other->drawOrder > eye->drawOrder && collectHitsAt(from, pixels, hits) > 0) return true;
     }
     const auto pointer = eye->object().get<scenePointer>();
     if (!pointer) return false;
@@ -125,12 +126,12 @@ void scenePointer::switchedOn() { ui().scenePointers.add(*this); }
 
 void scenePointer::switchedOff() { ui().scenePointers.remove(*this); }
 
-int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
+int uiSystem::collectHitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
     if (!isRendering(eye) || !isInView(*eye, pixels)) return 0;
     const ray line = eye->screenRay(pixels);
-    const int all = castRayAll(line.origin, line.direction, hits, from.farthest, {from.layers.bits & eye->drawnLayers().bits});
-    return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; })
+    const int hitCount = castRayAll(line.origin, line.direction, hits, from.farthest, {from.layers.bits & eye->drawnLayers().bits});
+    return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + hitCount, [](const rayHit& h) { return h.collider->isTrigger; })
             - hits.begin());
 }
 
@@ -141,12 +142,12 @@ static void drawFlat(canvas& c, uiDisplayList& s, vector2 pixelOfOrigin) {
 }
 
 void uiSystem::drawOverScreen(vector2 size) {
-    const auto& order = frontToBack(canvas::kinds::overlay);
+    const auto& order = canvasesFrontToBack(canvas::kinds::overlay);
     for (std::size_t i = order.size(); i--;) drawFlat(*order[i], *order[i]->displayList_, size * 0.5f);
 }
 
 void uiSystem::drawOverCamera(camera& viewer) {
-    const auto& order = frontToBack(canvas::kinds::camera);
+    const auto& order = canvasesFrontToBack(canvas::kinds::camera);
     for (std::size_t i = order.size(); i--;)
         if (cameraOf(*order[i]) == &viewer) drawFlat(*order[i], *order[i]->displayList_, viewer.pixelSize() * 0.5f);
 }
@@ -161,7 +162,7 @@ static float pixelsPerUnit(const camera& viewer, const transform::worldPose& w) 
 void uiSystem::drawInWorld(camera& viewer) {
     const matrix4 toView = viewer.projection() * viewer.view();
     const frustum view(toView);
-    const auto& order = frontToBack(canvas::kinds::world);
+    const auto& order = canvasesFrontToBack(canvas::kinds::world);
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
         if (!viewer.drawnLayers().has(c.object().layer())) continue;

@@ -29,7 +29,7 @@ public:
 
     void add(canvas&);
     void remove(canvas&);
-    vector2 nearestTouchTarget(vector2 pixels);
+    vector2 nearestTouchPoint(vector2 pixels);
     void layOut();                        ///< Whatever has changed since the last time.
     ref<camera> cameraOf(const canvas&);  ///< For a canvas that names none: the main one.
     /// The line that goes through a pixel in the world in which the canvas lies.
@@ -39,7 +39,7 @@ public:
     template <class F>
     bool visitAt(vector2 pixels, F&& visit) {
         layOut();
-        for (canvas* c : frontToBack()) {
+        for (canvas* c : canvasesFrontToBack()) {
             const auto p = canvasPoint(*c, pixels);
             const uiRect* lastRect = nullptr;  // one with several graphics counts once
             std::optional<bool> isHidden;
@@ -57,7 +57,7 @@ public:
     bool visitSceneAt(vector2 pixels, F&& visit) {
         for (const scenePointer& from : scenePointers) {
             std::array<rayHit, 32> hits;
-            const int count = hitsAt(from, pixels, hits);
+            const int count = collectHitsAt(from, pixels, hits);
             for (int i = 0; i < count; ++i)
                 if (!visit(*hits[i].object)) return false;
         }
@@ -66,8 +66,8 @@ public:
 
     ref<sceneObject> hitTest(vector2 pixels);  ///< What a pointer there would touch.
     memberList<scenePointer> scenePointers;
-    const std::vector<canvas*>& frontToBack(std::optional<canvas::kinds> only = {});  ///< As they cover each other.
-    std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);                   ///< The edges of an element on the screen.
+    const std::vector<canvas*>& canvasesFrontToBack(std::optional<canvas::kinds> onlyKind = {});  ///< As they cover each other.
+    std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);  ///< The edges of an element on the screen.
     static uiDisplayList& displayListOf(const canvas&);
 
     /// It shows nothing until it moves.
@@ -82,11 +82,11 @@ private:
     uiSystem();
     std::optional<vector2> canvasPoint(const canvas&, vector2 pixels);  // in its own frame
     bool isOccluded(const canvas&, vector2 pixels, vector2 point);
-    static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
+    static int collectHitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
 
     memberList<canvas> canvases_;
-    std::vector<canvas*> order_;
+    std::vector<canvas*> sortedCanvases_;
     uiPointer mouse_{11};
     std::optional<vector2> ignoredMousePosition_;  // until it leaves this place
     keyCode pointerButton_ = keyCode::Mouse0;

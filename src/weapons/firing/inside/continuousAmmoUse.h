@@ -5,7 +5,7 @@
 /// What a weapon that works for as long as it is on takes from its magazine.
 class continuousAmmoUse {
 public:
-    /// It is switched on, until the weapon's `cancelFiring`.
+    /// It is switched on, until the weapon's `letGo`.
     void begin(const playerWeaponSystem& weapon) { cancelCountAtStart = weapon.getCancelCount(); }
 
     /// Each frame that it is on; false: it has run dry.

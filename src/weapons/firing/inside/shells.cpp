@@ -22,10 +22,10 @@ void droppedShells::eject(const ejection& info) {
 void droppedShells::updateLifetime(float deltaTime) {
     if (shells_.empty()) return;
     secondsSinceShot_ += deltaTime;
-    if (secondsSinceShot_ > 3) remove();
+    if (secondsSinceShot_ > 3) removeAll();
 }
 
-void droppedShells::remove() {
+void droppedShells::removeAll() {
     for (const ref<sceneObject>& shell : shells_) returnToPool(shell);
     shells_.clear();
     secondsSinceShot_ = 0;

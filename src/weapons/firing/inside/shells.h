@@ -26,7 +26,7 @@ public:
     void resetLifetime() { secondsSinceShot_ = 0; }
 
     void updateLifetime(float deltaTime);
-    void remove();
+    void removeAll();
 
     std::size_t count() const { return shells_.size(); }
 

@@ -36,12 +36,12 @@ ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref
 bool stopsShots(const ref<collider>& hitCollider, const ref<sceneObject>& owner) {
     const ref<sceneObject> hitObject = &hitCollider->object();
     if (applyDamage::belongsTo(hitObject, owner)) return false;
-    static const int armor = layerNamed("Armor Surface");
+    static const int armor = layerIndexNamed("Armor Surface");
     if (!hitCollider->isTrigger || applyDamage::objectCanBeDamaged(hitObject)) return true;
     return hitObject->get<checkCollisionType>() || (armor >= 0 && hitObject->layer() == armor);
 }
 
-bool castShot(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers,
+bool castShotRay(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers,
         std::span<const std::string> ignoredTags) {
     const auto findAmong = [&](std::span<const rayHit> all) {
         const auto at = std::ranges::find_if(all,
@@ -71,7 +71,7 @@ bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitOb
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers,
         const std::vector<std::string>& tags) {
     rayHit hit;
-    const auto found = castShot(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
+    const auto found = castShotRay(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
     if (!found || found == owner || applyDamage::checkIfDead(found) || !std::ranges::count(tags, found->tag())) return {};
     return applyDamage::getPlaceToShootSceneObject(found);
 }
@@ -79,7 +79,7 @@ ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, floa
 bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags,
         bool atAnyObject) {
     rayHit hit;
-    if (!castShot(view, owner, hit, reach, layers)) return false;
+    if (!castShotRay(view, owner, hit, reach, layers)) return false;
     const auto character = applyDamage::getCharacterOrVehicle(hit.object), target = character ? character : hit.object;
     return !applyDamage::checkIfDead(target) && (contains(tags, target->tag()) || (!character && atAnyObject));
 }
@@ -156,7 +156,7 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
 }
 
 static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) {
-    return castShot(shotRay, request.owner, hit, length, request.layers, request.ignoredTags);
+    return castShotRay(shotRay, request.owner, hit, length, request.layers, request.ignoredTags);
 }
 
 /// Hitscan: a ray finds what is hit, and the projectile takes effect there at once.
@@ -168,13 +168,13 @@ static void shootByRay(const shotRequest& request, projectileSystem& projectile,
             && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleWallDistance))
         shotRay = {from, muzzle.forward()};
     if (!(spread == vector3())) shotRay.direction = rotation::looking(shotRay.direction) * rotation::fromEuler(spread) * vector3::forward;
-    const bool trail = request.settings.useFakeProjectileTrails;
+    const bool showsTrail = request.settings.useFakeProjectileTrails;
     if (castShotFor(request, shotRay, hit, request.reach)) {
-        if (trail) projectile.creatFakeProjectileTrail(hit.point);
+        if (showsTrail) projectile.creatFakeProjectileTrail(hit.point);
         return projectile.rayCastShoot(hit.collider, hit.point, shotRay.direction);
     }
     projectile.initializeProjectile();
-    if (trail && request.showsTrailOnMiss) {
+    if (showsTrail && request.showsTrailOnMiss) {
         projectile.creatFakeProjectileTrail(shotRay.at(50));
         projectile.setFakeProjectileTrailSpeedMultiplier(0.3f);
         projectile.setDestroyTrailAfterTimeState(true);
@@ -217,13 +217,13 @@ static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzle) {
 /// Usually the muzzle. At an arm's length the eye or the grip: a barrel that ends beside the target would only graze him. Above the
 /// grip if only from there it gets over a wall. The grip if the barrel sticks through a wall or into somebody else.
 static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
-    const float barrel = distance(request.gripPosition, muzzle);
+    const float barrelLength = distance(request.gripPosition, muzzle);
     rayHit hit, obstacle;
     const auto isPathFree = [&](vector3 from, vector3 to) {
         return !castShotFor(request, {from, normalized(to - from)}, obstacle, distance(from, to));
     };
     const bool hasHit = castShotFor(request, request.view, hit, request.reach);
-    if (hasHit && distance(request.gripPosition, hit.point) < barrel + 1.3f)
+    if (hasHit && distance(request.gripPosition, hit.point) < barrelLength + 1.3f)
         return !request.isFirstPerson && isPathFree(request.gripPosition, request.view.origin) ? request.view.origin : request.gripPosition;
     // up to his hands before him
     const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };

@@ -63,7 +63,7 @@ ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
 bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
-bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers,
+bool castShotRay(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers,
         std::span<const std::string> ignoredTags = {});
 /// Where on `hitObject` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
 bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length, layerMask);

@@ -21,13 +21,13 @@ struct playerWeaponsManager::internals {
         return manager.usingDualWeapon ? manager.currentRightIKWeapon : manager.currentIKWeapon;
     }
 
-    bool isCurrentSelected() const;  // who has no weapon chosen can't use one
+    bool isWeaponSelected() const;  // who has no weapon chosen can't use one
 
     bool isCarriedInThisView() const {
         return manager.isThirdPersonView ? manager.carryingWeaponInThirdPerson : manager.carryingWeaponInFirstPerson;
     }
 
-    bool isPair() const { return manager.usingDualWeapon || manager.changingDualWeapon; }  // in hand or on the way there
+    bool hasDualWeapons() const { return manager.usingDualWeapon || manager.changingDualWeapon; }  // in hand or on the way there
 
     // Set-up
     bool isPrepared = false;
@@ -49,17 +49,17 @@ struct playerWeaponsManager::internals {
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
     enum class changes { none, toWeapon, toPair, fromPair };
     void setChangeState(changes next, bool keeping);  // writes the four flags
-    void continueChange();
+    void continueWeaponChange();
     void redirectChange();
     void chooseNext(int lostIndex, bool isDrawn);  // who has none in hand now
     void changeToChosen();                         // at once with empty hands, quickly, or by the motions
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
-    int indexAfterKey(int key, int direction) const;
-    bool changeTo(int index);          // as by its number key: true when that has changed the weapon
+    int adjacentWeaponIndex(int key, int direction) const;
+    bool changeToIndex(int index);     // as by its number key: true when that has changed the weapon
     void requestHolsterAfterChange();  // if there is one: the hands are needed elsewhere
     bool holsterAfterChange = false;
-    timestamp handsReleasedAt;  // or should have been
+    timestamp weaponMotionEndedAt;  // or should have been
 
     // In hand
     void drawOrKeep(bool draws, bool atOnce);  // the one way in and out
@@ -68,7 +68,7 @@ struct playerWeaponsManager::internals {
     void drawOrKeepAtOnce(bool draws);
     void holsterAtOnce(bool wasFirstPerson);
     void setCarried(bool state);  // in this view; both flags and the firearm's
-    void prepareHands();
+    void updateDualWeaponState();
 
     // Why it is aimed
     enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };
@@ -90,7 +90,7 @@ struct playerWeaponsManager::internals {
         const ref<IKWeaponSystem>& weapon;
         const ref<playerWeaponSystem>& gun;
         bool &shooting, &isHeld;
-        timestamp& buffered;  // a press that has not fired yet
+        timestamp& bufferedAt;  // a press that has not fired yet
     };
 
     trigger triggerFor(triggers which);
@@ -105,11 +105,11 @@ struct playerWeaponsManager::internals {
     void holdTrigger(triggers which);
     void updateTrigger(triggers which);
     void updateReload();
-    void pullTrigger(triggers which, bool state);
+    void setTriggerPulled(triggers which, bool state);
     void releaseTrigger(triggers which);
     void releaseTriggers();
     void clearInputBuffer();  // he has something else in mind
-    timestamp singleBuffered, rightBuffered, leftBuffered, reloadBuffered;
+    timestamp singleBufferedAt, rightBufferedAt, leftBufferedAt, reloadBufferedAt;
     bool isBeingDrawn() const;          // into the hands: whatever is asked is meant for what comes up
     bool raiseForShot(triggers which);  // true: it is up
     void lowerAfterShot();
@@ -154,5 +154,5 @@ struct playerWeaponsManager::internals {
     static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration,
             ref<sceneObject> messagePanel);
     routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
-    ref<sceneObject> shownMessage;
+    ref<sceneObject> shownMessagePanel;
 };

@@ -45,7 +45,7 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
                     this);
     const auto onFrame = [this, windows] {
         for (const auto& window : windows)
-            if (!window->delayTriggered) sweepCapsule(*window);
+            if (!window->delayTriggered) hitInCapsule(*window);
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
     const auto onWindow = [this, attack, weapon](const damageTriggerActiveInfo& window) {
@@ -143,7 +143,7 @@ void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
 // Beyond the blade
 
 /// While an earlier window is open, the next one may reach farther than the blade.
-void grabbedObjectMeleeAttackSystem::sweepCapsule(const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::hitInCapsule(const damageTriggerActiveInfo& window) {
     if (!checkSurfacesWithCapsuleRaycastEnabled || !window.checkSurfacesWithCapsuleRaycast || !window.activateDamageTrigger) return;
     if (!currentHitCombat || !currentHitCombat->currentlyEnabled) return;
     for (const auto& hitCollider : checkSurfacesDetectedRaycast(window.checkSurfaceCapsuleRaycastRadius)) {
