@@ -1,6 +1,6 @@
 #include "core/overrideController.h"
-#include "blocks/assignMissing.h"
 #include "blocks/addImpulse.h"
+#include "blocks/assignMissing.h"
 #include "blocks/reparent.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "damage/applyDamage.h"

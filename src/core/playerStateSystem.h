@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/timestamp.h"
 #include "blocks/exclusiveChoice.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 /// Named states of a character of which one holds at a time, each with a priority and, if wanted, a duration.

@@ -5,8 +5,8 @@
 #include "input/playerInputManager.h"
 #include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
-#include "platform/input/pressFromLastScene.h"
 #include "platform/input/keyLabels.h"
+#include "platform/input/pressFromLastScene.h"
 
 using buttonType = inputManager::buttonType;
 

@@ -1,6 +1,6 @@
 #include "character/traversal/flySystem.h"
-#include "blocks/easedMove.h"
 #include "blocks/addImpulse.h"
+#include "blocks/easedMove.h"
 #include "character/ik/IKSystem.h"
 #include "character/traversal/moveInput3d.h"
 #include "platform/physics/queries.h"

@@ -1,7 +1,7 @@
 #include "core/behaviours/eventTriggerSystem.h"
-#include "core/resolveCharacterOrVehicle.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
+#include "core/resolveCharacterOrVehicle.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
+#include "blocks/timestamp.h"
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
 

@@ -1,7 +1,7 @@
 #include "devices/cameras/securityCameraControl.h"
 #include "blocks/assignMissing.h"
-#include "blocks/lookInput.h"
 #include "blocks/getFrom.h"
+#include "blocks/lookInput.h"
 #include "devices/cameras/securityCamera.h"
 #include "devices/puzzles/panelParts.h"
 #include "input/playerInputManager.h"

@@ -1,7 +1,7 @@
 #include "devices/puzzles/hackTerminal.h"
-#include "blocks/poseOnExit.h"
 #include "blocks/easedMove.h"
 #include "blocks/getFrom.h"
+#include "blocks/poseOnExit.h"
 #include "blocks/runClip.h"
 #include "blocks/screenParts.h"
 #include "devices/core/moveCameraToDevice.h"

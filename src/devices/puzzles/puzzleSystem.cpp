@@ -1,6 +1,6 @@
 #include "devices/puzzles/puzzleSystem.h"
-#include "blocks/lookInput.h"
 #include "blocks/getFrom.h"
+#include "blocks/lookInput.h"
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "devices/core/deviceStringAction.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 /// Watches a plate that sinks under what lies on it, by a `springJoint` of its own. Its object is the zone over the plate.

@@ -1,7 +1,7 @@
 #include "melee/grab/closeObjectsGrabber.h"
+#include "blocks/addImpulse.h"
 #include "blocks/aimRay.h"
 #include "blocks/getFrom.h"
-#include "blocks/addImpulse.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "core/MVX_Utils.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"

@@ -1,6 +1,6 @@
 #include "blocks/aimRay.h"
-#include "blocks/getFrom.h"
 #include "blocks/addImpulse.h"
+#include "blocks/getFrom.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/overlapTracker.h"
 #include "blocks/intervalTimer.h"
+#include "blocks/overlapTracker.h"
 #include "platform/scene/component.h"
 
 class findObjectivesSystem;

@@ -1,6 +1,6 @@
 #include "npc/brain/factionSystem.h"
-#include "blocks/named.h"
 #include "blocks/getFrom.h"
+#include "blocks/named.h"
 #include "core/MVX_Utils.h"
 #include "npc/brain/characterFactionManager.h"
 

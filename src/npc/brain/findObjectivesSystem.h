@@ -1,9 +1,9 @@
 #pragma once
+#include "blocks/intervalTimer.h"
 #include "blocks/overlapTracker.h"
 #include "blocks/timestamp.h"
-#include "blocks/intervalTimer.h"
-#include "npc/brain/findObjectivesSystemSettings.h"
 #include "npc/brain/enemyDetector.h"
+#include "npc/brain/findObjectivesSystemSettings.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/sceneObject.h"
 

@@ -1,7 +1,7 @@
 #include "npc/brain/hideCharacterFixedPlaceSystem.h"
 #include "blocks/assignMissing.h"
-#include "blocks/lookInput.h"
 #include "blocks/getFrom.h"
+#include "blocks/lookInput.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"

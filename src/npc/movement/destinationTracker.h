@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/timestamp.h"
 #include "blocks/intervalTimer.h"
+#include "blocks/timestamp.h"
 #include "platform/navigation/navigationAgent.h"
 
 /// Leads an agent to a point that may move. Path searches are expensive, so the path is kept while the point stays close.

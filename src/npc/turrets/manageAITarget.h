@@ -1,7 +1,7 @@
 #pragma once
+#include "blocks/intervalTimer.h"
 #include "blocks/overlapTracker.h"
 #include "blocks/timestamp.h"
-#include "blocks/intervalTimer.h"
 #include "npc/brain/enemyDetector.h"
 
 class characterStateIconSystem;

@@ -1,7 +1,7 @@
 #include "platform/animation/inside/bakedClip.h"
 #include "platform/animation/animationClip.h"
-#include "platform/animation/inside/poseText.h"
 #include "platform/animation/inside/monotoneCubic.h"
+#include "platform/animation/inside/poseText.h"
 
 static constexpr float framesPerSecond = 30;
 using poseValues = std::array<float, poseValueCount>;

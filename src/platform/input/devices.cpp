@@ -1,7 +1,7 @@
 #include "platform/input/activeGamepad.h"
-#include "platform/input/pressFromLastScene.h"
 #include "platform/input/inside/deviceState.h"
 #include "platform/input/keyLabels.h"
+#include "platform/input/pressFromLastScene.h"
 #include "platform/reflection/classInfo.h"
 
 static const reflection::classTable& keyTable() {

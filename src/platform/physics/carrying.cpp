@@ -1,6 +1,6 @@
 #include "platform/physics/inside/bulletWorld.h"
-#include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/physicsJoint.h"
+#include "platform/physics/inside/physicsSystem.h"
 
 // Whoever stands on something that moves is taken along, as by a parent: it neither slides nor shakes, whether the game
 // moves the thing in frames or in steps. Its velocity counts from there; it keeps the thing's own when they part.

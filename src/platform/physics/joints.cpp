@@ -1,8 +1,8 @@
 #include "platform/physics/characterJoint.h"
 #include "platform/physics/hingeJoint.h"
 #include "platform/physics/inside/bulletWorld.h"
-#include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/physicsJoint.h"
+#include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/springJoint.h"
 
 static physicsSystem& physics() { return physicsSystem::get(); }

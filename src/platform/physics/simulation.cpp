@@ -1,6 +1,6 @@
 #include "platform/physics/inside/bulletWorld.h"
-#include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/physicsJoint.h"
+#include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/physicsWheel.h"
 
 // One step: what pushes the bodies, Bullet's turn, and what became of them.

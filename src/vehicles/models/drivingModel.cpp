@@ -1,6 +1,6 @@
 #include "vehicles/models/drivingModel.h"
-#include "blocks/assignMissing.h"
 #include "blocks/addImpulse.h"
+#include "blocks/assignMissing.h"
 #include "blocks/runClip.h"
 #include "character/gravity/gravitySystem.h"
 #include "input/inputActionManager.h"

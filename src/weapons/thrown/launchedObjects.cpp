@@ -1,6 +1,6 @@
 #include "weapons/thrown/launchedObjects.h"
-#include "blocks/hitInfo.h"
 #include "blocks/getFrom.h"
+#include "blocks/hitInfo.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"

@@ -1,6 +1,6 @@
 #include "world/map/screenObjectivesSystem.h"
-#include "blocks/byIdentifier.h"
 #include "blocks/assignMissing.h"
+#include "blocks/byIdentifier.h"
 #include "blocks/easedMove.h"
 #include "blocks/named.h"
 #include "platform/graphics/renderer.h"

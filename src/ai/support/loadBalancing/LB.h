@@ -1,6 +1,6 @@
 #pragma once
-#include "ai/support/tools/SceneSingleton.h"
 #include "ai/support/loadBalancing/LoadBalancerManager.h"
+#include "ai/support/tools/SceneSingleton.h"
 
 namespace PlixModules::PlixLoadBalancer {
 

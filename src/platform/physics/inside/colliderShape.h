@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/math/worldLimit.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/inside/convex.h"
 #include "platform/physics/inside/collisionMesh.h"
+#include "platform/physics/inside/convex.h"
 
 /// The shape that a collider's settings describe, in the frame of its object and with the object's scale.
 class colliderShape {

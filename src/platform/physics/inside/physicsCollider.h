@@ -1,6 +1,6 @@
 #pragma once
-#include "platform/physics/inside/colliderShape.h"
 #include "platform/physics/inside/colliderPair.h"
+#include "platform/physics/inside/colliderShape.h"
 
 class physicsBody;
 enum class neededBy;

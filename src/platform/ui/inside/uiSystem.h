@@ -5,9 +5,9 @@
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/inside/uiDisplayList.h"
 #include "platform/ui/inside/uiFocus.h"
 #include "platform/ui/inside/uiPointer.h"
-#include "platform/ui/inside/uiDisplayList.h"
 #include "platform/ui/scenePointer.h"
 
 /// Lays the canvases out, feeds them with the pointers and draws them.

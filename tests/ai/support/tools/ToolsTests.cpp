@@ -1,4 +1,5 @@
 #include "ai/support/common/InputManager.h"
+#include "ai/support/loadBalancing/LB.h"
 #include "ai/support/tools/DataLogger.h"
 #include "ai/support/tools/EngineTime.h"
 #include "ai/support/tools/Extensions.h"
@@ -7,7 +8,6 @@
 #include "ai/support/tools/ObserversHandler.h"
 #include "ai/support/tools/ReflectionHelper.h"
 #include "ai/support/tools/Utilities.h"
-#include "ai/support/loadBalancing/LB.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/storage/files.h"
 #include "tests/support/testScene.h"
