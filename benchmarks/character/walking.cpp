@@ -70,8 +70,8 @@ static void physicsSteps(benchmark::State& state) {
             rayHit hit;
             bool met = findSolid(from, -t.up(), hit, 1.3f, c->layer);  // below
             met |= findSolid(from, way, hit, 1, c->layer);             // a wall ahead
-            for (float far : {0.5f, 0.5f, 1.f})
-                met |= findSolid(from + way * far, -t.up(), hit, 1.3f, c->layer);  // ground ahead, a slope, a step
+            // ground ahead, a slope, a step
+            for (float far : {0.5f, 0.5f, 1.f}) met |= findSolid(from + way * far, -t.up(), hit, 1.3f, c->layer);
             benchmark::DoNotOptimize(met);
         }
     };

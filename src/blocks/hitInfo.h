@@ -7,8 +7,8 @@ class sceneObject;
 /// One blow, shot, fall or burn, as all who deal it, pass it on and take it see it.
 struct hitInfo {
     float damageAmount = 0;
-    vector3 fromDirection = vector3::
-            forward;  ///< From the one hit to where the blow came from; the killed fall the other way. An explosion that only hurts gives the way it pushes.
+    /// From the one hit to where the blow came from; the killed fall the other way. An explosion that only hurts gives the way it pushes.
+    vector3 fromDirection = vector3::forward;
     vector3 damagePosition;
     ref<sceneObject> attacker, projectile;
     bool damageConstant = false;  ///< It may repeat in each frame, as fire does; else each launch of a projectile counts once.

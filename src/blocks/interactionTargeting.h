@@ -10,8 +10,8 @@ class transform;
 struct interactionTargeting {
     bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 20;  ///< Pixels.
-    bool forgivesHands =
-            false;  ///< Prefers what one looks at or faces, still takes what one has just passed, and ignores an accidental double press. Off: simply the nearest.
+    /// Prefers what one looks at or faces, still takes what one has just passed, and ignores an accidental double press. Off: simply the nearest.
+    bool forgivesHands = false;
 
 protected:
     static constexpr float liftingCost = 45;  ///< Lifting a thing, or putting it down, comes after other uses nearby.

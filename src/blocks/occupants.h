@@ -16,8 +16,8 @@ public:
     /// Whether it touches one of the zone's own triggers: a body also gets the events of its children's.
     static bool isInside(const sceneObject& zone, const ref<collider>&);
     static bool isDisabled(const sceneObject& zone);  ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
-    static bool isBodyTrigger(
-            const ref<collider>&);  ///< A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
+    /// A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
+    static bool isBodyTrigger(const ref<collider>&);
 
     /// True when its owner was not inside yet, or was switched off since.
     bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }

@@ -19,8 +19,8 @@ routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool 
         }
         co_return;
     }
-    std::stable_sort(events.begin(), events.end(),
-            [](const auto& a, const auto& b) { return a->delayToActivate < b->delayToActivate; });  // several may be due in one frame
+    // several may be due in one frame
+    std::stable_sort(events.begin(), events.end(), [](const auto& a, const auto& b) { return a->delayToActivate < b->delayToActivate; });
     while (!events.empty()) {  // those still to come; `eventTriggered` is also written by others who count the same events
         co_await nextFrame();
         for (const auto& timedEvent : std::vector(events)) {

@@ -13,8 +13,8 @@ public:
 
     /// While the returned lock lives, other windows wait before they save. A second call shares it.
     std::shared_ptr<void> lock();
-    std::optional<std::string> read(const std::string&
-                    name);  ///< The newest content, written yet or not; empty when there is no such file.
+    /// The newest content, written yet or not; empty when there is no such file.
+    std::optional<std::string> read(const std::string& name);
     void put(const std::string& name, std::string content);
     void remove(const std::string& name);
     /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Not

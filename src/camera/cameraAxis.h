@@ -145,8 +145,8 @@ struct cameraAxis {
     float reticleOffset = 0;  ///< How far below the cursor one hits, from above.
     bool useAimAssist = true;
     bool lookOnlyIfTargetOnScreen = false, lookOnlyIfTargetVisible = false;
-    float moveCameraCursorSpeed =
-            0.1f;  ///< How far the look input moves the cursor: metres from the side and from above, else hundreds of pixels.
+    /// How far the look input moves the cursor: metres from the side and from above, else hundreds of pixels.
+    float moveCameraCursorSpeed = 0.1f;
     bool canUseManualLockOn = false;
 
     bool deactivateRootMotionOnStrafeActiveOnLockedView = false;

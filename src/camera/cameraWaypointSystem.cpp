@@ -65,8 +65,8 @@ routine cameraWaypointSystem::flyByWaypoints() {
 /// A waypoint stands for each curve; its event comes when the next one begins.
 routine cameraWaypointSystem::flyAlongCurve() {
     if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
-    const int last = static_cast<int>(waypointList.size()) - 1,
-              lookAhead = last >= spline->CurveCount();  // if both ends of a curve have one, it looks at the farther one
+    // if both ends of a curve have one, it looks at the farther one
+    const int last = static_cast<int>(waypointList.size()) - 1, lookAhead = last >= spline->CurveCount();
     shared<cameraWaypointInfo> current;
     for (float progress = 0; progress < 1 && currentCameraTransform && spline;) {
         const int index = clamp(spline->getPointIndex(progress), 0, last);

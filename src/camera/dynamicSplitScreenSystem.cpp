@@ -116,8 +116,8 @@ void dynamicSplitScreenSystem::updateSplitScreen() {
         cameraOffset1.y = currentExtraPositionOffset1.y;
         cameraOffset2.y = currentExtraPositionOffset2.y;
     }
-    if (mainPlayerCameraManager1)
-        mainPlayerCameraManager1->extraPositionOffset = cameraOffset1;  // on a fixed view the rig stands where its player is
+    // on a fixed view the rig stands where its player is
+    if (mainPlayerCameraManager1) mainPlayerCameraManager1->extraPositionOffset = cameraOffset1;
     if (mainPlayerCameraManager2) mainPlayerCameraManager2->extraPositionOffset = cameraOffset2;
 }
 

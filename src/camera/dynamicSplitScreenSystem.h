@@ -13,8 +13,8 @@ public:
     float splitDistance = 5;  ///< How far apart the characters may be in one view.
     color splitterColor;
     float splitterWidth = 0;
-    layerMask secondPlayerCameraCullingMask = layerMask::all,
-              regularCameraCullingMask = layerMask::all;  ///< Of the second camera, with the split and without.
+    /// Of the second camera, with the split and without.
+    layerMask secondPlayerCameraCullingMask = layerMask::all, regularCameraCullingMask = layerMask::all;
     vector3 extraPositionOffset1TopDown, extraPositionOffset2TopDown;
     bool usingTopDownView = false;
     float screenRotationSpeed = 20;  ///< Of the divider.

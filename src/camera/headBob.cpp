@@ -98,8 +98,8 @@ void headBob::frame() {
 bool headBob::isBobbing() const {
     const bool isSuspended = dead || stopHeadMovementsActive
             || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
-    const bool isOver =
-            playerBobState->Name == externalForceStateName && !externalShakingActive;  // a shake, until the next state is asked for
+    // a shake, until the next state is asked for
+    const bool isOver = playerBobState->Name == externalForceStateName && !externalShakingActive;
     const bool moves = !isSuspended && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();
 }

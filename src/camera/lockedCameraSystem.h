@@ -96,8 +96,8 @@ private:
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
 
     void setOnAllViews(bool cameraAxis::*flag, bool state);
-    ref<transform> createTransform(const std::string& name, ref<transform> parent,
-            ref<transform> place = {});  // where that stands, or here
+    // where that stands, or here
+    ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> place = {});
     void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);
     routineSlot startRoutine;
 };

@@ -14,8 +14,8 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
     if (state == photoModeActive || resetingCamera) return;
     if (!mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
-        if (mainPlayerCamera->isViewBusy() || (pauseManager && pauseManager->isAnyMenuOpen()))
-            return;  // somebody has the camera already, or it is on its way
+        // somebody has the camera already, or it is on its way
+        if (mainPlayerCamera->isViewBusy() || (pauseManager && pauseManager->isAnyMenuOpen())) return;
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
@@ -56,8 +56,8 @@ void photoModeSystem::releaseHolds() {
 
 void photoModeSystem::setOtherInputBlocked(bool state) {
     if (playerInput) {
-        for (const auto& name : std::exchange(blockedInputGroups, {}))
-            playerInput->unblockGroup(name, this);  // what was off before stays off
+        // what was off before stays off
+        for (const auto& name : std::exchange(blockedInputGroups, {})) playerInput->unblockGroup(name, this);
         if (state)
             for (const auto& group : playerInput->multiAxesList)
                 if (group->axesName != photoKeysName && playerInput->blockGroup(group->axesName, this))
@@ -87,8 +87,8 @@ void photoModeSystem::fly(float deltaTime) {
     const auto lerpFactor = [&](float speed) { return speed > 0 ? clamp01(speed * deltaTime) : 1; };
     if (playerInput) {
         const vector2 motion = cameraRotationActive ? playerInput->getPlayerMouseMotion() : vector2();
-        stickLook =
-                cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(stickLook.x, 0);  // a turn by the stick goes on
+        // a turn by the stick goes on
+        stickLook = cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(stickLook.x, 0);
         const vector2 lookDelta = lookDeltaFor(motion + stickLook, motion, deltaTime) * rotationSpeed;
         currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, -clampTiltX.x, clampTiltX.y)};
     }

@@ -76,9 +76,9 @@ private:
     void setHelpShown(bool state);
     routine resetCameraRoutine();
     bool resetingCamera = false, bodyIsShown = false;
-    bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false,
-         rotatingCameraToLeft = false;  // until the next frame
-    vector2 currentLookAngle;           // x: the yaw that is still to be turned; y: the pitch
+    // until the next frame
+    bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false, rotatingCameraToLeft = false;
+    vector2 currentLookAngle;  // x: the yaw that is still to be turned; y: the pitch
     vector2 stickLook;
     vector3 lastCameraPosition;
     std::vector<std::string> blockedInputGroups;

@@ -17,8 +17,8 @@ void playerCamera::start() {
         if (s->initialFovValue <= 0 && mainCamera) s->initialFovValue = mainCamera->fieldOfView;
         if (s->maxFovValue <= 0) s->maxFovValue = s->initialFovValue;
     }
-    if (playerControllerManager && firstPersonActive)
-        playerControllerManager->checkAnimatorIsEnabled(true);  // who has been put to sleep already stays limp
+    // who has been put to sleep already stays limp
+    if (playerControllerManager && firstPersonActive) playerControllerManager->checkAnimatorIsEnabled(true);
     inner->originalRotationSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
             thirdPersonHorizontalRotationSpeed};
     originalUseSmoothCameraFollowValue = useSmoothCameraFollow;
@@ -44,8 +44,8 @@ void playerCamera::start() {
     inner->offsetInitialPosition = currentState->camPositionOffset;
     if (!inner->isRigComplete()) return;
     configureCameraAndPivotPositionAtOnce();
-    if (currentState->pivotRotationOffset != 0 && lookAngle == vector2())
-        lookAngle.y = currentState->pivotRotationOffset;  // a loaded game may have turned it already
+    // a loaded game may have turned it already
+    if (currentState->pivotRotationOffset != 0 && lookAngle == vector2()) lookAngle.y = currentState->pivotRotationOffset;
 
     setTargetToFollow(character());
     if (lookAtTargetTransform) lookAtTargetTransform->setFollowsParent(false);

@@ -452,8 +452,8 @@ public:
     bool getClosestTargetToLookOnLockedCamera();
     void lookAtTarget();
     void checkChangeCurrentTargetToLook();
-    int sortTargetsListToLookTransformByDistance(ref<transform> a,
-            ref<transform> b) const;  ///< Less than 0: a is closer to the middle of the picture.
+    /// Less than 0: a is closer to the middle of the picture.
+    int sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const;
     vector2 getScreenCenter() const;
     void checkIfPlayerIsLookingAtDeadTarget(bool state);
     void activateShowCameraCursorWhenNotAimingState();

@@ -93,8 +93,8 @@ routine playerCamera::internals::setExtraRotationToCameraRoutine(playerCamera& r
     timestamp begin;
     begin.setToNow();
     while (!begin.hasElapsed(4) && (std::fabs(remaining) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
-        const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime()),
-                    turn = remaining * fraction;  // about its own up, which may itself be turning
+        // about its own up, which may itself be turning
+        const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime()), turn = remaining * fraction;
         root.turn({0, turn, 0});
         remaining -= turn;
         pivot.setLocalRotation(slerp(pivot.localRotation(), {}, fraction));

@@ -29,8 +29,8 @@ void playerCamera::internals::lockOn(lockTarget target) {
         return setLockState(target.aimPoint ? lockStates::target : lockStates::none, target);
     }
     const bool keepsCursorOnTarget = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
-    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera)
-        return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
+    // the aim begins there
+    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockState(lockStates::point, {{}, rig.targetToLook});
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
     else if (!target.aimPoint) target = findClosestTargetOnFixedView();
     if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockStates::none : lockStates::point, {});
@@ -206,8 +206,8 @@ rotation playerCamera::internals::lookPastShoulder() const {
                   level = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
     const bool hasWeaponReady = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
-    const float minDistance =
-            hasWeaponReady ? 1.5f : 3;  // or it would look down on two who fight nose to nose; shots shall meet him all the same
+    // or it would look down on two who fight nose to nose; shots shall meet him all the same
+    const float minDistance = hasWeaponReady ? 1.5f : 3;
     const float horizontalDistance = std::max(length(level), isOverShoulder ? minDistance : 0.01f), height = dot(toTarget, up);
     const float pitch =
             parallaxAngle(offset.y, std::hypot(horizontalDistance, height)) - std::atan2(height, horizontalDistance) * radiansToDegrees;
@@ -233,8 +233,8 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     const vector2 drag = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
     const float dragLength = length(drag), frames = realFrameTime() / 0.02f;
     if (dragLength >= 0.09f * frames) inner->lastTimeDragged.setToNow();
-    const float minDrag = minimumCameraDragToChangeTargetToLook
-            * (playerInput->usingTouchControls ? 0.4f : 1);  // a thumb goes over the glass more slowly
+    // a thumb goes over the glass more slowly
+    const float minDrag = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);
     if (dragLength <= minDrag * frames) {
         // fast pictures show nothing between two reports of a mouse that moves
         if (inner->lastTimeDragged.hasElapsed(0.05)

@@ -16,8 +16,8 @@ struct playerCameraLockOn {
     bool lookAtTargetEnabled = false;
     bool canActivateLookAtTargetEnabled = true;  ///< By its key, which ends a lock at any time.
     bool lookingAtTarget = false, lookintAtTargetByInput = false;
-    bool lookingAtPoint = false,
-         lookingAtFixedTarget = false;  ///< On a fixed view: a place under the cursor; a target that holds the cursor.
+    /// On a fixed view: a place under the cursor; a target that holds the cursor.
+    bool lookingAtPoint = false, lookingAtFixedTarget = false;
 
     // The target
     ref<transform> targetToLook;                             ///< Itself, its aim point or a weak spot.
@@ -32,8 +32,8 @@ struct playerCameraLockOn {
     std::vector<std::string> tagToLookList;
     layerMask layerToLook{1};  ///< Whoever is looked for, and what hides them.
     bool lookOnlyIfTargetOnScreen = false, checkObstaclesToTarget = false;
-    bool findsTargetAtHand =
-            false;  ///< Its key also finds who is near or fights him, in the picture or not, and after a death the next one.
+    /// Its key also finds who is near or fights him, in the picture or not, and after a death the next one.
+    bool findsTargetAtHand = false;
     bool getClosestToCameraCenter = false;  ///< Otherwise the one closest to the player.
     bool useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 0;  ///< Pixels.

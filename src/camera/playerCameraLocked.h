@@ -22,9 +22,9 @@ struct playerCameraLocked {
     bool cameraCurrentlyLocked = false, lockedCameraMoving = false;  ///< From the first lock to the return; on its way.
     shared<cameraAxis> currentLockedCameraAxisInfo;   ///< The last one handed over, also while the player looks round freely.
     shared<cameraAxis> previousLockedCameraAxisInfo;  ///< The one that is applied.
-    bool temporalCameraViewToLockedCameraActive = false,
-         activatingLockedCameraByInputActive = false;  ///< A free look out of a locked zone.
-    std::string previousFreeCameraStateName;           ///< Empty on a free camera.
+    /// A free look out of a locked zone.
+    bool temporalCameraViewToLockedCameraActive = false, activatingLockedCameraByInputActive = false;
+    std::string previousFreeCameraStateName;  ///< Empty on a free camera.
     liveFlag using2_5ViewActive, moveInXAxisOn2_5d, useTopDownView;
     vector3 originalLockedCameraPivotPosition;
 

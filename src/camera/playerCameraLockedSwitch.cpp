@@ -37,8 +37,8 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
     finishAxisMove();  // in the last view
-    const vector3 ahead =
-            rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;  // zero in a side view
+    // zero in a side view
+    const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;
     if (fromFreeView && !(ahead == vector3::zero))  // who runs on keeps his way
         rig.lockedMainCameraTransform->setRotation(rotation::looking(ahead,
                 cross(ahead, rig.playerControllerManager->getCurrentRightDirection())));
@@ -138,8 +138,8 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
         if (next.changeRootMotionActive) body.setUseRootMotionActiveState(next.useRootMotionActive);
         else if (before.changeRootMotionActive) body.setOriginalUseRootMotionActiveState();
     }
-    const bool isPathfinding =
-            rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();  // he arrives first
+    // he arrives first
+    const bool isPathfinding = rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();
     if (rig.playerNavMeshManager && !isPathfinding && next.usePointAndClickSystem != before.usePointAndClickSystem)
         rig.playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
     if (rig.setTransparentSurfacesManager) {

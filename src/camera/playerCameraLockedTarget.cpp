@@ -79,8 +79,8 @@ playerCamera::internals::FocusArea::FocusArea(const bounds& body, float heightBo
 void playerCamera::internals::FocusArea::update(const bounds& body) {
     const auto push = [](float& low, float& high, float bodyLow, float bodyHigh) {
         const float minShift = bodyHigh - high, maxShift = bodyLow - low;
-        const float shift = minShift < maxShift ? clamp(0, minShift, maxShift)
-                                                : (minShift + maxShift) / 2;  // one that is smaller than he is keeps its middle on him
+        // one that is smaller than he is keeps its middle on him
+        const float shift = minShift < maxShift ? clamp(0, minShift, maxShift) : (minShift + maxShift) / 2;
         low += shift;
         high += shift;
         return shift;

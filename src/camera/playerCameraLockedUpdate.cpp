@@ -110,8 +110,8 @@ void playerCamera::internals::turnByLook(vector2 lookDelta, float deltaTime) {
     const auto turn = [&](transform& own, vector3 angles) {
         own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor));
     };
-    const vector3 camera = view.cameraPosition->localEulerAngles(),
-                  axis = view.axis->localEulerAngles();  // how else the level has turned them
+    // how else the level has turned them
+    const vector3 camera = view.cameraPosition->localEulerAngles(), axis = view.axis->localEulerAngles();
     turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
     turn(*rig.lockedCameraAxis, {axis.x, view.originalPivotRotationY + lookAngles.x, axis.z});
 }

@@ -75,8 +75,8 @@ void playerCamera::internals::turnAutomatically() {
     if (!isMarksman && angleBetween(direction, root.forward()) < 1) rig.horizontalInput = 0;
     else if (rig.using2_5ViewActive && sideViewOrigin)
         rig.horizontalInput = clamp(signedAngle(sideViewOrigin->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
-    else
-        rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
+    // straight behind lies on no side
+    else rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;
     // as high as it will be once the rig has turned: from behind, up and down would change places
     rig.verticalInput = rig.pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
     if (!rig.lookingAtTarget) return;
@@ -165,8 +165,8 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
     }
     const auto limits = inner->currentYLimits();
     if (!limits) return;
-    const bool adjustPivotAngle =
-            previousPitch < limits->x || previousPitch > limits->y;  // then it comes back by itself, and input can't lead it farther out
+    // then it comes back by itself, and input can't lead it farther out
+    const bool adjustPivotAngle = previousPitch < limits->x || previousPitch > limits->y;
     lookAngle.y = clamp(lookAngle.y, std::min(previousPitch, limits->x), std::max(previousPitch, limits->y));
     if (adjustPivotAngle) lookAngle.y = moveToward(lookAngle.y, clamp(lookAngle.y, limits->x, limits->y), deltaTimeToUse * 250);
 }

@@ -53,8 +53,8 @@ void playerCamera::updatePlayerStatesToView() {
 /// The body is there until the camera is inside its head, and again once it has left. Without a living player who
 /// controls it nothing moves it there, so that is settled at once.
 void playerCamera::internals::updateBodyVisibility(bool isPlayerControlled) {
-    const transform& eye =
-            rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;  // on a fixed view it is elsewhere
+    // on a fixed view it is elsewhere
+    const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;
     const bool isInHead = distance(eye.position(), rig.pivotCameraTransform->position()) < 0.45f;
     if (isPlayerControlled && isInHead != rig.firstPersonActive) return;
     bodyVisibilityPending = false;
@@ -99,8 +99,8 @@ void playerCamera::inputChangeCameraView() {
 /// Out of a locked view for a free look round, and back.
 void playerCamera::internals::toggleFreeLook() {
     const auto view = rig.currentLockedCameraAxisInfo;
-    if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput))
-        return;  // the way back is always open
+    // the way back is always open
+    if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput)) return;
     if (std::exchange(rig.temporalCameraViewToLockedCameraActive, false)) {
         rig.activatingLockedCameraByInputActive = true;
         rig.setCameraToFreeOrLocked(typeOfCamera::locked, view);

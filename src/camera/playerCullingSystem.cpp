@@ -74,8 +74,8 @@ void playerCullingSystem::updateFadeAmount() {
     const bool isLent = eye && !eye->object().transform.isSameOrBelow(cameraTransform);  // to a vehicle
     if (mainPlayerCamera->firstPersonActive || isLent) cullingActive = false, cullingAmountToApply = 1;
     else if (!mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
-    else if (mainPlayerCamera->isPlayerAiming() && cullingAmountToApply > 0.5f)
-        cullingAmountToApply = 1;  // closer, his head hides what he aims at
+    // closer, his head hides what he aims at
+    else if (mainPlayerCamera->isPlayerAiming() && cullingAmountToApply > 0.5f) cullingAmountToApply = 1;
 }
 
 void playerCullingSystem::setFadeShader(bool fading) {

@@ -54,8 +54,8 @@ int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     const auto vehicleEye = lockedCameraActive ? nullptr : vehicleCamera();
     const auto from = vehicleEye ? vehicleEye : lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
-    if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius)
-        return 0;  // through his own eyes nothing is in between
+    // through his own eyes nothing is in between
+    if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius) return 0;
     const vector3 towardCamera = normalized(from->position() - to->position()) * capsuleCastRadius;
     ref<collider> hits[maxSurfaces];
     const int count = overlapCapsule(from->position() - towardCamera, to->position() + towardCamera, capsuleCastRadius, hits, layer);

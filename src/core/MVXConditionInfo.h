@@ -23,8 +23,8 @@ public:
 
     virtual void checkIfConditionComplete() {}
 
-    void checkIfConditionCompleteFor(ref<MVXConditionSystem>
-                    requester);  ///< For the requester's player if he is inside; else for the current one.
+    /// For the requester's player if he is inside; else for the current one.
+    void checkIfConditionCompleteFor(ref<MVXConditionSystem> requester);
 
     bool checkIfPlayerAssigned();  ///< Without a player there is no answer at all.
     void setConditionResult(bool state);

@@ -34,11 +34,11 @@ void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransf
     if (!registry) return;
     const auto brain = getFrom<findObjectivesSystem>(character);
     if (brain) brain->clearFullEnemiesList();
-    if (const auto faction = getFrom<characterFactionManager>(character))
-        faction->removeCharacterAsTargetOnSameFaction(character);  // players have no brain that would do this
+    // players have no brain that would do this
+    if (const auto faction = getFrom<characterFactionManager>(character)) faction->removeCharacterAsTargetOnSameFaction(character);
     if (brain) brain->resetAITargets();
-    if (const auto controller = registry->getPlayerController())
-        controller->reactivateColliderIfPossible();  // whoever is around notices it anew
+    // whoever is around notices it anew
+    if (const auto controller = registry->getPlayerController()) controller->reactivateColliderIfPossible();
 }
 
 void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity,

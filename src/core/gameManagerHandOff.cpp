@@ -209,8 +209,8 @@ void gameManager::takeOverFromLastScene() {
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(position, view);
     if (!isSet(p, "savingGameToChangeScene")) {
-        for (const auto& seats : world().all<IKDrivingSystem>())
-            seats->startGameInThisVehicle = false;  // a new game begins there; he goes on where he was
+        // a new game begins there; he goes on where he was
+        for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;
         for (const auto& character : world().allWithTag("Player"))
             if (const auto characterHealth = character->get<health>())
                 characterHealth->setInvincibleStateDuration(2);  // in the middle of a fight he sees it first

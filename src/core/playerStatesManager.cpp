@@ -96,8 +96,8 @@ void playerStatesManager::inputChangeMode() {
     if (!changeModeByInputEnabled || playerIsBusy() || isOnLadder) return;
     if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons())
         weaponsManager->checkIfKeepSingleOrDualWeapon();
-    if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting)
-        powersManager->disableFreeFireModeAfterStopFiring();  // the arm is up for no other shot
+    // the arm is up for no other shot
+    if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting) powersManager->disableFreeFireModeAfterStopFiring();
     setModeIndex();
 }
 

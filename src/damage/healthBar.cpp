@@ -38,8 +38,8 @@ void health::initializeHealthBar() {
 }
 
 void health::removeHealthSlider() {
-    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive)
-        return;  // switched off, it removes nothing
+    // switched off, it removes nothing
+    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive) return;
     healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
 }
 

@@ -252,8 +252,8 @@ void health::handleHitResult(const pendingHit& hit) {
     eventOnDamage();
     if (useEventOnDamageWithAttacker) eventOnDamageWithAttacker(info.attacker);
     if (useEventOnDamageWithAmount) eventOnDamageWithAmount(hit.amount);
-    if (damageEffect && !damageBlocked
-            && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {  // one's own would fill the view
+    // one's own would fill the view
+    if (damageEffect && !damageBlocked && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {
         damageEffect->object().transform.setPose(info.damagePosition, rotation::looking(info.fromDirection));
         damageEffect->play();
     }

@@ -43,8 +43,8 @@ void sleepingStateIconSystem::updateSleepState() {
         return true;
     });
     const auto game = world().first<gameManager>();
-    mainCameraTransform =
-            game && game->mainCamera ? ref<transform>(&game->mainCamera->object().transform) : nullptr;  // another one may be in use by now
+    // another one may be in use by now
+    mainCameraTransform = game && game->mainCamera ? ref<transform>(&game->mainCamera->object().transform) : nullptr;
     for (const auto& icon : sleepIconList) moveIcon(*icon);
     if (changeTextColorToDuration && sleepDuration > 0) transitionColor += frameTime() / sleepDuration;
 }

@@ -50,8 +50,8 @@ void inputActionManager::readAxes() {
     rawMovementAxis = playerInput->getPlayerRawMovementAxis();
     const auto read = [this](bool useAxis, keyAxis& keys, float speed, float driverValue, float& value, float& raw) {
         if (isUsingTouchControls) keys.reset();
-        if ((useAxis || isUsingTouchControls) && keys.target == 0)
-            value = driverValue;  // a trigger that is pressed counts before the stick
+        // a trigger that is pressed counts before the stick
+        if ((useAxis || isUsingTouchControls) && keys.target == 0) value = driverValue;
         else {
             value = keys.nextValue(value, speed);
             raw = std::fabs(value) > 0.01f ? signOf(value) : 0;

@@ -162,8 +162,8 @@ public:
     bool getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame);
     bool getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber,
             bool canBeUsedOnPausedGame);
-    bool isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName,
-            const std::string& axesName);  ///< Held, by name; on any device.
+    /// Held, by name; on any device.
+    bool isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName, const std::string& axesName);
     static std::string_view joystickButtonName(joystickButtons);
     std::string getButtonKey(const std::string& actionName,
             bool useOnlyKeyboard = false);                                   ///< What a hint on the screen calls its key or button.

@@ -177,8 +177,8 @@ bool inputManager::rejectTakenKey(keyCode key) {
         if (checkInputKeyDuplicatedOnlyOnSameInputCategory && groupIndex != static_cast<std::size_t>(button.multiAxesIndex)) continue;
         const auto& actions = multiAxesList[groupIndex]->axes;
         for (std::size_t i = 0; i < actions.size(); ++i) {
-            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name)
-                continue;  // hidden actions work only where the others don't
+            // hidden actions work only where the others don't
+            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name) continue;
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
             showMessage(keyDisplayName(key) + " is for " + actions[i]->Name);
             return true;

@@ -54,8 +54,8 @@ bool playerInputManager::pollAction(const multiAxes& group, const Axes& action) 
 void playerInputManager::dispatchActions() {
     const auto rebindMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
     const bool isBehindMenu = rebindMenu && !object().transform.isSameOrBelow(&rebindMenu->transform);  // where even menus keep closed
-    const bool isConsumed = keysConsumedFrame == gameTime().frame
-            || hasPressedSelectedElement(useOnlyKeyboard ? 0 : playerID);  // else it would also make him jump
+    // else it would also make him jump
+    const bool isConsumed = keysConsumedFrame == gameTime().frame || hasPressedSelectedElement(useOnlyKeyboard ? 0 : playerID);
     const bool mayPress = !isConsumed && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
     ::dispatchActions(
             multiAxesList, currentMultiAxesCount,

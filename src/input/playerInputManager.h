@@ -231,8 +231,8 @@ public:
     // Controls and hints on the screen.
     void changeControlsType(bool state);  ///< Controls on the screen instead of keys.
     void enableOrDisableTouchControls(bool state);
-    void setTouchButtonsFor(const component& part,
-            bool state);  ///< On the screen: those of the actions that only this part of him hears.
+    /// On the screen: those of the actions that only this part of him hears.
+    void setTouchButtonsFor(const component& part, bool state);
     void enableOrDisableTouchMovementJoystickForButtons(bool state);
 
     void setUsingTouchMovementJoystickState(bool state) { usingTouchMovementJoystick = state; }

@@ -55,8 +55,8 @@ public:
 
     // Giving away
     void removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove);
-    void removeObjectAmountFromInventoryByName(const std::string& objectName,
-            int amountToMove);  ///< From as many slots as it takes, or none.
+    /// From as many slots as it takes, or none.
+    void removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove);
     int sellObjectOnVendorSystem(int objectToMoveIndex, int amountToMove);
     int moveObjectToBank(int objectToMoveIndex, int amountToMove);
 

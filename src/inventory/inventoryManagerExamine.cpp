@@ -8,8 +8,8 @@
 #include "ui/menuPause.h"
 
 void inventoryManager::examineCurrentObject(bool state) {
-    if (state == examiningObject || (state && (!currentInventoryObject || currentInventoryObject->amount < 1)))
-        return;  // there is nothing to look at
+    // there is nothing to look at
+    if (state == examiningObject || (state && (!currentInventoryObject || currentInventoryObject->amount < 1))) return;
     const bool wasExaminingPickup = screen == screens::examiningPickup;
     if (wasExaminingPickup) return openOrCloseInventory(false);
     resetAndDisableNumberOfObjectsToUseMenu();

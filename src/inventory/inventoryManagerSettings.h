@@ -46,8 +46,8 @@ struct inventorySlotSettings {
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
     ref<inventoryListManager> mainInventoryListManager;
     ref<inventoryQuickAccessSlotsSystem> mainInventoryQuickAccessSlotsSystem;
-    ref<playerInventoryCategoriesListManager>
-            mainPlayerInventoryCategoriesListManager;  ///< What is hidden by the chosen categories stays hidden.
+    /// What is hidden by the chosen categories stays hidden.
+    ref<playerInventoryCategoriesListManager> mainPlayerInventoryCategoriesListManager;
     bool equipWeaponsWhenPicked = false, equipPickedWeaponOnlyItNotPreviousWeaponEquipped = false;
     bool showInventoryObjectsName = true, showObjectAmountIfEqualOne = true;
     int customAmountToUse = 1;  ///< Of the next thing that is taken by its name.

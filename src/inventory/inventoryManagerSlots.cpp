@@ -251,8 +251,8 @@ int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, 
     lastInventoryObjectPickedName.clear();
     refusalReason.clear();
     inventoryAmountNotTaken = amount;
-    const slot previous =
-            std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));  // who hears of a take may give more
+    // who hears of a take may give more
+    const slot previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));
     const int taken = moveItems(from, *this, item, amount);
     currentPickUpObjectInfo = previous;
     if (taken < 1 && !refusalReason.empty()) {
@@ -309,8 +309,8 @@ void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, in
 
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
     ensureBuilt();
-    if (const slot first = firstSlotOf(objectName))
-        consume(std::make_shared<inventoryInfo>(*first), amountToMove);  // no slot itself: all of that name
+    // no slot itself: all of that name
+    if (const slot first = firstSlotOf(objectName)) consume(std::make_shared<inventoryInfo>(*first), amountToMove);
 }
 
 void inventoryManager::consume(slot item, int amount) {

@@ -31,8 +31,8 @@ bool inventoryManager::isForDevice(const inventoryInfo& item) const {
 
 void inventoryManager::use(slot item, int amount) {
     if (!isUsable(*item) || isWorldPickup(item)) return;
-    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item))
-        return useItemBehavior(item, amount);  // what lies in a device's zone is for the device
+    // what lies in a device's zone is for the device
+    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item)) return useItemBehavior(item, amount);
     offerToDevice(item, amount);
 }
 
@@ -86,8 +86,8 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     itemContainer& from = isOwnSlot ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
-    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record))
-                                                                           : record;  // a copy stands for all of that name
+    // a copy stands for all of that name
+    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record)) : record;
     if (from.amountOf(*toMove) < wantedAmount) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;

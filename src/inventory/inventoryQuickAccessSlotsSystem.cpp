@@ -36,9 +36,8 @@ void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
     weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadWeaponNumberKeys);
     weapons->setChangeWeaponsWithKeysActive(!state && hadWeaponKeys);
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    if (controller)
-        controller->hold({playerController::held::cameraZoom}, this,
-                state && quickAccessInputMouseWheelActive);  // it would move the view, too
+    // it would move the view, too
+    if (controller) controller->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);
 }
 
 void inventoryQuickAccessSlotsSystem::switchedOff() {
@@ -160,8 +159,8 @@ void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record
     if (!useInventoryQuickAccessSlots) return;
     if (const auto slot = quickSlotOf(record->Name); !slot && !activatingDualWeaponSlot)
         if (const auto free = firstEmptySlot()) assignSlot(free, record);
-    if (record->isFireWeapon() && mainPlayerWeaponsManager
-            && mainPlayerWeaponsManager->isUsingWeapons()) {  // the one in hand may have another key now
+    // the one in hand may have another key now
+    if (record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isUsingWeapons()) {
         mainPlayerWeaponsManager->updateCurrentChoosedDualWeaponIndex();
         checkModeToUpdateWeaponCurrentlySelectedIcon();
     }
@@ -301,8 +300,8 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
     updateCurrentlySelectedSlotIcon(slotIndex, true);
     updateAllQuickAccessSlotsAmount();
     co_await seconds(0.001f);
-    const ref<transform> mark =
-            quickAccessSlotInfoList[currentSlotIndex]->slotSelectedIconPosition;  // a weapon just taken has found its slot only now
+    // a weapon just taken has found its slot only now
+    const ref<transform> mark = quickAccessSlotInfoList[currentSlotIndex]->slotSelectedIconPosition;
     if (quickAccessSlotSelectedIcon && mark) quickAccessSlotSelectedIcon->transform.setPosition(mark->position());
     co_await seconds(showQuickAccessSlotsParentDuration);
     if (!showQuickAccessSlotsAlways) moveQuickAccessSlotsToInventory();

@@ -129,8 +129,8 @@ void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot&
     const item record = from->inventoryInfoAssigned;
     for (const item& occupant : {to->inventoryInfoAssigned, firearmRecord(to->secondElementName)})
         if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
-    if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager)
-        mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);  // into a hand that is empty now
+    // into a hand that is empty now
+    if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);
     clearSlot(from);
     assignSlot(to, record);
     if (record->isFireWeapon() && mainPlayerWeaponsManager) mainPlayerWeaponsManager->selectWeaponByName(record->Name, true);

@@ -40,8 +40,8 @@ void meleeShieldOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
     const auto inventory = partOf(currentPlayer, &components::mainInventoryManager);
     if (!meleeWeapons || !mainMeleeShieldPickup) return;
     const std::string name = mainMeleeShieldPickup->shieldName;
-    if (inventory && !inventory->checkIfInventoryObjectEquipped(name))
-        inventory->equipObjectByName(name);  // or the inventory would not know that it is worn
+    // or the inventory would not know that it is worn
+    if (inventory && !inventory->checkIfInventoryObjectEquipped(name)) inventory->equipObjectByName(name);
     else meleeWeapons->toggleDrawOrSheatheShield(name);
 }
 

@@ -26,8 +26,8 @@ public:
         bool useStaminaOnBlock = false;
         float staminaToUseMultiplier = 1;
         event<float> eventToUseStamina;
-        bool canUsePerfectBlock = false,
-             activateHitReactionOnPerfectBlock = false;  ///< The second: a perfect block counts as an ordinary one.
+        /// The second: a perfect block counts as an ordinary one.
+        bool canUsePerfectBlock = false, activateHitReactionOnPerfectBlock = false;
         float probabilityForPerfectBlock = 100, maxTimeToPerfectBlock = 0.5f;
         event<> eventOnEnablePerfectBlock, eventOnDisablePerfectBlock;
         event<> eventOnHit, eventOnHitReactionOnPerfectBlock;

@@ -120,8 +120,8 @@ public:
 
     void setHitCombatScale(vector3 newScale);
     ref<transform> getCharacterHumanBone(bodyBone boneToFind) const;
-    std::vector<ref<collider>> checkSurfacesDetectedRaycast(float capsuleRadius)
-            const;  ///< What is along the blade, as far as the weapon reaches.
+    /// What is along the blade, as far as the weapon reaches.
+    std::vector<ref<collider>> checkSurfacesDetectedRaycast(float capsuleRadius) const;
 
     // The kind of the weapon
     void checkGrabbedWeaponInfoStateAtStart(const std::string& weaponInfoName, bool checkIfWeaponThrown);

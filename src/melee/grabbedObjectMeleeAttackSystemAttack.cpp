@@ -149,8 +149,8 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         canCancelBlockToStartAttackActive = false;
         lastTimeAttackActive = now();
     }
-    if (mainPlayerController)
-        mainPlayerController->hold(playerController::held::animatedOffscreen, this);  // or the blade would stay where it was last seen
+    // or the blade would stay where it was last seen
+    if (mainPlayerController) mainPlayerController->hold(playerController::held::animatedOffscreen, this);
     approachTarget(*attack);
     surfaces.beginAttack();
     checkEventsOnAttack(true);
@@ -159,8 +159,8 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         mainPlayerController->activateCustomAction(attack->customActionName);
         logDebug("attack activated :" + mainPlayerController->getCurrentActionName());
         const auto playerActions = mainPlayerController->mainPlayerActionSystem;
-        while (playerActions && playerActions->isCustomActionWaiting(attack->customActionName))
-            co_await nextFrame();  // until he has rolled
+        // until he has rolled
+        while (playerActions && playerActions->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();
     }
     if (attackInProcess) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
     co_await seconds(attack->duration());
@@ -190,8 +190,8 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     setHitCombatScale(originalHitCombatColliderSize);
     restoreHitboxParent();
     stopRangeAttacks();
-    if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator)
-        mainAnimator->setBool(cancelBlockReactionStateName, false);  // it didn't come to the swing
+    // it didn't come to the swing
+    if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
     if (mainPlayerController) mainPlayerController->letGo(playerController::held::animatedOffscreen, this);
     checkEventsOnAttack(false);

@@ -98,8 +98,8 @@ struct meleeThrowSettings {
     std::string throwObjectStaminaState = "Throw Grabbed Object", returnObjectStaminaState = "Return Grabbed Object";
     float staminaToUseOnThrowObject = 10, staminaToUseOnReturnObject = 10, customRefillStaminaDelayAfterThrow = 0,
           customRefillStaminaDelayAfterReturn = 0;
-    ref<transform> mainCameraTransform,
-            handPositionReference;  ///< Nobody reads the second one: a blade comes back to where the hand holds it.
+    /// Nobody reads the second one: a blade comes back to where the hand holds it.
+    ref<transform> mainCameraTransform, handPositionReference;
     ref<playerTeleportSystem> mainPlayerTeleportSystem;
 };
 

@@ -334,9 +334,8 @@ void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& hit, bool couldBeDama
                 tip ? tip->position() : weaponTransform->position(), false);
     if (!isStuckInLimb && (hit.body || hit.object->tag() == movingObjectsTag))
         applyDamage::checkParentToAssign(weaponTransform, &hit.object->transform);
-    if (isStuckInLimb && tip)
-        weaponTransform->move((weaponTransform->parent()->position() - tip->position())
-                * 0.5f);  // it has met the capsule around him, not him
+    // it has met the capsule around him, not him
+    if (isStuckInLimb && tip) weaponTransform->move((weaponTransform->parent()->position() - tip->position()) * 0.5f);
     weaponTransform->setOutlivesParent(true);
 }
 

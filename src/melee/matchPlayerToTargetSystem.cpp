@@ -47,10 +47,10 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     const vector3 input = inputDirection();
     const auto lockedTarget = mainPlayerCamera && mainPlayerCamera->lookingAtTarget ? mainPlayerCamera->previousTargetToLook : nullptr;
     const vector3 look = lookDirection();
-    const bool byInput =
-            input != vector3::zero && !(forgivesHands && dot(input, look) >= 0.9f);  // who goes where he looks means whom he looks at
-    const bool includesNearby = forgivesHands && mainPlayerCamera
-            && !mainPlayerCamera->isFirstPersonActive();  // beside him or behind, where the camera doesn't look
+    // who goes where he looks means whom he looks at
+    const bool byInput = input != vector3::zero && !(forgivesHands && dot(input, look) >= 0.9f);
+    // beside him or behind, where the camera doesn't look
+    const bool includesNearby = forgivesHands && mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();
     ref<transform> best;
     const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
     float lowestCost = endless;
@@ -134,8 +134,8 @@ vector3 matchPlayerToTargetSystem::directionToFoes() {
 routine matchPlayerToTargetSystem::turnToFoesRoutine() {
     constexpr float speed = 900;
     for (const ref<transform> self = &ownTransform(); self; co_await nextFrame()) {
-        const vector3 direction =
-                matchPositionPaused || inputDirection() != vector3::zero ? vector3() : directionToFoes();  // who walks turns by himself
+        // who walks turns by himself
+        const vector3 direction = matchPositionPaused || inputDirection() != vector3::zero ? vector3() : directionToFoes();
         if (direction == vector3::zero) continue;
         const float maxAngle = speed * frameTime(), angle = signedAngle(self->forward(), direction, self->up());
         self->setRotation(rotation::about(self->up(), clamp(angle, -maxAngle, maxAngle)) * self->rotation());

@@ -30,8 +30,8 @@ public:
 
     void beginAttack() { lastSurfaceIndex = -1; }  ///< What it meets first is heard, however short ago something was.
 
-    bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&,
-            ref<soundSource>);  ///< True: the blow ends there.
+    /// True: the blow ends there.
+    bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);
 
 private:
     int lastSurfaceIndex = -1;  // whose sound was heard, and when

@@ -29,8 +29,8 @@ void meleeWeaponRangeAttacksManager::setMeleeWeaponRangeAttackManagerActiveState
 }
 
 void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWeaponID) {
-    if (currentRangeWeaponSystemInfo && currentRangeWeaponSystemInfo->rangeWeaponID != rangeWeaponID)
-        stopFireCurrentRangeWeapon();  // while it can still hear of it
+    // while it can still hear of it
+    if (currentRangeWeaponSystemInfo && currentRangeWeaponSystemInfo->rangeWeaponID != rangeWeaponID) stopFireCurrentRangeWeapon();
     for (const auto& entry : rangeWeaponSystemInfoList) {
         const bool wasCurrent = std::exchange(entry->isCurrentWeapon, entry->rangeWeaponID == rangeWeaponID);
         if (wasCurrent && !entry->isCurrentWeapon && entry->mainSimpleWeaponSystem) entry->mainSimpleWeaponSystem->setEnabled(false);

@@ -156,8 +156,8 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
 
 bool meleeWeaponsGrabbedManager::hasLanded(const ownedWeapon& entry) const {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
-    if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored)
-        return weaponDataOf(entry)->objectThrown;  // since it was put away
+    // since it was put away
+    if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored) return weaponDataOf(entry)->objectThrown;
     const auto body = entry->weaponStored->get<rigidBody>();
     return meleeSystem->surfaceDetected || (meleeSystem->surfaceNotFound && body && length(body->velocity()) < 0.2f);
 }
@@ -176,8 +176,8 @@ bool meleeWeaponsGrabbedManager::canChangeWeapon(bool checkIfInputActive) const 
 
 void meleeWeaponsGrabbedManager::drawOrKeepMeleeWeapon(bool checkIfInputActive) {
     const auto firearms = object().get<playerWeaponsManager>();
-    if (checkIfInputActive && !meleeWeaponsGrabbedManagerActive && firearms
-            && !firearms->checkIfWeaponsAvailable()) {  // the key can mean nothing else
+    // the key can mean nothing else
+    if (checkIfInputActive && !meleeWeaponsGrabbedManagerActive && firearms && !firearms->checkIfWeaponsAvailable()) {
         setDrawMeleeWeaponsPausedState(true);
         enableOrDisableMeleeWeaponsGrabbedManager(true);
     }

@@ -4,6 +4,6 @@
 /// Text files in the player's persistent folder.
 class FileManager {
 public:
-    static bool WriteToFile(const std::string& fileName,
-            const std::string& contents);  ///< Replaces the file; logs an error and answers false on failure.
+    /// Replaces the file; logs an error and answers false on failure.
+    static bool WriteToFile(const std::string& fileName, const std::string& contents);
 };

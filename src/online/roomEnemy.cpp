@@ -94,8 +94,9 @@ routine roomEnemy::strikeWithDoll() {
     co_await seconds(0.27);  // when the doll's animation hits
     const auto netView = object().get<sharedObject>();
     if (hasAuthorityOver(object()) || !netView->doll || healthAmount <= 0) co_return;
+    // tolerates network delay
     for (const auto& enemy : world().all<roomEnemy>())
-        if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;  // tolerates network delay
+        if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;
     const transform& dollTransform = netView->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 toPlayer = player->transform.position() - dollTransform.position();

@@ -36,8 +36,8 @@ void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) 
     gameManager::detachFromSurroundings(traveller);
     gameManager::placeCharacter(traveller, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(),
             quickTravelTransform->rotation());
-    if (const auto gravity = traveller->get<vehicleGravityControl>())
-        gravity->deactivateGravityPower(), gravity->setCustomNormal(up);  // perhaps it comes from a planet
+    // perhaps it comes from a planet
+    if (const auto gravity = traveller->get<vehicleGravityControl>()) gravity->deactivateGravityPower(), gravity->setCustomNormal(up);
     if (mapCreatorManager && mapObjectInformationManager)
         mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), traveller);
     if (setGravityDirection && setGravityManager)

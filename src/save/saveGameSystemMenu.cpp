@@ -21,9 +21,8 @@
 // Opened and closed
 
 void saveGameSystem::activateSaveStation() {
-    const bool state = isPhysicalSaveStation
-            && isInUseOrToggled(object(),
-                    usingSaveStation);  // the pause's menu would show nothing, and a phone has no key to close it
+    // the pause's menu would show nothing, and a phone has no key to close it
+    const bool state = isPhysicalSaveStation && isInUseOrToggled(object(), usingSaveStation);
     if (state != usingSaveStation) setStationOpen(state);
 }
 
@@ -159,8 +158,8 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
 
 void saveGameSystem::pressSave() {
     if (currentButton && !canSave) return showNotice("The game saves itself here: choose another place");
-    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.askOrConfirm(saveButton)))
-        saveGame();  // another window may have saved there since he chose it
+    // another window may have saved there since he chose it
+    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.askOrConfirm(saveButton))) saveGame();
 }
 
 void saveGameSystem::pressDelete() {

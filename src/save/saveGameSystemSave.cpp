@@ -237,11 +237,11 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         else systemOfUser().saveParts(newRecord->saveNumber);
     }
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
-    const bool isWritten =
-            saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);  // in the menu it may wait for the disk
+    // in the menu it may wait for the disk
+    const bool isWritten = saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
-    if (!isWritten && !savingGameToChangeScene)
-        return game.savedDates.pop_back(), false;  // a change of scene goes on all the same, with what this run remembers
+    // a change of scene goes on all the same, with what this run remembers
+    if (!isWritten && !savingGameToChangeScene) return game.savedDates.pop_back(), false;
 
     game.setSaveList(std::move(list));
     game.playTimeBefore = entry.playTime;

@@ -43,8 +43,8 @@ void choiceWheel::setSelecting(bool state) {
     lean = {};
     if (touching) return;
     setCursorPosition(pointerStart = screenSize() / 2.f);
-    if (const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr)
-        pointer->resetCursorPosition();  // a gamepad's begins there, too
+    // a gamepad's begins there, too
+    if (const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr) pointer->resetCursorPosition();
 }
 
 void choiceWheel::cancel() {
@@ -76,8 +76,8 @@ void choiceWheel::updateTouch(float holdSeconds) {
             if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
             return;
         }
-        if (isOpen() && openedFrame != gameTime().frame)
-            updatePointer(pointer.position);  // only from the next frame on is the mouse in the middle
+        // only from the next frame on is the mouse in the middle
+        if (isOpen() && openedFrame != gameTime().frame) updatePointer(pointer.position);
     }
 }
 

@@ -13,8 +13,8 @@ void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int
     const bool isKept = previousPage == page && selected;  // also in what has opened beside the page
     if (page && when == autoSelect::always ? !isKept && !isOnPage(selected) : previousPage != page && !isOnPage(chosen)) {
         if (const auto last = chosenByPage[page]; isOnPage(last)) choose(last, inputDevice);
-        else if (page && when != autoSelect::onKey && !selectFirst(*page))
-            page = previousPage;  // nothing on it can be used yet: tried again in the next frame
+        // nothing on it can be used yet: tried again in the next frame
+        else if (page && when != autoSelect::onKey && !selectFirst(*page)) page = previousPage;
     } else chosenByPage[page] = isOnPage(chosen = selectedOrPointedElement(inputDevice)) ? chosen : nullptr;
     if (chosen) lastChosen = chosen;
     if (newPage) selectFirstOnKey(*newPage);

@@ -208,8 +208,8 @@ public:
 
     void goOn() { eventToGoOn(); }  ///< From the death menu.
 
-    void leaveAfterDeath(const std::string&
-                    menuName);  ///< As that page of the pause menu would, which asks first only while another player lives.
+    /// As that page of the pause menu would, which asks first only while another player lives.
+    void leaveAfterDeath(const std::string& menuName);
     void restart();
     void confirmGoToHomeMenu();
     void confirmExit();  ///< Ends the game.

@@ -248,8 +248,9 @@ void menuPause::setUsedByAIState(bool state) {
         leavePause();
     }
     usedByAI = state;
+    // or it lies over that of whom the player leads
     for (const auto& info : canvasInfoList)
-        if (info->mainCanvas) info->mainCanvas->setEnabled(!usedByAI);  // or it lies over that of whom the player leads
+        if (info->mainCanvas) info->mainCanvas->setEnabled(!usedByAI);
     updateDeathMenu();
     updateMenuHolds();
 }

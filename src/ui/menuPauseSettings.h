@@ -66,8 +66,8 @@ struct menuPauseSettings {
         ref<canvas> mainCanvasScaler;  ///< A canvas scales itself: the same one.
     };
 
-    std::vector<ref<uiButton>>
-            waysBack;  ///< Of questions and pages that open over a menu: the keys for leaving press the one that is shown, and leave nothing else.
+    /// Of questions and pages that open over a menu: the keys for leaving press the one that is shown, and leave nothing else.
+    std::vector<ref<uiButton>> waysBack;
 
     // The pause.
     bool menuPauseEnabled = false;                ///< The player can pause.
@@ -120,8 +120,8 @@ struct menuPauseSettings {
     // What is shown of the game.
     event<bool> eventToEnableOrDisableAllPlayerHUD, eventToEnableOrDisableSecondaryPlayerHUD, eventToEnableOrDisableAllVehicleHUD;
     event<bool> eventToEnableOrDisableDynamicElements;  ///< Hides what else would lie over an open menu.
-    event<bool>
-            eventToShowOrHideOthers;  ///< A menu for thumbs takes the whole of a split screen: hides what the scene says to the others there.
+    /// A menu for thumbs takes the whole of a split screen: hides what the scene says to the others there.
+    event<bool> eventToShowOrHideOthers;
     ref<sceneObject> dynamicUIElementsParent;
     std::vector<shared<canvasInfo>> canvasInfoList;  ///< All that is drawn for this player.
     ref<canvas> mainCanvas;

@@ -33,8 +33,8 @@ TEST_F(lineWalkTest, whoeverComesInWalksOntoTheLineAndStands) {
             EXPECT_FALSE(controller().canPlayerMove());
             play(0.3f);
             EXPECT_NEAR(depth(), 2, 0.001f);
-            EXPECT_NEAR(angleBetween(body().forward(), alongX ? vector3::right : vector3::back), 0,
-                    0.5f);  // the way it looked before, more or less
+            // the way it looked before, more or less
+            EXPECT_NEAR(angleBetween(body().forward(), alongX ? vector3::right : vector3::back), 0, 0.5f);
             EXPECT_FALSE(controller().canPlayerMove());
             play(0.6f);
             EXPECT_TRUE(controller().canPlayerMove());

@@ -151,8 +151,8 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     const auto second = world().copy(body().object().parent(), {5, 0, 0})->getBelow<overrideElementControlSystem>();
     play(0.5f);
     ASSERT_TRUE(second->overrideElementControl(box));
-    for (const auto& thing : {ref<sceneObject>(), floor, crate, box})
-        EXPECT_FALSE(control->overrideElementControl(thing));  // the box is another player's
+    // the box is another player's
+    for (const auto& thing : {ref<sceneObject>(), floor, crate, box}) EXPECT_FALSE(control->overrideElementControl(thing));
     EXPECT_TRUE(!isCarried(crate) && isCarried(box) && control->playerControllerManager->canMove);
     second->letGo();
     expectAllIsBack();

@@ -73,8 +73,8 @@ TEST_F(docs, examplesAreWithoutFault) {
                 write(example.substr(3, line - 3), example.substr(line));
                 continue;
             }
-            if (p.file == "docs/weapons.md" || p.file == "docs/animations.md" || p.file == "docs/components.md")
-                continue;  // parts of files
+            // parts of files
+            if (p.file == "docs/weapons.md" || p.file == "docs/animations.md" || p.file == "docs/components.md") continue;
             std::string scene = example;
             for (const std::string& object : first)
                 if (example.find(object.substr(0, object.find(','))) == example.npos) scene += ", " + object + "\n";

@@ -156,8 +156,8 @@ TEST_F(marketTest, aMachineTakesWhateverItWants) {
                 pockets->openOrCloseInventory(true);
                 pockets->getPressedButton(pockets->inventoryList.front()->button);
                 EXPECT_EQ(pockets->useButtonImage->color(), pockets->buttonUsable);
-                for (int press = 0; press < 2; ++press)
-                    pockets->useCurrentObjectByButton(pockets->numberOfObjectsToUseMenuPosition);  // the first one asks how many
+                // the first one asks how many
+                for (int press = 0; press < 2; ++press) pockets->useCurrentObjectByButton(pockets->numberOfObjectsToUseMenuPosition);
             }
             EXPECT_TRUE(world().find("machine")->get<useInventoryObject>()->objectUsed);
             EXPECT_EQ(has(wanted), 1);

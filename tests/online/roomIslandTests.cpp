@@ -452,9 +452,8 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
     ASSERT_TRUE(until([] { return world().all<roomEnemy>().size() == 2; }));
     const auto enemies = world().all<roomEnemy>();
     for (const auto& enemy : enemies) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 60);
-    other.send(packetWriter(message::state)
-                       .put(std::uint16_t{1})
-                       .putText(sharedState{true, {argument(0), argument(true)}}.write()));  // this one he had counted
+    // this one he had counted
+    other.send(packetWriter(message::state).put(std::uint16_t{1}).putText(sharedState{true, {argument(0), argument(true)}}.write()));
     play(enemies[0]->timeToLie);
     other.disconnect();
     const auto task = world().first<commonTask>();
@@ -968,8 +967,8 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     const auto tell = [&](int health) {
         other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(health)}}.write()));
     };
-    tellOfPose(message::restingPoses, 0, 1000,
-            {{pose::firstLayerKey, animatorName("Hit From Front").id}});  // he flinches when the last shot comes
+    // he flinches when the last shot comes
+    tellOfPose(message::restingPoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});
     ASSERT_TRUE(until([&] { return moves->isInState("Hit From Front"); }));
     hit(), hit();
     ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));

@@ -137,9 +137,8 @@ protected:
         else if (what == 15) return saves()->saveCurrentGame(slot, false, false, -1, -1, false), slot;
         else if (what == 16) return remove(slot), slot;
         else if (what == 17 && !list.empty()) loadAny();
-        else if (what >= 18)
-            saves()->saveGameCheckpoint(nullptr, 1, scene, true, true),
-                    what == 18 ? goTo(0) : saves()->cancelTravel();  // he closed the window on his way, or died
+        // he closed the window on his way, or died
+        else if (what >= 18) saves()->saveGameCheckpoint(nullptr, 1, scene, true, true), what == 18 ? goTo(0) : saves()->cancelTravel();
         return -1;
     }
 };

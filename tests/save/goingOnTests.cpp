@@ -550,8 +550,8 @@ TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
 
 TEST_F(goingOn, onlyWhileThereIsAGame) {
     enter("arena");
-    world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()),
-            seconds(1);  // that keeps it, too
+    // that keeps it, too
+    world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);
     goHome();
     const auto saves = world().first<saveGameSystem>();
     press("first/entries/load");

@@ -267,8 +267,8 @@ TEST_F(saveMenus, refuseWhatLeadsNowhere) {
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
     choose(0);
-    savedFile(game->getDataPath() + "Save State 3-01.txt")
-            .put(toNrbf(std::vector<shared<saveGameSystem::saveStationInfo>>()));  // another window has deleted it
+    // another window has deleted it
+    savedFile(game->getDataPath() + "Save State 3-01.txt").put(toNrbf(std::vector<shared<saveGameSystem::saveStationInfo>>()));
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
 }

@@ -79,8 +79,8 @@ protected:
     }
 
     vector2 onScreen(vector3 point) const {
-        const auto examining =
-                body().object().get<usingDevicesSystem>()->getExaminateDevicesCamera();  // it alone shows what is before the eyes
+        // it alone shows what is before the eyes
+        const auto examining = body().object().get<usingDevicesSystem>()->getExaminateDevicesCamera();
         const vector3 place = (examining && examining->isEnabled() ? examining : rig->mainCamera)->worldToScreen(point);
         return {place.x, place.y};
     }

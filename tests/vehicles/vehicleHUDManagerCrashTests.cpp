@@ -8,9 +8,8 @@ TEST_F(crashes, whoeverIsRunOverIsHurtAndStopsNoCar) {
     const struct {
         const char *who, *more;
         bool falls;
-    } people[] = {{"npc/civilian", "", true},
-            {"graphs/character", R"(, "children": [ { "name": "mind", "active": false } ])",
-                    false}};  // nobody of the last kind gets up again
+        // nobody of the last kind gets up again
+    } people[] = {{"npc/civilian", "", true}, {"graphs/character", R"(, "children": [ { "name": "mind", "active": false } ])", false}};
 
     for (const auto& [who, more, falls] : people) {
         SCOPED_TRACE(who);

@@ -86,8 +86,8 @@ std::string pathOf(CXCursor c) {
 
 /// The class behind a type; for an instance of a template the template, since an instance shows no members.
 CXCursor definitionOf(CXType t) {
-    const CXCursor d = clang_getTypeDeclaration(clang_getCanonicalType(t)),
-                   generic = clang_getSpecializedCursorTemplate(d);  // it may be named by a `using`
+    // it may be named by a `using`
+    const CXCursor d = clang_getTypeDeclaration(clang_getCanonicalType(t)), generic = clang_getSpecializedCursorTemplate(d);
     return clang_Cursor_isNull(generic) ? clang_getCursorDefinition(d) : generic;
 }
 

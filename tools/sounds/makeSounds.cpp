@@ -348,8 +348,8 @@ static void blades() {
     for (int i = 1; i <= 3; ++i) {
         const std::string n = std::to_string(i);
         const float pitch = random(0.85f, 1.15f);
-        wave swing =
-                noise(420 * pitch, 0.32f, 0.1f, 0.035f, 2.2f, 1500 * pitch);  // the edge sings in the air, the arm is a dull rush below
+        // the edge sings in the air, the arm is a dull rush below
+        wave swing = noise(420 * pitch, 0.32f, 0.1f, 0.035f, 2.2f, 1500 * pitch);
         mixInto(swing, noise(2600 * pitch, 0.24f, 0.09f, 0.02f, 5, 3900 * pitch), 0.02f, 0.35f);
         mixInto(swing, noise(170, 0.3f, 0.09f, 0.05f, 0.8f, 320), 0, 0.9f);
         save("bladeSwing" + n, swing, kinds::swing);

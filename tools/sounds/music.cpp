@@ -39,8 +39,8 @@ void bow(stereo& to, float hertz, float at, float seconds, float swell, float lo
             const float t = static_cast<float>(i) / rate,
                         step = detuned * (1 + 0.002f * std::min(t / 3, 1.f) * std::sin(2 * pi * (vibratoRate * t + phaseOffset))) / rate;
             phase += step - std::floor(phase + step);
-            const float fromEdge = std::min(phase, 1 - phase) / step,
-                        edge = fromEdge < 1 ? (1 - fromEdge) * (1 - fromEdge) : 0;  // rounded: a sharp one rings falsely
+            // rounded: a sharp one rings falsely
+            const float fromEdge = std::min(phase, 1 - phase) / step, edge = fromEdge < 1 ? (1 - fromEdge) * (1 - fromEdge) : 0;
             const float string = 2 * phase - 1 + (phase < 0.5f ? edge : -edge);
             const float fadeIn = std::sin(pi / 2 * std::min(t / swell, 1.f)),
                         fadeOut = std::sin(pi / 2 * std::min((seconds + swell - t) / swell, 1.f));
@@ -123,8 +123,8 @@ void save(const stereo& music, const setting& its, const std::string& folder) {
 }
 
 void play(const setting& its, const std::string& folder) {
-    const float beat = 60 / its.beatsAMinute, bar = 4 * beat, swell = std::min(1.6f, bar / 2),
-                ahead = swell / 4;  // bows begin before the beat
+    // bows begin before the beat
+    const float beat = 60 / its.beatsAMinute, bar = 4 * beat, swell = std::min(1.6f, bar / 2), ahead = swell / 4;
     const std::size_t length = samples(bar * static_cast<float>(its.bowed[0].size()));
     const auto when = [&](std::size_t halfBeat) { return ahead + beat / 2 * static_cast<float>(halfBeat) + random(0, 0.012f); };
     stereo music;
@@ -159,8 +159,8 @@ void play(const setting& its, const std::string& folder) {
         if (its.loops)
             for (std::size_t i = length; i < w.size(); ++i) w[i % length] += w[i];
         w.resize(length);
-        for (std::size_t i = 0; i < length; ++i)
-            w[i] *= 0.75f + 0.25f * std::sin(pi * static_cast<float>(i) / static_cast<float>(length));  // it grows, and calms down
+        // it grows, and calms down
+        for (std::size_t i = 0; i < length; ++i) w[i] *= 0.75f + 0.25f * std::sin(pi * static_cast<float>(i) / static_cast<float>(length));
     }
     addReverb(music, its.loops);
     const auto energy = [](const wave& w) { return std::inner_product(w.begin(), w.end(), w.begin(), 0.0); };

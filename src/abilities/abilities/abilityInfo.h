@@ -22,8 +22,8 @@ public:
 
     bool useTimeLimit = false;
     float timeLimit = 0;
-    bool useLimitWhenAbilityCurrentActiveFromPress =
-            false;  ///< It begins with the press that begins the ability, otherwise with the one that ends it.
+    /// It begins with the press that begins the ability, otherwise with the one that ends it.
+    bool useLimitWhenAbilityCurrentActiveFromPress = false;
     bool callInputToDeactivateAbilityOnTimeLimit = false;  ///< At its end the press is played once more.
     event<> eventOnTimeLimitBefore, eventOnTimeLimitAfter;
     bool useTimeLimitOnPressDown = false, useTimeLimitOnPressUp = false;
@@ -45,8 +45,8 @@ public:
     bool useEnergyWithRate = false;  ///< The kind spends it bit by bit, not the press.
     float energyAmountUsed = 0;
     bool useEnergyOnPressDown = false, useEnergyOnPressHold = false, useEnergyOnPressUp = false;
-    bool useEnergyOnceOnPressDown = false,
-         useEnergyOnceOnPressUp = false;  ///< Only by the press that begins it; by the release that ends it.
+    /// Only by the press that begins it; by the release that ends it.
+    bool useEnergyOnceOnPressDown = false, useEnergyOnceOnPressUp = false;
 
     ref<playerAbilitiesSystem> mainPlayerAbilitiesSystem;
     bool useEventsOnSetCurrentAbility = false;

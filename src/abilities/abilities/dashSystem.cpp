@@ -107,11 +107,11 @@ vector3 dashSystem::toWorldDirection(vector2 input) const {
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return updateDash();
-    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep)
-        lastTimeBuffered.reset();  // he leaps through the air
+    // he leaps through the air
+    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep) lastTimeBuffered.reset();
     if (lastTimeBuffered.elapsed() < 0.25f) {
-        if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection))
-            bufferedDirection = input;  // a second key may follow
+        // a second key may follow
+        if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection)) bufferedDirection = input;
         if (canUseDash()) inputActivateDashState(), lastTimeBuffered.reset();
         if (dashActive) return;
     }

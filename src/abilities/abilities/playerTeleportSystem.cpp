@@ -110,8 +110,8 @@ void playerTeleportSystem::endAim() {
 void playerTeleportSystem::aim() {
     const transform& eye = *mainCameraTransform;
     const auto pivot = mainPlayerCamera ? mainPlayerCamera->getPivotCameraTransform() : nullptr;
-    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f)
-                                      : 0;  // skips what stands between camera and player
+    // skips what stands between camera and player
+    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f) : 0;
     rayHit hit;
     teleportSurfaceFound = findSolid(eye.position() + eye.forward() * pivotDistance, eye.forward(), hit,
             maxDistanceToTeleport - pivotDistance, teleportLayerMask, {playerControllerTransform});

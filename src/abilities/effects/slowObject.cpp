@@ -17,7 +17,8 @@ void slowObject::activateStateAffected(float stateDuration, float stateAmount) {
 
 bool slowObject::checkChildsObjectsToIgnore(ref<transform> obj) const {
     if (contains(objectsToIgnoreChildren, obj)) return true;
+    // it may be slowed before its start
     for (auto above = obj; above; above = above->parent())
-        if (contains(meshesToIgnore, above)) return true;  // it may be slowed before its start
+        if (contains(meshesToIgnore, above)) return true;
     return false;
 }

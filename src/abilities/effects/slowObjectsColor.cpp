@@ -49,9 +49,8 @@ void slowObjectsColor::tint(float fraction) {
 
 void slowObjectsColor::frame() {
     timer += frameTime();
-    tint(1
-            - std::pow(1 - clamp01(timer),
-                    frameTime() * 60));  // as a lerp by timer, 60 times a second: (1 − timer)^(60 dt) of the difference is left
+    // as a lerp by timer, 60 times a second: (1 − timer)^(60 dt) of the difference is left
+    tint(1 - std::pow(1 - clamp01(timer), frameTime() * 60));
     if (changeToSlow && timer >= slowDownDuration * 0.8f) {
         changeToSlow = false;
         changeToNormal = true;

@@ -12,8 +12,8 @@ public:
     int Segments = 100;
     ::layerMask layerMask{1};
     vector2 Magnitude{1, 1};  ///< Of the waves, to the side and up.
-    float Frequency = 0.5f, HorizontalOffset = 0.25f, Strength = 0.5f,
-          Scale = 0.25f;  ///< Waves a metre; phase between the two axes; noise strength and scale.
+    /// Waves a metre; phase between the two axes; noise strength and scale.
+    float Frequency = 0.5f, HorizontalOffset = 0.25f, Strength = 0.5f, Scale = 0.25f;
     curve Curve, MagnitudeOverTime, MagnitudeOverDistance, GravityOverDistance, GravityOverTime;
     bool grapplingHookEffectActive = false;
     bool physicsStepActive = false;  ///< Drawn anew with the steps, not the frames.

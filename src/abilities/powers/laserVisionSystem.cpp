@@ -24,8 +24,8 @@ void laserVisionSystem::frame() {
     const ray beam{laserPositionTransform->position(), laserDirectionTransform->forward()};
     const bool hasHit = findSolid(beam.origin, beam.direction, hit, laserRaycastDistance, mainLayermask, {playerTransform});
     currentLaserPosition = hasHit ? hit.point : beam.at(laserRaycastDistance);
-    if (!std::exchange(hasLaserPosition, true) || !hasHit)
-        previousLaserPosition = currentLaserPosition;  // the first thing hit after empty space is cut at once
+    // the first thing hit after empty space is cut at once
+    if (!std::exchange(hasLaserPosition, true) || !hasHit) previousLaserPosition = currentLaserPosition;
     if (hasHit && cutParentRefence) cutParentRefence->setPosition(hit.point - cutParentRefence->forward() * 1.5f);
 }
 

@@ -27,8 +27,8 @@ bool magicSpellActionSystem::isInSpellAction() const {
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     logDebug("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
-    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove())
-        return;  // in a roll it would cost energy and do nothing
+    // in a roll it would cost energy and do nothing
+    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;
     const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* reason) {
         currentAttackIndex = index;
         currentMagicSpellActionInfo = last;
@@ -44,8 +44,8 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
         return refuse("Not needed now");
     const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
     if (cost > 0 && mainOtherPowers) {
-        if (!mainOtherPowers->isThereEnergy())
-            return refuse(otherPowers::notEnoughEnergy);  // one spell may leave a debt, the next one waits until it is paid
+        // one spell may leave a debt, the next one waits until it is paid
+        if (!mainOtherPowers->isThereEnergy()) return refuse(otherPowers::notEnoughEnergy);
         mainOtherPowers->usePowerBar(cost);
     }
     magicRoutine = activateMagicSpellAction(spell);

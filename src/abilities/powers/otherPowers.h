@@ -109,8 +109,8 @@ public:
     void powerChanged();  ///< To `choosedPower`.
     void setCurrentPowerByName(const std::string& powerName);
     void setPower(shared<Powers> power);  ///< By the wheel; drops no carried object.
-    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value,
-            int countChange);  ///< Puts it on the wheel, or takes it off; `countChange` is added to `amountPowersEnabled`.
+    /// Puts it on the wheel, or takes it off; `countChange` is added to `amountPowersEnabled`.
+    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int countChange);
     void enableRegularPowerListElement(const std::string& powerName);
     void disableRegularPowerListElement(const std::string& powerName);
     void updateAmountPowersEnabled();
@@ -130,8 +130,8 @@ public:
     // Aiming
     bool usingPowers = false, aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool aimingPowerFromShooting = false, usingFreeFireMode = false;  ///< For a shot only …
-    bool checkToKeepPowersAfterAimingPowerFromShooting = false,
-         checkToKeepPowersAfterAimingPowerFromShooting2_5d = false;  ///< … and for a while after it.
+    /// … and for a while after it.
+    bool checkToKeepPowersAfterAimingPowerFromShooting = false, checkToKeepPowersAfterAimingPowerFromShooting2_5d = false;
     bool weaponAimedFromFiringActive = false, aimModeInputPressed = false, actionActive = false;
     void useAimMode();  ///< Up, or down.
     void activateAimMode();

@@ -104,8 +104,8 @@ struct otherPowersSettings {
     // Energy
     bool infinitePower = false;
     bool regeneratePower = false, constantRegenerate = false;  ///< Bit by bit, otherwise in portions.
-    float regenerateSpeed = 0, regenerateTime = 0,
-          regenerateAmount = 0;  ///< A second; seconds after the last use, and between portions; of each.
+    /// A second; seconds after the last use, and between portions; of each.
+    float regenerateSpeed = 0, regenerateTime = 0, regenerateAmount = 0;
     std::string energyStatName = "Current Energy";
 
     // Choosing

@@ -11,9 +11,9 @@ class rigidBody;
 class pushObjectsPower : public component, public touchDamage {
 public:
     bool powerEnabled = true;
-    bool pushObjectsFromCenterPosition = false,
-         pushObjectsFromPlayerForwardDirection = false;  ///< Away from there, or as he faces; else as the camera looks.
-    layerMask layer{1};                                  ///< By default loose things; with "Can Be Hit" people, too.
+    /// Away from there, or as he faces; else as the camera looks.
+    bool pushObjectsFromCenterPosition = false, pushObjectsFromPlayerForwardDirection = false;
+    layerMask layer{1};  ///< By default loose things; with "Can Be Hit" people, too.
     std::vector<std::string> ignoreTagList;
     bool useMessageToPushCharactersFound = true;
     std::string messageNameToSend = "pushCharacter";

@@ -52,8 +52,8 @@ bool drainStatSystem::findTargets() {
     if (!mainCameraTransform) return false;
     const vector3 direction = mainCameraTransform->forward();
     vector3 from = mainCameraTransform->position();
-    if (playerTransform)
-        from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);  // who stands behind him is not aimed at
+    // who stands behind him is not aimed at
+    if (playerTransform) from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);
     bool hasHit = findSolid(from, direction, hit, maxDrainDistance, layerToCheck, {playerTransform});
     if (!hasHit || !characterWithStats(hit))
         hasHit |= findNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck,
@@ -100,8 +100,8 @@ bool drainStatSystem::drainAndCheckDone() {
             for (const auto& target : activeTargets)
                 if (const auto stats = statsOf(target)) {
                     const auto targetHealth = partOf(target, &playerComponentsManager::mainHealth);
-                    if (targetHealth)
-                        targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();  // names the killer if it dies
+                    // names the killer if it dies
+                    if (targetHealth) targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();
                     stats->addOrRemovePlayerStateAmount(name, entry->drainStatAmount);
                     if (targetHealth) targetHealth->drainedBy = nullptr;
                     if (stats->getStatValue(name) > 0) isDepleted = false;

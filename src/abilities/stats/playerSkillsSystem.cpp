@@ -158,9 +158,8 @@ void skills::initializeSkillsValues() {
         for (const auto& skill : category->skillInfoList) {
             if (!skill->skillEnabled) continue;
             const int lastIndex = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
-            if (skill->useSkillLevel)
-                skill->currentSkillLevel =
-                        clamp(skill->currentSkillLevel, 0, std::max(lastIndex, 0));  // an older game may have had more of them
+            // an older game may have had more of them
+            if (skill->useSkillLevel) skill->currentSkillLevel = clamp(skill->currentSkillLevel, 0, std::max(lastIndex, 0));
             if (fromTemplate && skill->skillCompleteFromTemplate) {
                 if (!hasInitialListeners(*skill)) {
                     buyAllLevels(skill);

@@ -13,8 +13,8 @@ public:
         std::string Name;
         bool statIsAmount = true;  ///< Or a bool. Only the start heeds it, to choose the event.
         float currentValue = 0;
-        eventParameters::eventToCallWithAmount eventToInitializeStat, eventToIncreaseStat, eventToUseStat,
-                eventToAddAmount;  ///< With the requested amount, not the clamped one.
+        /// With the requested amount, not the clamped one.
+        eventParameters::eventToCallWithAmount eventToInitializeStat, eventToIncreaseStat, eventToUseStat, eventToAddAmount;
         bool currentBoolState = false;
         eventParameters::eventToCallWithBool eventToInitializeBoolStat, eventToActivateBoolStat;
         bool initializeStatWithThisValue = true;  ///< Otherwise the owner has the value, and is only called.

@@ -50,8 +50,8 @@ void Character::start() {
     const auto bar = showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
     if (bar) world().copy(bar, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
-    for (const auto& player : world().all<matchPlayerToTargetSystem>())
-        player->addCharacterAround(Transform());  // his blows turn to whom he looks at
+    // his blows turn to whom he looks at
+    for (const auto& player : world().all<matchPlayerToTargetSystem>()) player->addCharacterAround(Transform());
 }
 
 void Character::SetupRMHandler() {

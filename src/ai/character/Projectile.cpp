@@ -49,8 +49,9 @@ void Projectile::handleSpawn() {
     rigidbody->setVelocity({});
     rigidbody->setAngularVelocity({});
     rigidbody->setKinematic(guidedMissile);
+    // or it would plough into whom it hits
     if (guidedMissile)
-        for (const auto& c : object().allBelow<collider>(true)) c->setTrigger(true);  // or it would plough into whom it hits
+        for (const auto& c : object().allBelow<collider>(true)) c->setTrigger(true);
 }
 
 void Projectile::handleDespawn() {

@@ -22,8 +22,8 @@ void RagdollCreator::Initialize() {
     collectTransforms(ragdoll->transform, true, ragdollTransforms);
     rigidbodies = ragdoll->allBelow<rigidBody>(true);
     ragdoll->transform.setLocalScale(sourceRoot->localScale());
-    for (const auto& j : ragdoll->allBelow<joint>(true))
-        j->connect(j->connectedBody);  // anew: a joint keeps the distances of the size at which it was connected
+    // anew: a joint keeps the distances of the size at which it was connected
+    for (const auto& j : ragdoll->allBelow<joint>(true)) j->connect(j->connectedBody);
     ragdoll->setActive(false);
     for (std::size_t i = 1; i < std::min(rootTransforms.size(), ragdollTransforms.size()); ++i) {
         const std::string &characterBone = rootTransforms[i]->object().name, &ragdollBone = ragdollTransforms[i]->object().name;

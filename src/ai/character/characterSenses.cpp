@@ -42,8 +42,8 @@ bool CheckVisibleObjects::canSee(objectBase& one) const {
     rayHit hit;
     if (!findSolid(fov.eye, point - fov.eye, hit, fov.range, fov.mask, {fov.body})) return false;
     if (hit.object == &part->object()) return true;
-    const auto hitScannable =
-            Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<IScannable>();  // whatever he holds before him is his
+    // whatever he holds before him is his
+    const auto hitScannable = Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<IScannable>();
     return hitScannable && hitScannable->GetObject() == &one;
 }
 
@@ -138,8 +138,8 @@ void UpdateTargetList::forgetExpired() {
         if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetForget()(target);
     }
     for (const auto& info : tisToRemove) {
-        if (targetProvider && targetProvider->TargetInfo() == info)
-            targetProvider->TargetInfo({});  // or he would turn on whoever gets the record next
+        // or he would turn on whoever gets the record next
+        if (targetProvider && targetProvider->TargetInfo() == info) targetProvider->TargetInfo({});
         std::erase(infos, info);
         if (info) info->OnDespawn();
     }

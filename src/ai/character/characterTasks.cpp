@@ -121,8 +121,8 @@ void AttackJob::OnJobStart() {
 
 void AttackJob::OnJobUpdate(float) {
     attackTime += frameTime();
-    if (!attacked && !isClipDriven()
-            && attackTime >= std::min(valueOrDefault(damageTime), attackDuration)) {  // who is very quick strikes at the latest as he ends
+    // who is very quick strikes at the latest as he ends
+    if (!attacked && !isClipDriven() && attackTime >= std::min(valueOrDefault(damageTime), attackDuration)) {
         attacked = true;
         if (attacker) attacker->Attack();
     }

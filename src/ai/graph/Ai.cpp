@@ -7,8 +7,8 @@ void Ai::copied(const component&) {
 }
 
 void Ai::created() {
-    if (contextProvider.isLost())
-        contextProvider = object().getAbove<IContextProvider>();  // a scene has put its own in the template's place
+    // a scene has put its own in the template's place
+    if (contextProvider.isLost()) contextProvider = object().getAbove<IContextProvider>();
     if (!aiGraph) return logError("You need to assign PlixModules.PlixCognet.AiGraph!", this);
     if (!contextProvider) return logError("Coudln't get IContextProvider from assigned contexProvider object!", this);
     const auto copyOf = [this](const ref<AiGraph>& original) {

@@ -73,8 +73,8 @@ struct playerCamera::internals {
     ref<transform> lastTarget, lastParent;  // what it followed in the last frame, on what, and where that was
     vector3 lastTargetPosition, cameraVelocity;
     float stairLag = 0, climbSpeed = 0;  // how far the view is still below or above its height; the way up, metres a second
-    bool smoothFollow = false, smoothReturn = false,
-         smoothGo = false;  // following the hips of who lies there; on the way back; on the way there
+    // following the hips of who lies there; on the way back; on the way there
+    bool smoothFollow = false, smoothReturn = false, smoothGo = false;
     bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
     float originalSmoothCameraFollowSpeed = 0;
 

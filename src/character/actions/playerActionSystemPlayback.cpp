@@ -100,8 +100,8 @@ routine playerActionSystem::turnToFacingDirection() {
             logDebug("too much loops, ending rotation");
             break;
         }
-        if (step->adjustFacingDirectionBasedOnPlayerPosition
-                && step->facingDirectionPositionTransform) {  // each time, since others may turn by the same mark
+        // each time, since others may turn by the same mark
+        if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {
             target->setPosition(playerTransform->position());
             target->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
         }
@@ -207,9 +207,8 @@ float playerActionSystem::stepDuration() const {
 }
 
 void playerActionSystem::checkEndOfStep() {
-    if (mainAnimator)
-        lastTimeAnimationPlayed +=
-                frameTime() * (1 - clamp01(mainAnimator->speed));  // a slower animation takes longer, a paused one does not end
+    // a slower animation takes longer, a paused one does not end
+    if (mainAnimator) lastTimeAnimationPlayed += frameTime() * (1 - clamp01(mainAnimator->speed));
     const double overtime = gameTime().time - lastTimeAnimationPlayed - stepDuration();
     if (overtime <= 0) return;
     logDebug("Animation duration " + toText(static_cast<float>(overtime)));

@@ -16,8 +16,8 @@ void playerActionSystem::saveCharacterState() {
     savedState.isLaterStep = currentState == phase::stepEnded;
     if (!std::exchange(pausePlayerActivated, true)) savedState.playerCrouchingPreviously = mainPlayerController->isCrouching();
     savedState.restoresCrouch |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
-    const bool isAIActive =
-            navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;  // a walk wakes whoever slept
+    // a walk wakes whoever slept
+    const bool isAIActive = navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;
     savedState.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAIActive;
 }
 

@@ -24,8 +24,8 @@ public:
     std::vector<ref<transform>> centerPointList;
     bool onGround = false;
 
-    void enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial,
-            vector3 normalDirection);  ///< It may still stick to a wall it hits.
+    /// It may still stick to a wall it hits.
+    void enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial, vector3 normalDirection);
     void setCurrentGravity(vector3 newNormal);
     void setUseCenterPointActiveState(bool state, ref<transform> newCenterPoint);
 

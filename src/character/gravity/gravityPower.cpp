@@ -134,8 +134,8 @@ bool gravitySystem::isPastEdge() const {
 }
 
 void gravitySystem::deactivateGravityPower() {
-    const bool isPowerOver = targetsRegularGravity()
-            && (rotating || !gravityPowerActive);  // who has walked back onto the floor still follows walls and edges
+    // who has walked back onto the floor still follows walls and edges
+    const bool isPowerOver = targetsRegularGravity() && (rotating || !gravityPowerActive);
     if ((flight == flightState::none && isPowerOver) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
@@ -212,9 +212,8 @@ void gravitySystem::updateLift() {
 void gravitySystem::updateSearch() {
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
     const float landingDistance = 0.6f;
-    float maxDistance = landingDistance
-            + std::max(dot(mainRigidbody->velocity(), direction), 0.f)
-                    * (frameTime() + gameTime().fixedStep);  // as far as it falls until it looks again
+    // as far as it falls until it looks again
+    float maxDistance = landingDistance + std::max(dot(mainRigidbody->velocity(), direction), 0.f) * (frameTime() + gameTime().fixedStep);
     if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * searchSurfaceSpeed);
         if (!isFastRunning()) {
@@ -230,8 +229,8 @@ void gravitySystem::updateSearch() {
     }
     rayHit hit;
     if (findSolid(from, direction, hit, maxDistance, layer) && !isDynamic(hit.body)) {
-        if (flight == flightState::falling)
-            playerTransform->move(direction * std::max(hit.distance - landingDistance, 0.f));  // or it would stop high above the floor
+        // or it would stop high above the floor
+        if (flight == flightState::falling) playerTransform->move(direction * std::max(hit.distance - landingDistance, 0.f));
         land(hit);
     }
     if (!turning && canRotatePlayer()) rotateMeshPlayer();

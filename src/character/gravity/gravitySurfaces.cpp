@@ -34,8 +34,8 @@ void gravitySystem::alignToFollowedSurface() {
     }
     if (!follows && fatherDetected) removeParent();
     if (follows && found.object->hasTag(tagForCircumnavigate) && !isDynamic(found.body)) surfaceNormal = found.normal;
-    else if (isJumpingOnPlanet)
-        surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());  // past it, or over what stands on it
+    // past it, or over what stands on it
+    else if (isJumpingOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());
     else if (follows && found.object->hasTag(tagForMovingObjects) && !isDynamic(found.body)) {
         surfaceNormal = found.normal;
         if (!fatherDetected) addParent(found.object);
@@ -50,9 +50,8 @@ void gravitySystem::alignToFollowedSurface() {
             body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
         }
         currentRotatingNormal = currentNormal;
-        if (isJumpingOnPlanet)
-            mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal)
-                    * mainRigidbody->velocity());  // jumps as high and far as on flat ground: nobody runs off into space
+        // jumps as high and far as on flat ground: nobody runs off into space
+        if (isJumpingOnPlanet) mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal) * mainRigidbody->velocity());
     }
     playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }
@@ -124,8 +123,8 @@ void gravitySystem::trackSurface() {
             surface = front.object;
             circumnavigableSurfaceFound = surface->hasTag(tagForCircumnavigate);
         }
-        if (playerControllerManager->playerSetAsChildOfParent)
-            previous = {};  // a lift, say, carries him already: what he stands on takes over when it lets go
+        // a lift, say, carries him already: what he stands on takes over when it lets go
+        if (playerControllerManager->playerSetAsChildOfParent) previous = {};
         else if (surface->hasTag(tagForMovingObjects)) {
             if (!(surface == previous)) addParent(previous = surface);
         } else if (fatherDetected && !rides(surface)) removeParent();

@@ -209,14 +209,14 @@ void setGravity::applyWallWalkingSettings(gravitySystem& g) {
 
 void setGravity::changeCharacterGravity(gravitySystem& g, bool isEnter) {
     const auto& currentZone = g.currentSetGravityManager;
-    const bool walksRound =
-            !currentZone && g.circumnavigateCurrentSurfaceActive;  // he gave up its pull, but it let him go on round its planet
+    // he gave up its pull, but it let him go on round its planet
+    const bool walksRound = !currentZone && g.circumnavigateCurrentSurfaceActive;
     applyWallWalkingSettings(g);
     if (!setGravityMode) return;
     const auto siblings = object().all<setGravity>();
     const auto pulls = [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; };
-    const bool endsPull =
-            !isEnter && std::ranges::any_of(siblings, pulls);  // a zone that only restores regular gravity does so for everybody
+    // a zone that only restores regular gravity does so for everybody
+    const bool endsPull = !isEnter && std::ranges::any_of(siblings, pulls);
     if (endsPull && !walksRound && !contains(siblings, currentZone)) return;
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);
@@ -244,8 +244,8 @@ static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
 
 void setGravity::changeUpDirection(gravitySystem& g) {
     const auto& previousZone = g.currentSetGravityManager;
-    if (disableZeroGravity || (previousZone && previousZone->setZeroGravity))
-        g.setZeroGravityModeOnStateWithOutRotation(false);  // it ends with the zone that gave it
+    // it ends with the zone that gave it
+    if (disableZeroGravity || (previousZone && previousZone->setZeroGravity)) g.setZeroGravityModeOnStateWithOutRotation(false);
     if (useCustomGravityDirection && standsOnFloorOfItsOwn(g)) return;
     const vector3 direction = getGravityDirection(g.object().transform.position());
     if (changeGravityDirectionActive) {
@@ -305,9 +305,8 @@ void setGravity::changeObjectGravity(sceneObject& thing) {
 
 void setGravity::changeLooseThingGravity(sceneObject& object) {
     const auto grabState = object.get<grabbedObjectState>();
-    const bool isCarried = grabState && grabState->isGrabbed(),
-               isControlled =
-                       isCarried || !isDynamic(object.get<rigidBody>());  // it stays with whoever has or moves it, and as he holds it
+    // it stays with whoever has or moves it, and as he holds it
+    const bool isCarried = grabState && grabState->isGrabbed(), isControlled = isCarried || !isDynamic(object.get<rigidBody>());
     if (setRegularGravity) {
         const auto gravity = object.getOrAdd<artificialObjectGravity>();
         std::erase(artificialObjectGravityList, gravity);

@@ -71,8 +71,8 @@ void headTrack::updateHeadTrack() {
 }
 
 void headTrack::lerpWeights(float headWeightTarget, float bodyWeightTarget) {
-    if (IKManager && (IKManager->usingWeapons || IKManager->objectGrabbed))
-        bodyWeightTarget = 0;  // what hangs on the chest would turn away under the hands
+    // what hangs on the chest would turn away under the hands
+    if (IKManager && (IKManager->usingWeapons || IKManager->objectGrabbed)) bodyWeightTarget = 0;
     const float fraction = weightChangeSpeed * frameTime();
     const auto approach = [&](float& weight, float target) {
         weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, fraction);

@@ -12,8 +12,8 @@ public:
         const double elapsed = startedAt_.elapsed();
         if (elapsed <= 0 || elapsed > 0.15) return false;
         if (length(direction) > inputLength_) releasedAt_.reset(), inputLength_ = length(direction);
-        if (length(direction) < inputLength_ - 0.1f)
-            releasedAt_.setToNow(), inputLength_ = length(direction);  // no thumb keeps quite still
+        // no thumb keeps quite still
+        if (length(direction) < inputLength_ - 0.1f) releasedAt_.setToNow(), inputLength_ = length(direction);
         if (length(direction) < 0.2f || dot(normalized(direction), normalized(direction_)) > 0.97f || releasedAt_.elapsed() < 0.04)
             return false;
         direction_ = direction;

@@ -682,8 +682,8 @@ public:
         setWalkSpeedValue(setOriginalValue ? original.walkSpeed : newValue);
     }
 
-    void setNoAnimatorWalkMovementSpeed(float newValue,
-            bool setOriginalValue);  ///< `newValue` multiplies the speed that it began with; so do the next seven.
+    /// `newValue` multiplies the speed that it began with; so do the next seven.
+    void setNoAnimatorWalkMovementSpeed(float newValue, bool setOriginalValue);
     void setNoAnimatorRunMovementSpeed(float newValue, bool setOriginalValue);
     void setNoAnimatorCrouchMovementSpeed(float newValue, bool setOriginalValue);
     void setNoAnimatorStrafeMovementSpeed(float newValue, bool setOriginalValue);

@@ -115,8 +115,8 @@ void playerController::internals::updateAnimator() {
     owner.animator->useRootMotion =
             owner.applyRootMotionAlwaysActive || owner.isHeld(held::rootMotion) || (movedByRootMotion() && owner.playerOnGround);
     if (owner.running && owner.isSprintEnabled()) forwardAmount *= 2;
-    if (owner.swimModeActive)
-        forwardAmount *= std::min(length(owner.mainRigidbody->velocity()), 1.f);  // he bobs: by degrees, or he would snap to and fro
+    // he bobs: by degrees, or he would snap to and fro
+    if (owner.swimModeActive) forwardAmount *= std::min(length(owner.mainRigidbody->velocity()), 1.f);
     updateForwardAndTurn();
     updateAnimatorFlags();
     updateAnimatorAxes();
@@ -210,8 +210,8 @@ void playerController::internals::updateAnimatorAxes() {
     setParameter(parameters.verticalStrafe, vertical,
             owner.useTankControls ? owner.inputTankControlsVerticalStrafeLerpSpeed : owner.inputStrafeVerticalLerpSpeed);
 
-    const bool onlyLooks = (owner.isPlayerLookingAtTarget() || !owner.usedByAI) && !owner.isPlayerAiming()
-            && !owner.lockedCameraActive;  // at a foe, or where a spell shall go: that slows nobody down
+    // at a foe, or where a spell shall go: that slows nobody down
+    const bool onlyLooks = (owner.isPlayerLookingAtTarget() || !owner.usedByAI) && !owner.isPlayerAiming() && !owner.lockedCameraActive;
     currentMovementSpeed = isStrafing(owner) && (owner.running || onlyLooks) ? owner.defaultStrafeRunSpeed : owner.defaultStrafeWalkSpeed;
     setParameter(parameters.movementSpeed, currentMovementSpeed, owner.strafeLerpSpeed);
 }
@@ -256,10 +256,8 @@ void playerController::internals::updateAnimatorSpeed() {
 void playerController::internals::updateAnimatorIdentifiers() {
     setParameter(parameters.playerStatusID, owner.playerStatusID, owner.playerStatusIDLerpSpeed);
     const bool swims = owner.swimModeActive && owner.animator->isInState("Swimming");
-    setParameter(parameters.idleID, owner.currentIdleID,
-            swims                          ? 0.5f
-                    : owner.swimModeActive ? 0
-                                           : 0.1f);  // from pose to pose it takes a stroke
+    // from pose to pose it takes a stroke
+    setParameter(parameters.idleID, owner.currentIdleID, swims ? 0.5f : owner.swimModeActive ? 0 : 0.1f);
     setParameter(parameters.strafeID, owner.currentStrafeID, 0.1f);
     setParameter(parameters.crouchID, owner.currentCrouchID, 0.1f);
     setParameter(parameters.airID, owner.currentAirID);  // eased, it would pass the poses between

@@ -142,8 +142,8 @@ bool playerController::internals::probeGround(rayHit& hit) const {
     if (hit.distance > -0.4f
             || !findFloor(ground.currentPlayerPosition - down * startHeight, -down, underside, -hit.distance - startHeight))
         return true;
-    if (!findFloor(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below))
-        return false;  // that was a thin roof, pressed on the head
+    // that was a thin roof, pressed on the head
+    if (!findFloor(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below)) return false;
     hit.distance -= 0.1f;
     return true;
 }
@@ -238,8 +238,8 @@ void playerController::internals::updateSlopeAdherence(vector3& input) {
     if (!findFloor(ground.rayPos + direction * owner.maxSlopeRayDistance, -ground.currentPlayerUp, hit, owner.rayDistance + 0.5f)
             || isTooSteep(hit.normal))
         return;
-    if (isDynamic(hit.body) && !(hit.object == owner.currentSurfaceBelowPlayer))
-        return;  // what lies in the way is pushed along, not walked up
+    // what lies in the way is pushed along, not walked up
+    if (isDynamic(hit.body) && !(hit.object == owner.currentSurfaceBelowPlayer)) return;
     ground.adhereToGround = ground.slopeFound = true;
     ground.hitPoint = hit.point;
     ground.movingOnSlopeUp = heightAboveFeet(hit.point) >= heightAboveFeet(ground.mainHitPoint);
@@ -315,8 +315,8 @@ void playerController::internals::preventSliding() {
     rayHit hit;
     const bool hasFloor = findFloor(ground.rayPos, -ground.currentPlayerUp, hit, isLevel ? 1 : 0.75f, originalRadius);
     vector3 restPoint = hasFloor ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
-    if (std::abs(dot(ground.currentPlayerPosition - restPoint, ground.currentPlayerUp)) < 0.005f)
-        restPoint = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
+    // touching, it would be pushed down the slope
+    if (std::abs(dot(ground.currentPlayerPosition - restPoint, ground.currentPlayerUp)) < 0.005f) restPoint = ground.currentPlayerPosition;
     const bool restsDownhill = ground.movingOnSlopeDown && (hasFloor ? !owner.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
     if (isLevel || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = restPoint;
 }

@@ -51,8 +51,8 @@ void playerController::internals::apply(held what) {
 
 void playerController::holdWithValue(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
-    if ((what == held::movement || what == held::steering)
-            && canMove) {  // it stops at once; with a value other than 0 its last input goes on
+    // it stops at once; with a value other than 0 its last input goes on
+    if ((what == held::movement || what == held::steering) && canMove) {
         if (usingAnimator && animator) inner->resetMoveParameters();
         isMoving = false;
         resetOtherInputFields();

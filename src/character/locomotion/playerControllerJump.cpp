@@ -12,8 +12,8 @@ void playerController::inputJump() {
     const bool isAccepted = inner->acceptsActionInput() && canJumpActive && !isHeld(held::jump);
     if (isAccepted) setJumpActive(false);
     const bool falls = !playerOnGround && !doubleJump && !gravityPowerActive && inner->isCharacterPulledDown();
-    if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy()))
-        inner->lastTimeJumpBuffered.setToNow();  // pressed a little too early, it waits
+    // pressed a little too early, it waits
+    if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpBuffered.setToNow();
 }
 
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
@@ -30,8 +30,8 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
     }
     if (!enabledRegularJump) return;
     jumpInput = !ladderFound && !activateJumpOnAir;
-    const bool isInAir = !playerOnGround && !gravityPowerActive && !inner->isWeightless()
-            && !characterRotatingToSurface;  // turned over, he would jump back
+    // turned over, he would jump back
+    const bool isInAir = !playerOnGround && !gravityPowerActive && !inner->isWeightless() && !characterRotatingToSurface;
     const bool mayJumpAgain = ladderFound || (enabledDoubleJump && jumpsAmount < maxNumberJumpsInAir);
     if ((isInAir && mayJumpAgain) || activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
@@ -58,8 +58,8 @@ void playerController::internals::updateWhileGrounded() {
     owner.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
     setLandedPosture();
-    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25)
-        lastTimeJumpBuffered.reset(), owner.inputJump();  // in the last moment of an action or a fall
+    // in the last moment of an action or a fall
+    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.reset(), owner.inputJump();
     startJumpIfReady();
     updateFrictionMaterial();
     if (!owner.playerOnGround) return;  // a jump is to be heard, not the next step
@@ -120,14 +120,14 @@ void playerController::internals::updateAirVelocity() {
     const bool flies = owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive,
                movesOtherwise = flies || owner.swimModeActive || owner.characterRotatingToSurface;
     const bool isSuspended = !owner.canRagdollMove || owner.isHeld(held::gravity);
-    if (movesOtherwise || isSuspended || isWeightless() || owner.wallRunningActive)
-        owner.setLastTimeFalling();  // a fall begins when nothing carries him any more
+    // a fall begins when nothing carries him any more
+    if (movesOtherwise || isSuspended || isWeightless() || owner.wallRunningActive) owner.setLastTimeFalling();
     if (movesOtherwise) {
         if (owner.characterRotatingToSurface) owner.currentVelocity = {}, owner.mainRigidbody->setVelocity({});
         return;
     }
-    if (onGroundChecked && owner.jumpInput && isCharacterPulledDown())
-        return isJumpImmediate = true, startJumpIfReady();  // in the step that leads over an edge
+    // in the step that leads over an edge
+    if (onGroundChecked && owner.jumpInput && isCharacterPulledDown()) return isJumpImmediate = true, startJumpIfReady();
     const float step = currentFixedUpdateDeltaTime;
     const bool hasAirControl = movesInAnimationPass() && !owner.wallRunningActive;
     if (hasAirControl && externalForceOnAirActive)
@@ -148,8 +148,8 @@ void playerController::internals::updateAirVelocity() {
 
 void playerController::internals::jumpAgain() {
     owner.doubleJump = false;
-    const float fallSpeed =
-            -dot(owner.currentVelocity, playerTransformUp);  // a fall no faster than after a jump is cancelled, a faster one only slowed
+    // a fall no faster than after a jump is cancelled, a faster one only slowed
+    const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);
     if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fallSpeed;
     owner.currentVelocity += jumpVelocity();
     if (!owner.ladderFound) ++owner.jumpsAmount;
@@ -165,8 +165,8 @@ void playerController::internals::takeOff() {
     if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(false);
     onGroundChecked = false;
     owner.setLastTimeFalling();
-    if (!owner.jump && movesInAnimationPass())
-        owner.animator->setFloat(parameters.jump, -owner.jumpPower);  // who steps off an edge doesn't push himself off
+    // who steps off an edge doesn't push himself off
+    if (!owner.jump && movesInAnimationPass()) owner.animator->setFloat(parameters.jump, -owner.jumpPower);
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
     currentJumpLeg = 0;
     if (!isWeightless()) return;
@@ -180,8 +180,8 @@ void playerController::internals::land() {
     if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(true);
     if (owner.running && !owner.firstPersonActive) owner.setRunnningState(true);
     onGroundChecked = true;
-    owner.jumpInput =
-            std::exchange(owner.doubleJump, false) || isJumpImmediate;  // one asked for in the air is forgotten, but not in its last moment
+    // one asked for in the air is forgotten, but not in its last moment
+    owner.jumpInput = std::exchange(owner.doubleJump, false) || isJumpImmediate;
     if (owner.updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);
         sendFootStepState(footStepState::Air_Landing);
@@ -231,8 +231,8 @@ void playerController::internals::updateSlowFallDelay() {
 void playerController::inputStartSlowDownFall() {
     if (!inner->acceptsActionInput() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= inner->waitTimeToSlowDown)
         return;
-    const bool rises =
-            playerOnGround || dot(mainRigidbody->velocity(), playerTransform->up()) > -0.1f;  // a leap goes a little higher, no more
+    // a leap goes a little higher, no more
+    const bool rises = playerOnGround || dot(mainRigidbody->velocity(), playerTransform->up()) > -0.1f;
     gravityMultiplier = std::max(slowDownGravityMultiplier, rises ? original.gravityMultiplier * 0.75f : 0);
     inner->fallSlowedByKey = true;
     if (!slowingFall) inner->slowingFallInput = true;

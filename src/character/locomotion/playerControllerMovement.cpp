@@ -131,8 +131,8 @@ void playerController::internals::chooseLockedCameraAxes() {
     if (!owner.canMoveWhileAimLockedCamera && owner.isPlayerAiming()) owner.resetPlayerControllerInput();
     if (owner.useTankControls) {
         currentForwardDirection = playerTransformForward;
-        currentRightDirection = owner.playerOnGround ? playerTransformRight
-                                                     : vector3();  // elsewhere nothing but his legs keeps him from drifting as he turns
+        // elsewhere nothing but his legs keeps him from drifting as he turns
+        currentRightDirection = owner.playerOnGround ? playerTransformRight : vector3();
     } else if (owner.isPlayerLookingAtTarget() && owner.playerOnGround) {
         currentForwardDirection = cameraRigForward();
         currentRightDirection = owner.mainCameraTransform->right();

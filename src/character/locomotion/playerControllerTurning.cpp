@@ -131,10 +131,10 @@ void playerController::internals::addExtraRotation() {
     if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
     if (wantsCameraFacing() || quickTurn.startedAt.isSet()) return;
     if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
-    if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive)
-        return;  // who steps back and strikes would turn his back to his foe
-    if (!owner.lockedCameraActive && (isWeightless() || owner.flyModeActive) && !owner.playerOnGround)
-        return;  // these face the way of the view
+    // who steps back and strikes would turn his back to his foe
+    if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive) return;
+    // these face the way of the view
+    if (!owner.lockedCameraActive && (isWeightless() || owner.flyModeActive) && !owner.playerOnGround) return;
     float rate = lerp(owner.stationaryTurnSpeed, owner.movingTurnSpeed, forwardAmount);
     if (owner.lockedCameraActive && owner.useTankControls) rate *= owner.horizontalInput * owner.tankModeRotationSpeed;
     else if (!owner.lockedCameraActive && owner.isPlayerAiming() && !owner.useTurnSpeedOnAim) rate = 0;
@@ -146,8 +146,8 @@ void playerController::internals::addExtraRotation() {
 // Turning back at speed
 
 void playerController::internals::checkQuickTurn(vector3 localInput) {
-    const bool facesElsewhere =
-            owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();  // than where it goes
+    // than where it goes
+    const bool facesElsewhere = owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();
     if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) {
         quickTurn = {};
         return;
@@ -176,8 +176,8 @@ void playerController::internals::checkQuickTurn(vector3 localInput) {
         if (owner.showDebugPrint) logInformation("Starting to check", &owner);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (!quickTurn.movingSince.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2)
-        return;  // a smaller turn needs none
+    // a smaller turn needs none
+    if (!quickTurn.movingSince.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;
 
     quickTurn = {};
     quickTurn.startedAt.setToNow();

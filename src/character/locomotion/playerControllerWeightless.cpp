@@ -120,8 +120,8 @@ void playerController::internals::applyDashImpulse() {
     chooseMoveVector();
     vector3 direction = normalized(owner.currentMoveInput);  // a thumb says where to, not how far
     if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraRigForward() : owner.playerTransform->forward();
-    const bool hasPendingImpulse =
-            std::exchange(lastImpulseStep, gameTime().stepCount) == gameTime().stepCount;  // one of this same step has not moved him yet
+    // one of this same step has not moved him yet
+    const bool hasPendingImpulse = std::exchange(lastImpulseStep, gameTime().stepCount) == gameTime().stepCount;
     const float remainingSpeed = hasPendingImpulse
             ? owner.airDashForce
             : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);  // a wall may have stopped him by now

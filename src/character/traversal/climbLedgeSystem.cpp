@@ -31,8 +31,8 @@ void climbLedgeSystem::step() {
     if (!canSearch()) return;
     const playerController& c = *playerControllerManager;
     const bool hasJustLanded = c.isMoving && now() < c.lastTimeGround + 0.1f;
-    if (!c.playerOnGround || c.jumpInput || hasJustLanded)
-        tryGrabLedge();  // a low edge is above the hands only until it jumps, and as it comes down
+    // a low edge is above the hands only until it jumps, and as it comes down
+    if (!c.playerOnGround || c.jumpInput || hasJustLanded) tryGrabLedge();
     if (!isAttached() && !climbLedgeActionPaused) walkToEdge();
 }
 
@@ -59,8 +59,8 @@ bool climbLedgeSystem::canHang() const {
 
 bool climbLedgeSystem::canSearch() const {
     const playerController& c = *playerControllerManager;
-    if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject())
-        return false;  // his hands are full
+    // his hands are full
+    if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject()) return false;
     const bool isOn = climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge;
     const bool isBusy = c.pauseAllPlayerDownForces || c.wallRunningActive || c.ignoreExternalActionsActiveState || c.actionActive;
     return isOn && !isAttached() && !isBusy;
@@ -91,12 +91,12 @@ void climbLedgeSystem::tryGrabLedge() {
             && !findWall(hit, from - sideOffset, direction, climbLedgeRayForwardDistance))
         return;                                               // a pole
     const layerMask walls = layersCalled("Can Be Stood On");  // also those from which nobody can hang, as a house's
-    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls))
-        return;  // the wall goes on
+    // the wall goes on
+    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls)) return;
     if (ledgeZoneFound) topProbe += playerTransform->directionToWorld(checkDownRaycastOffset);
     if (!findSolid(topProbe, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
-    if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle)
-        return;  // a tent, the side of a ball: nobody could stand there
+    // a tent, the side of a ball: nobody could stand there
+    if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle) return;
     const vector3 top = hit.point;
     if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, walls)) return;  // nobody climbs through a ceiling
     climbLedgZone->setPosition(top);

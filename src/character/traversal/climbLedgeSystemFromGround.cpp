@@ -109,8 +109,8 @@ void climbLedgeSystem::walkToEdge() {
         return;
     }
     if (!movingTowardSurfaceToHang) {
-        const bool tapped = walk.pressed && walk.towardEdge
-                && !lastTimeVerticalInputPressed.hasElapsed(0.4);  // it can carry him over the edge before it ends
+        // it can carry him over the edge before it ends
+        const bool tapped = walk.pressed && walk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
         const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
         if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!tapped || leaps)) stopHangFromLedge();
         return;

@@ -116,8 +116,8 @@ void climbLedgeSystem::anchorMarkers(sceneObject& surface) {
 /// Body and camera hang on it, too.
 void climbLedgeSystem::parentToLedge() {
     anchorMarkers(heldSurface->object());
-    const bool comesFromPlatform =
-            playerControllerManager->isMovingOnPlatformActive();  // which takes him back by itself if he is still there
+    // which takes him back by itself if he is still there
+    const bool comesFromPlatform = playerControllerManager->isMovingOnPlatformActive();
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() && !comesFromPlatform ? playerTransform->parent() : nullptr;
     playerControllerManager->setMovingOnPlatformActiveState(false);
     playerControllerManager->setPlayerAndCameraParent(ledgeAnchor.carrier);

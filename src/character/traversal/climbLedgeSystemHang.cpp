@@ -128,8 +128,8 @@ void climbLedgeSystem::inputJumpOnHoldLedge() {
     if (!climbLedgeActive || !canJumpWhenHoldLedge || !acceptsInput()) return;
     resumePlayer();
     playerControllerManager->checkOnGround();
-    const float jumpForce =
-            playerControllerManager->playerOnGround ? 0 : jumpForceWhenHoldLedge;  // on a low one he stands, and leaps from there
+    // on a low one he stands, and leaps from there
+    const float jumpForce = playerControllerManager->playerOnGround ? 0 : jumpForceWhenHoldLedge;
     playerControllerManager->useJumpPlatform(playerTransform->up() * jumpForce, jumpForceMode);
     checkEventOnLedgeJump();
 }

@@ -16,8 +16,8 @@ public:
     bool showGizmo = true;  ///< For editors, like the next two.
     color gizmoColor{1, 0, 0, 1};
     float gizmoLength = 4;
-    ref<transform> ladderDirectionTransform,
-            ladderRaycastDirectionTransform;  ///< Its axes and middle; the way to the wall. Empty: this object's.
+    /// Its axes and middle; the way to the wall. Empty: this object's.
+    ref<transform> ladderDirectionTransform, ladderRaycastDirectionTransform;
     ref<playerComponentsManager> mainPlayerComponentsManager;
     ref<playerLadderSystem> mainPlayerLadderSystem;
 

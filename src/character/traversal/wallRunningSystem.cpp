@@ -116,8 +116,8 @@ void wallRunningSystem::updateControllerBehavior() {
 }
 
 void wallRunningSystem::changeHeight() {
-    const float sideInput = localInput().x,
-                stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;  // in slow motion steps are shorter
+    // in slow motion steps are shorter
+    const float sideInput = localInput().x, stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;
     if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {
         if (lastTimeWallRunningActive.hasElapsed(delayDownMovementOnWallRunning))
             extraYPosition -= downMovementOnWallRunningAmount * stepRatio;

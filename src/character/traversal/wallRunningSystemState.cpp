@@ -63,8 +63,8 @@ void wallRunningSystem::beginRun() {
         mainAnimator->setBool(actionActiveAnimatorID, true);
     }
     if (!keepWeaponsOnWallRunning || !mainPlayerWeaponsManager) return;
-    if (mainPlayerWeaponsManager->isUsingWeapons()
-            || mainPlayerWeaponsManager->changingWeapon) {  // else it may still be away since the last wall
+    // else it may still be away since the last wall
+    if (mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon) {
         carryingWeaponsPreviously = true;
         mainPlayerWeaponsManager->checkIfDisableCurrentWeapon();
     }

@@ -7,8 +7,8 @@ public:
     struct objectPositionStateInfo {
         std::string Name;
         vector3 targetPosition;  ///< In the parent's space.
-        float movementSpeed =
-                0;  ///< Metres a second at least: it gathers speed, so what shall creep is a `waypointPlatform`. 0 arrives at once.
+        /// Metres a second at least: it gathers speed, so what shall creep is a `waypointPlatform`. 0 arrives at once.
+        float movementSpeed = 0;
         bool isCurrentPosition = false;
     };
 

@@ -37,8 +37,9 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
+    // without a rate it acts once on each, however often it is switched on
     if (useEffectRate || !wasActive)
-        for (const auto& target : inTrigger.all()) affect(target);  // without a rate it acts once on each, however often it is switched on
+        for (const auto& target : inTrigger.all()) affect(target);
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 
@@ -101,8 +102,9 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
     if (!overlapCenterPosition) overlapCenterPosition = &object().transform;
     auto found = overlapSphere(overlapCenterPosition->position(), overlapSphereRadius, layerToAffect);
     std::erase_if(found, [](const ref<collider>& c) { return c->isTrigger; });
+    // before others are removed: a ragdoll's new colliders replace the character's
     for (const auto& c : found)
-        if (c) handleEntry(inSphere, c);  // before others are removed: a ragdoll's new colliders replace the character's
+        if (c) handleEntry(inSphere, c);
     if (!inSphere.keepOnly(found).empty()) removeThoseOutside();
 }
 
@@ -110,8 +112,9 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
     leaving = inTrigger.removeStale();
+    // else the next look tells
     if (!useOverlapOnUpdate)
-        for (const auto& target : inSphere.removeStale()) leaving.push_back(target);  // else the next look tells
+        for (const auto& target : inSphere.removeStale()) leaving.push_back(target);
     if (someHaveLeft) removeThoseOutside();
 }
 
@@ -136,8 +139,8 @@ void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
     if (!passesFilter(c->object())) return;
     const auto target = targetOf(c);
     if (!target) return;
-    const bool isNew = !isInside(target),
-               isRepeated = useOverlapOnUpdate && useEffectRate;  // healing leaves out who is in full health: he may be hurt by now
+    // healing leaves out who is in full health: he may be hurt by now
+    const bool isNew = !isInside(target), isRepeated = useOverlapOnUpdate && useEffectRate;
     where.enter(c, target);
     if (isNew || isRepeated) affect(target);
 }

@@ -91,8 +91,8 @@ private:
     bool objectsInside = false;
     timestamp lastTime;
     occupants inTrigger, inSphere;
-    std::vector<ref<sceneObject>>
-            leaving;  ///< Whose colliders were switched off or destroyed. They count as inside for one more step: other colliders may replace them.
+    /// Whose colliders were switched off or destroyed. They count as inside for one more step: other colliders may replace them.
+    std::vector<ref<sceneObject>> leaving;
     routineSlot areaDurationRoutine;
     bool isTimed = false;
 };

@@ -112,8 +112,8 @@ void ragdollActivator::restoreControl() {
     }
     previouslyRagdolled = false;
     if (healthManager) healthManager->setSliderOwnerDownedState(false);
-    if (gravityManager && gravityManager->currentZeroGravityRoom)
-        gravityManager->currentZeroGravityRoom->checkObjectToRemove(&object());  // he may have fallen out of it
+    // he may have fallen out of it
+    if (gravityManager && gravityManager->currentZeroGravityRoom) gravityManager->currentZeroGravityRoom->checkObjectToRemove(&object());
     eventOnExitRagdoll();
     if (isUp() && !isFirstPerson()) checkDrawWeaponsWhenResurrect();
 }
@@ -296,8 +296,8 @@ void ragdollActivator::getUp() {
     else if (isFirstPerson()) restoreControl();
     else if (mainAnimator)
         mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
-    if (wasDead && healthManager && healthManager->dead)
-        healthManager->resurrect();  // last, since whoever hears of it may want him up at once
+    // last, since whoever hears of it may want him up at once
+    if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
 }
 
 /// As the others do, but without the time that it takes.

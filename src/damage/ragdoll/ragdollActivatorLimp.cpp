@@ -196,8 +196,8 @@ void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
             overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
     for (const auto& body : rigidbodyBodyParts)
         if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
-    for (auto& saved : savedBones)
-        saved.useGravity |= state;  // switched on, it stays on after he gets up; switched off, it comes back then
+    // switched on, it stays on after he gets up; switched off, it comes back then
+    for (auto& saved : savedBones) saved.useGravity |= state;
 }
 
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) {

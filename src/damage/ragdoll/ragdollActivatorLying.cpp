@@ -85,8 +85,8 @@ void ragdollActivator::setTransitionToAnimation() {
     setState(healthState::alive, ragdollState::blendToAnim);
     const rotation hipsRotation = rootMotionTransform->rotation();
     placeRisingBody();
-    rootMotionTransform->setPose(ragdolledHipPosition,
-            hipsRotation);  // the camera follows them, and the clip moves them only with the next frame
+    // the camera follows them, and the clip moves them only with the next frame
+    rootMotionTransform->setPose(ragdolledHipPosition, hipsRotation);
     if (!mainAnimator) return;
     const bool onBack = dot(rootMotionTransform->directionToWorld(bellyDirection), upDirection()) > 0;
     mainAnimator->setEnabled(true);

@@ -61,8 +61,8 @@ void cameraPerspectiveSystem::linkPhones() {
         if (!phone) continue;
         const bool isLinked = contains(linkedPhones, phone);
         const auto currentSystem = phone->currentPerspectiveSystem;
-        if (isLinked && currentSystem && currentSystem->zoneOccupants.has(occupant))
-            continue;  // it serves this riddle or another one around him
+        // it serves this riddle or another one around him
+        if (isLinked && currentSystem && currentSystem->zoneOccupants.has(occupant)) continue;
         if (!isLinked) linkedPhones.push_back(phone);
         phone->setCurrentPerspectiveSystem(this);
         if (smartphoneDeviceManager) continue;
@@ -94,8 +94,8 @@ void cameraPerspectiveSystem::frame() {
 
 bool cameraPerspectiveSystem::areAllObjectsInView(const camera& phone) const {
     return std::ranges::all_of(objectToLookList, [&](const auto& thing) {
-        const vector3 viewportPosition =
-                thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};  // what is gone cannot be missed
+        // what is gone cannot be missed
+        const vector3 viewportPosition = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};
         const auto isInPicture = [](float at) { return at > 0 && at < 1; };
         return viewportPosition.z > 0 && isInPicture(viewportPosition.x) && isInPicture(viewportPosition.y);
     });

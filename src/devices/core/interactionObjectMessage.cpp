@@ -41,8 +41,8 @@ void interactionObjectMessage::setReading(bool isReading) {
     if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isReading);
     if (usingDevicesManager) {
         if (isReading) usingDevicesManager->checkShowObjectMessage(message, showMessageTime);
-        else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime))
-            usingDevicesManager->stopShowObjectMessage();  // else another one may stand there by now
+        // else another one may stand there by now
+        else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime)) usingDevicesManager->stopShowObjectMessage();
     }
     if (isReading) lastTimeUsed.setToNow();
     else if (std::exchange(readerLeft, false)) currentPlayer = nullptr;

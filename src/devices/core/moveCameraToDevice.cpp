@@ -170,8 +170,8 @@ void moveCameraToDevice::alignPlayer(bool alignPosition, bool alignRotation) {
     }
     if (alignRotation) {
         const vector3 up = playerTransform.up(), ahead = projectOnPlane(target->forward(), up);
-        playerTransform.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up)
-                                                         : alignedToNormal(up, *target));  // some look straight down
+        // some look straight down
+        playerTransform.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up) : alignedToNormal(up, *target));
         if (rig) rig->setRotation(playerTransform.rotation());
     }
 }

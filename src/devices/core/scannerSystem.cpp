@@ -38,8 +38,8 @@ void scannerSystem::inputHoldScanner() {
 void scannerSystem::inputReleaseScanner() {
     const bool canWearVisor =
             mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    const bool wasPressed = std::exchange(holdScannerInputActive, false),
-               canToggle = canWearVisor || scannerModeIsActivated;  // it can be taken off in every view
+    // it can be taken off in every view
+    const bool wasPressed = std::exchange(holdScannerInputActive, false), canToggle = canWearVisor || scannerModeIsActivated;
     if (scannerSystemEnabled && wasPressed && !playerIsBusy() && canToggle) activateScanner();
 }
 

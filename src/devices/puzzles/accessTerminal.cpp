@@ -63,8 +63,8 @@ bool accessTerminal::acceptsDigits() const {
 
 void accessTerminal::handleTouches() {
     std::vector<touchRecord> touchList = userTouches();
-    if (touchList.empty() && !isTouchPlatform() && acceptsInput())
-        touchList.push_back({touchPhase::Moved, 11, mousePosition()});  // it points before it presses
+    // it points before it presses
+    if (touchList.empty() && !isTouchPlatform() && acceptsInput()) touchList.push_back({touchPhase::Moved, 11, mousePosition()});
     for (const touchRecord& currentTouch : touchList) {
         elementsAt(currentTouch.position, captureRaycastResults);
         for (const auto& currentCaptured : std::vector(captureRaycastResults)) {

@@ -21,8 +21,8 @@ public:
     int correctPressedIndex = 0;       ///< The next one.
     bool useIncorrectOrderSound = false;
     ref<soundClip> incorrectOrderSound;
-    bool usingPressedObjectSystem =
-            false;  ///< Presses count only while it is true: for plain buttons from the start; a device switches it with each use.
+    /// Presses count only while it is true: for plain buttons from the start; a device switches it with each use.
+    bool usingPressedObjectSystem = false;
     layerMask pressObjectsLayer{1};
     bool pressObjectsWhileMousePressed = false;
     ref<soundSource> mainAudioSource;

@@ -110,8 +110,8 @@ void doorSystem::setLeafTargets(bool opens) {
 bool doorSystem::opensBackward() const {
     if (!rotateInBothDirections) return false;
     const auto present = zoneOccupants.all();
-    const ref<transform> occupant =
-            present.empty() ? currentPlayerTransform : &present.back()->transform;  // who came last may have gone again
+    // who came last may have gone again
+    const ref<transform> occupant = present.empty() ? currentPlayerTransform : &present.back()->transform;
     return occupant && dot(object().transform.forward(), occupant->position() - object().transform.position()) > 0;
 }
 

@@ -62,8 +62,8 @@ void jumpPlatform::triggerEntered(ref<collider> c) {
 void jumpPlatform::throwCharacter(sceneObject& character) {
     playerControllerManager = character.get<playerController>();
     playerController& controller = *playerControllerManager;
-    if (controller.isPlayerDriving() || (controller.getRigidbody() && controller.getRigidbody()->isKinematic))
-        return;  // something else has him
+    // something else has him
+    if (controller.isPlayerDriving() || (controller.getRigidbody() && controller.getRigidbody()->isKinematic)) return;
     if (useKeyToJumpWithPlayer) return controller.holdWithValue(playerController::held::jumpPower, this, jumpForce);
     const auto states = partOf(&character, &playerComponentsManager::mainPlayerStatesManager);
     if (states && !controller.isPlayerOnFirstPerson()) states->checkPlayerStates();

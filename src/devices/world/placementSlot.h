@@ -9,8 +9,8 @@ public:
     bool useRotationLimit = false;
     float maxUpRotationAngle = 30, maxForwardRotationAngle = 30;  ///< Degrees.
     bool usePositionLimit = false;
-    onlyWith(usePositionLimit) float maxPositionDistance =
-            0;  ///< Metres from the slot's own place. Without any limit it takes what comes in.
+    /// Metres from the slot's own place. Without any limit it takes what comes in.
+    onlyWith(usePositionLimit) float maxPositionDistance = 0;
     bool needsOtherObjectPlacedBefore = false;
     int numberOfObjectsToPlaceBefore = 0;  ///< Exactly so many.
     event<> objectPlacedEvent;

@@ -17,8 +17,8 @@ public:
     ref<transform> stopPosition, finalPosition, positionToMoveOnFinal, positionToMoveOnStop;
     ref<transform> initialPositionTransform;  ///< Nobody pulls it back beyond that.
     bool moveObjectsWhileRailIsMoving = false;
-    onlyWith(moveObjectsWhileRailIsMoving)
-            std::vector<ref<transform>> objectsToMoveList;  ///< Go along their own z as far as it has come nearer to the end.
+    /// Go along their own z as far as it has come nearer to the end.
+    onlyWith(moveObjectsWhileRailIsMoving) std::vector<ref<transform>> objectsToMoveList;
     event<> eventOnMechanismConnected, eventOnMechanismStopped;
     bool useEventOnUsingRail = false, useEventOnDropRail = false;
     event<> eventOnUsingRail, eventOnDropRail;

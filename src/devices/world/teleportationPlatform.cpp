@@ -67,8 +67,8 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
             facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(bodyTransform.up(), angle) * facing;
         }
         const auto character = body->get<playerController>();
-        if (character && setGravityDirection && setGravityManager)
-            facing = rotation::between(facing * vector3::up, up) * facing;  // its floor may be a wall
+        // its floor may be a wall
+        if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;
         gameManager::detachFromSurroundings(body);
         gameManager::placeCharacter(body, ground.point + up * (character ? 0 : extentBelowCenter(*body, up)), facing);
         objectInside = body;

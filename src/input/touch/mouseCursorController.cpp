@@ -96,8 +96,8 @@ void mouseCursorController::frame() {
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && hadPointer && !usingActualMouse) findLimits();
-    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame)))
-        syncCursorPosition();  // it has been put on another control
+    // it has been put on another control
+    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) syncCursorPosition();
     moveCursor();
 }
 
@@ -145,9 +145,8 @@ void mouseCursorController::updatePointerOwner() {
     if (gamepadActive && usingActualMouse) syncCursorPosition();
     usingActualMouse = !gamepadActive;
     const vector2 stick = stickInput();
-    acceptsStick = (acceptsStick || stick == vector2{})
-            && !isSelectedMenuStillLocked(
-                    inputDeviceOf(object()));  // or it would lead the pointer away before anything there can be pressed
+    // or it would lead the pointer away before anything there can be pressed
+    acceptsStick = (acceptsStick || stick == vector2{}) && !isSelectedMenuStillLocked(inputDeviceOf(object()));
     if (gamepadActive) axisInput = acceptsStick ? stick : vector2{};
 }
 
@@ -171,8 +170,8 @@ static vector2 directionOf(vector2 stick) {
 
 void mouseCursorController::moveCursor() {
     const bool isTimeRunning = frameTime() > 0, gamepadActive = !usingActualMouse;
-    if (gamepadActive && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1)
-        return syncCursorPosition();  // a slow mouse may move it
+    // a slow mouse may move it
+    if (gamepadActive && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return syncCursorPosition();
     if (gamepadActive) {
         const float currentMouseSpeed = isTimeRunning && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime()
                                                                                     : cursorSpeedOnPauseMenu * realFrameTime() * 60;

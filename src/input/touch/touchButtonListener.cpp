@@ -8,8 +8,8 @@ void touchButtonListener::start() {
 }
 
 void touchButtonListener::switchedOff() {
-    if ((pressed || colorTransition.running()) && changeColorOnPress
-            && buttonColorVisible) {  // nobody will tell it that the finger has gone
+    // nobody will tell it that the finger has gone
+    if ((pressed || colorTransition.running()) && changeColorOnPress && buttonColorVisible) {
         colorTransition.stop();
         if (buttonIcon) buttonIcon->setColor(colorOf(false));
     }

@@ -117,8 +117,8 @@ void touchJoystick::moveJoystick() {
     const vector2 globalTouchPosition = currentPressedTouch->position;
     const float radius = dragRadius(), maxOffset = radius * 1.5f;
     const vector2 offset = globalTouchPosition - basePosition();
-    const vector2 clampedOffset = {std::clamp(offset.x, -maxOffset, maxOffset),
-            std::clamp(offset.y, -maxOffset, maxOffset)};  // each axis by itself: who swings to the side still goes ahead
+    // each axis by itself: who swings to the side still goes ahead
+    const vector2 clampedOffset = {std::clamp(offset.x, -maxOffset, maxOffset), std::clamp(offset.y, -maxOffset, maxOffset)};
     if (followsThumb && clampedOffset != offset)
         beginTouch({currentPressedTouch->phase, currentFingerId, globalTouchPosition - clampedOffset});
     const vector2 base = basePosition();

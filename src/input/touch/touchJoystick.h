@@ -11,8 +11,8 @@ class touchJoystick : public component {
 public:
     float dragDistance = 1;     ///< How far from its base the stick goes: pixels on a screen of the size that the canvas is laid out for.
     bool snapsToFinger = true;  ///< Base and stick jump to where the finger goes down.
-    bool followsThumb =
-            false;  ///< The base comes along once the finger is one and a half times as far, so that pulling back soon turns round. One that rests near it pushes nothing.
+    /// The base comes along once the finger is one and a half times as far, so that pulling back soon turns round. One that rests near it pushes nothing.
+    bool followsThumb = false;
     bool hideOnRelease = false;
     bool touchPad = false;  ///< The axis is the finger's movement since the last frame, not the stick's position.
     float touchPadHorizontalExtraValue = 1, touchPadVerticalExtraValue = 1;  ///< Multiply that movement.

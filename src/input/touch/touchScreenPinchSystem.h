@@ -10,8 +10,8 @@ class playerInputManager;
 class touchScreenPinchSystem : public component {
 public:
     bool pinchEnabled = true;
-    float minDistanceToUpdatePinch =
-            5;  ///< By which the fingers' distance changes for each event: units of the canvas above; without one, pixels.
+    /// By which the fingers' distance changes for each event: units of the canvas above; without one, pixels.
+    float minDistanceToUpdatePinch = 5;
     event<> eventOnPinchIn, eventOnPinchOut;
     ref<inputManager> input;  ///< The scene's, when it is not set.
     ref<playerInputManager> playerInput;

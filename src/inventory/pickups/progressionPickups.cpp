@@ -47,8 +47,8 @@ void inventoryExtraSpacePickup::applyEffect() { applyDamage::addInventoryExtraSp
 void skillPointPickup::applyEffect() { applyDamage::setSkillPoints(static_cast<float>(amountTaken), player); }
 
 void experiencePickup::applyEffect() {
-    if (useExperienceRandomRange)
-        amountTaken = roundToInt(randomFloat(experienceRandomRange.x, experienceRandomRange.y));  // the message shows it, too
+    // the message shows it, too
+    if (useExperienceRandomRange) amountTaken = roundToInt(randomFloat(experienceRandomRange.x, experienceRandomRange.y));
     applyDamage::setExperience(static_cast<float>(amountTaken), player, &object().transform, false, {});
 }
 

@@ -30,8 +30,8 @@ public:
     bool settingAmountObjectsToMove = false;  ///< It asks how many.
     bool draggedFromPlayerInventoryList = false, draggedFromBankInventoryList = false, droppedInPlayerInventoryList = false,
          droppedInBankInventoryList = false;
-    shared<inventoryInfo> currentSlotToMoveInventoryObject,
-            currentSlotFoundInventoryObject;  ///< What is dragged, and what lies where it is dropped.
+    /// What is dragged, and what lies where it is dropped.
+    shared<inventoryInfo> currentSlotToMoveInventoryObject, currentSlotFoundInventoryObject;
     std::vector<ref<inventoryMenuIconElement>> playerIconElementList, bankIconElementList;
     ref<inventoryBankSystem> currentInventoryBankSystem;
     ref<inventoryBankManager> mainInventoryBankManager;

@@ -396,8 +396,8 @@ static int playerSlotIndexOf(const inventoryInfo& item, const std::vector<shared
 void vendorUISystem::confirmSellObject() {
     const goods item = currentInventoryObject;
     if (!item || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
-    if (gameTime().realTime - lastSoldOutTime < 0.3)
-        return void(lastSoldOutTime = gameTime().realTime);  // whoever clicks on doesn't mean what comes next
+    // whoever clicks on doesn't mean what comes next
+    if (gameTime().realTime - lastSoldOutTime < 0.3) return void(lastSoldOutTime = gameTime().realTime);
     const int index = playerSlotIndexOf(*item, playerInventoryManager->inventoryList);
     if (index < 0) {
         if (showDebugPrint)

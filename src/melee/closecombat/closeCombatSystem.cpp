@@ -54,8 +54,8 @@ bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && canFi
 bool closeCombatSystem::canFightUnarmed() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& controller = *playerControllerManager;
-    if (controller.weaponsManager && controller.weaponsManager->weaponsAreMoving())
-        return false;  // between two weapons he has another in mind
+    // between two weapons he has another in mind
+    if (controller.weaponsManager && controller.weaponsManager->weaponsAreMoving()) return false;
     if (controller.powersManager && controller.powersManager->ownsAttackKeys()) return false;
     const bool stands = controller.isPlayerOnGround(), carries = grabber && grabber->isGrabbedObject();
     const bool isArmed = controller.isPlayerUsingPowers() || controller.isPlayerUsingWeapons() || controller.isPlayerUsingMeleeWeapons();
@@ -250,8 +250,8 @@ void closeCombatSystem::setAttackStartState(const std::string& attackName) {
 void closeCombatSystem::setAttackEndState(const std::string& attackName) {
     comboStep at = findComboStep(attackName);
     const auto previous = attackAt(at.combo, at.attack - 1);
-    if (previous && previous->Name == attackName && now() < lastTimeComboAttack + crossFadeTime)
-        --at.attack;  // the same blow twice: this is still the first one's clip
+    // the same blow twice: this is still the first one's clip
+    if (previous && previous->Name == attackName && now() < lastTimeComboAttack + crossFadeTime) --at.attack;
     const auto attack = attackAt(at.combo, at.attack);
     if (!attack) return;
     logDebug("end " + attackName);
@@ -263,8 +263,8 @@ void closeCombatSystem::setAttackEndState(const std::string& attackName) {
 
 void closeCombatSystem::continueCombo(combatTypeInfo& combo, int attackIndex) {
     if (!combo.attackActive) return;
-    if (attackIndex != combo.comboCounter)
-        return logDebug("combo counter higher than attack index " + toText(combo.comboCounter));  // another one has begun before
+    // another one has begun before
+    if (attackIndex != combo.comboCounter) return logDebug("combo counter higher than attack index " + toText(combo.comboCounter));
     if (!combo.resetingCombo && isNextBuffered(combo))
         return logDebug("next attack " + combo.combatAttackInfoList[combo.comboCounter + 1]->Name),
                play(*combo.combatAttackInfoList[++combo.comboCounter]);

@@ -43,8 +43,8 @@ void cuttingModeSystem::leaveMode() {
     stopCheckSetBulletTimeRoutine();
     cuttingPanelSceneObject->setActive(false);
     mainPlayerCamera->letGo(this);
-    if (mainAnimator->getInteger(cuttingModeActionIDName) == cuttingModeStateID)
-        mainAnimator->setInteger(cuttingModeActionIDName, 0);  // another act may have begun
+    // another act may have begun
+    if (mainAnimator->getInteger(cuttingModeActionIDName) == cuttingModeStateID) mainAnimator->setInteger(cuttingModeActionIDName, 0);
     mainAnimator->setBool(cuttingModeActionActiveName, false);
     mainPlayerCamera->changeCameraRotationState(true);
     mainPlayerController->letGoAll(this);

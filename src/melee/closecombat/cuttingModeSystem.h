@@ -33,8 +33,8 @@ public:
     ref<transform> cutParticlesParent;
     ref<sceneObject> cuttingPanelSceneObject;                              ///< Seen during the mode.
     ref<transform> cuttingPanelTransform, cuttingPanelTransformReference;  ///< The panel that rolls, and what rolls with it.
-    ref<transform> cuttingPanelFirstReferenceTransform,
-            cuttingPanelSecondReferenceTransform;  ///< The first swings below the panel; the second goes along, and its place gives the pose.
+    /// The first swings below the panel; the second goes along, and its place gives the pose.
+    ref<transform> cuttingPanelFirstReferenceTransform, cuttingPanelSecondReferenceTransform;
     ref<transform> cuttingDirectionTransform;
     ref<playerController> mainPlayerController;
     ref<playerCamera> mainPlayerCamera;

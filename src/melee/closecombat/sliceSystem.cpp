@@ -50,8 +50,8 @@ void sliceSystem::activateCut() {
     const auto all = hits;
     std::vector<ref<sceneObject>> processed;  // a thing may have several colliders
     for (const auto& hitCollider : all) {
-        const ref<sceneObject> owner =
-                hitCollider ? occupants::ownerOf(hitCollider) : nullptr;  // it may have been destroyed along with the one before
+        // it may have been destroyed along with the one before
+        const ref<sceneObject> owner = hitCollider ? occupants::ownerOf(hitCollider) : nullptr;
         if (!owner || contains(processed, owner)) continue;
         processed.push_back(owner);
         processObject(&hitCollider->object(), hitCollider, hitCollider->box().nearest(currentCutPosition));

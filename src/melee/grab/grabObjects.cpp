@@ -253,8 +253,8 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
 }
 
 bool grabObjects::canCarry(const grabPhysicalObjectSystem& grabbable) const {
-    if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !grabbable.useMeleeAttackSystem)
-        return false;  // it would push his limbs about
+    // it would push his limbs about
+    if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !grabbable.useMeleeAttackSystem) return false;
     return !grabbable.checkViewToGrabObject
             || (isFirstPersonActive() ? grabbable.canBeGrabbedOnFirstPerson : grabbable.canBeGrabbedOnThirdPerson);
 }

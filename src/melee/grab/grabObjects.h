@@ -68,8 +68,8 @@ public:
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
-    float grabCost()
-            const;  ///< Of taking or putting something down by the key, as `interactionCost`; a device that costs less is used instead.
+    /// Of taking or putting something down by the key, as `interactionCost`; a device that costs less is used instead.
+    float grabCost() const;
     bool objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const;
     void addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
     void removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);

@@ -63,8 +63,8 @@ void grabObjects::dropPhysicalObject() {
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
         reparent(&thing->transform, {});
-        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown)
-            moveOutOfWalls(*thing);  // a thrown one isn't there
+        // a thrown one isn't there
+        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveOutOfWalls(*thing);
         if (const auto body = thing->get<rigidBody>()) {
             body->setKinematic(false);
             body->setVelocity(platformVelocity());
@@ -312,8 +312,8 @@ void grabObjects::updateCarriedObject() {
         bumper.setPose(lerp(bumper.position(), objectTransform.position(), 0.5f),
                 slerp(bumper.rotation(), objectTransform.rotation(), 0.5f));
     clonnedColliderDelay = std::max(clonnedColliderDelay - frameTime(), 0.f);
-    const bool swims =
-            playerControllerManager && playerControllerManager->isSwimModeActive();  // it would keep him from the edge that he climbs
+    // it would keep him from the edge that he climbs
+    const bool swims = playerControllerManager && playerControllerManager->isSwimModeActive();
     box->setEnabled(clonnedColliderDelay == 0 && !swims && !wouldRestOnBox(*box));
 }
 

@@ -19,8 +19,8 @@ public:
     ref<grabObjects> grabObjectsManager;
     ref<otherPowers> mainOtherPowers;
     ref<transform> carryObjectsTransform;  ///< They are looked for from a metre above it.
-    std::vector<ref<transform>> carryObjectsTransformFirstPersonList,
-            carryObjectsTransformThirdPersonList;  ///< What they follow, each the nearest.
+    /// What they follow, each the nearest.
+    std::vector<ref<transform>> carryObjectsTransformFirstPersonList, carryObjectsTransformThirdPersonList;
     ref<clipPlayer> carryObjectsTransformAnimation;
     std::string carryObjectsAnimationName = "grabObjects";
     ref<uiSlider> slider;

@@ -53,9 +53,9 @@ struct grabObjectsSettings : interactionTargeting {
     std::string grabbedObjectTag, grabbedObjectLayer;  ///< What a held thing wears.
 
     // Before the view
-    float holdDistance = 3, maxDistanceHeld = 4,
-          maxDistanceGrab = 10;  ///< How far ahead, how far it may fall behind, from how far it comes.
-    float holdSpeed = 10;        ///< Metres a second for each metre that it is off.
+    /// How far ahead, how far it may fall behind, from how far it comes.
+    float holdDistance = 3, maxDistanceHeld = 4, maxDistanceGrab = 10;
+    float holdSpeed = 10;  ///< Metres a second for each metre that it is off.
     bool objectCanBeRotated = false;
     float rotationSpeed = 0, rotateSpeed = 0;  ///< Toward the view; by hand.
     bool grabInFixedPosition = false, rotateToCameraInFixedPosition = false, rotateToCameraInFreePosition = false;

@@ -31,8 +31,8 @@ static bool isInMenu(const playerController* controller) {
 /// The click that leaves a talk or a shop began in there: it throws nothing.
 void grabObjects::inputHoldToLaunchObject() {
     const auto meleeWeapons = isCarryingMeleeWeapon() ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
-    if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory)
-        return;  // the inventory drops those: who finds nothing to use keeps his sword
+    // the inventory drops those: who finds nothing to use keeps his sword
+    if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory) return;
     const bool acceptsInput = !isInputPaused() && !isInMenu(playerControllerManager.get());
     if (acceptsInput && grabbed && !isPressConsumed && lastTimeGrabbedObjectInput.hasElapsed(0.3)) holdingLaunchInputActive = true;
 }

@@ -29,8 +29,8 @@ void gravityGun::initializeComponents() {
     mainCameraTransform = playerCameraManager->getCameraTransform();
     mainCamera = playerCameraManager->getMainCamera();
     mainCollider = playerControllerManager->mainCollider;
-    if (const auto grabber = parts->getGrabObjects(); grabber && !powerSlider)
-        powerSlider = grabber->powerSlider;  // empty while he holds this
+    // empty while he holds this
+    if (const auto grabber = parts->getGrabObjects(); grabber && !powerSlider) powerSlider = grabber->powerSlider;
 }
 
 sceneObject& gravityGun::bearer() const { return playerControllerManager ? playerControllerManager->object() : object(); }

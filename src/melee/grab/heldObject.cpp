@@ -85,8 +85,8 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
         if (object_ != heldThing) return;
         if (settings_.standInPart) settings_.standInPart->setLayer(heldLayer);
     }
-    if (const auto launched = object_->get<launchedObjects>())
-        launched->activateCollision();  // caught in flight: if that ended later, it would collide with the holder again
+    // caught in flight: if that ended later, it would collide with the holder again
+    if (const auto launched = object_->get<launchedObjects>()) launched->activateCollision();
     body_ = object_->get<rigidBody>();
     if (body_) {
         wasRotationFrozen_ = body_->freezeRotation;

@@ -16,8 +16,8 @@ void characterFactionManager::start() {
 void characterFactionManager::getFactionManager() {
     if (std::exchange(factionManagerAssigned, true)) return;
     if (!factionManager) factionManager = MVX_Utils::mainManager<factionSystem>(mainManagerName);
-    if (factionManager && factionManager->checkIfFactionExists(factionName))
-        factionIndex = factionManager->getFactionIndex(factionName);  // data says the name only
+    // data says the name only
+    if (factionManager && factionManager->checkIfFactionExists(factionName)) factionIndex = factionManager->getFactionIndex(factionName);
 }
 
 void characterFactionManager::getFactionList() {

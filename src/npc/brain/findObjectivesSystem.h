@@ -133,8 +133,8 @@ public:
     void lootAtTarget(ref<transform> objective);
     void lootAtDirection(vector3 direction);
     void resetLookAtDirection();
-    void setRandomWalkPositionState(float newRandomWalkRadius,
-            vector3 blockingFriendOffset = {});  ///< 0: back to the enemy. `blockingFriendOffset`: offset of somebody in the way.
+    /// 0: back to the enemy. `blockingFriendOffset`: offset of somebody in the way.
+    void setRandomWalkPositionState(float newRandomWalkRadius, vector3 blockingFriendOffset = {});
     float getRemainingDistanceToTarget() const;
     void startAimPower();
     void stopAimPower();

@@ -56,8 +56,8 @@ void findObjectivesSystem::checkAttack() {
     const bool canShoot = !searchingWeapon && !playerControllerManager->isSwimModeActive()
             && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
     const bool isDetour = distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
-    const bool isApproaching = AINavMeshManager->moveToTargetActive
-            && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;  // not on its way elsewhere
+    // not on its way elsewhere
+    const bool isApproaching = AINavMeshManager->moveToTargetActive && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
     const bool isOutOfReach = isApproaching && (isDetour || !AINavMeshManager->canReachCurrentTarget);
     targetIsVisible = canShoot && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
     setAttackInPlace(targetIsVisible);
@@ -179,8 +179,8 @@ bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
 void findObjectivesSystem::setAttackType(AIAttackType type) {
     if (currentAIBehavior) resetBehaviorStates();  // or the last weapon stays raised
     resetAttackState();
-    if (type != AIAttackType::weapons)
-        withBehavior(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });  // the others need free hands
+    // the others need free hands
+    if (type != AIAttackType::weapons) withBehavior(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });
     attackType = type;
     const auto [behavior, attackDistance, stoppingDistance] = attackStyleOf(*this);
     AINavMeshManager->setDistanceToEnemy(stoppingDistance);

@@ -140,9 +140,8 @@ void findObjectivesSystem::removeEnemyAt(size_t index) {
     enemyInfoList.erase(enemyInfoList.begin() + static_cast<std::ptrdiff_t>(index));
     mustChooseTarget = true;
     factionManager->removeDetectedEnemyFromFaction(info->enemySceneObject);
-    if (info->wasNotified)
-        applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform,
-                sendCharacterAroundToRemoveName);  // even if it is no player any more
+    // even if it is no player any more
+    if (info->wasNotified) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);
 }
 
 void findObjectivesSystem::clearDetected() {

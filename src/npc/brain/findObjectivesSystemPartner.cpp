@@ -54,8 +54,8 @@ void findObjectivesSystem::checkPartnerState() {
     if (playerControllerPartner) {
         const bool isWaiting = AINavMeshManager->isCharacterWaiting();
         if (!isWaiting) followIntoVehicle();
-        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted
-                && (!isWaiting || isCrouchingWithPartner));  // while waiting it only gets up with him
+        // while waiting it only gets up with him
+        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));
         keepUpWithPartner();
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeRoutine.running()) checkAttackOrder();
@@ -145,8 +145,8 @@ void findObjectivesSystem::followIntoVehicle() {
 
 void findObjectivesSystem::getOffFromVehicle() {
     if (characterOnVehicle) {
-        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle))
-            usingDevicesManager->useDevice();  // toggles: it gets out
+        // toggles: it gets out
+        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle)) usingDevicesManager->useDevice();
         AINavMeshManager->pauseAI(false);
     }
     if (characterOnVehicle || currentVehicleHUDManagerToGetOn) removeStateOnVehicle();

@@ -60,7 +60,7 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius,
         if (!findSolid(body.position() + worldOffset + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-        return AINavMeshManager->setMoveGoal(moveGoal::place,
-                emptyTargetPositionTransform);  // a place is reached exactly, an enemy at a distance
+        // a place is reached exactly, an enemy at a distance
+        return AINavMeshManager->setMoveGoal(moveGoal::place, emptyTargetPositionTransform);
     }
 }

@@ -108,8 +108,8 @@ bool findObjectivesSystem::trySpotTarget() {
     if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;  // attackers are fought at the partner
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
     if (!alarmed && isOrderedToIgnore(targetToAttack)) return false;
-    if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI())
-        return false;  // no fight beside a hidden partner
+    // no fight beside a hidden partner
+    if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;
     AICanSeeCurrentTarget = canSee(enemyController);
     AICanDetectCurrentTarget = canDetect(enemyController);
     const vector3 toTarget = currentEnemyPosition - AITransform->position();

@@ -23,8 +23,8 @@ void findObjectivesSystem::checkWanderState() {
             randomFloat(delaySecondsToWanderToRandomPositionRange.x, delaySecondsToWanderToRandomPositionRange.y);
     waitingToCalculateNextWanderPosition = wanderStateActive = true;
     if (!checkingIfWanderPositionReached) return;
-    lastWanderPositionDistance = std::min(lastWanderPositionDistance,
-            distance(AITransform->position(), AIParent->position()));  // it stops slightly short of each point
+    // it stops slightly short of each point
+    lastWanderPositionDistance = std::min(lastWanderPositionDistance, distance(AITransform->position(), AIParent->position()));
     if (useEventOnWanderPositionReached) eventOnWanderPositionReached();
     if (!useEventsOnWanderingInfoListOnPositionReached) return;
     if (!currentWanderingInfo)

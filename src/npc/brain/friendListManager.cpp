@@ -50,8 +50,8 @@ void friendListManager::addToOwnList(const ref<sceneObject>& friend_) {
     removeLostFriends();
     if (checkIfContains(&friend_->transform)) return;
     const ref<sceneObject> row = friendListElement ? copyTemplate(friendListElement, friendListElement->parent()) : nullptr;
-    const auto entry = row ? row->get<::friendListElement>()->friendListElementInfo
-                           : std::make_shared<friendInfo>();  // orders work without a menu, too
+    // orders work without a menu, too
+    const auto entry = row ? row->get<::friendListElement>()->friendListElementInfo : std::make_shared<friendInfo>();
     const auto body = friend_->get<health>();
     entry->Name = body ? body->settings.allyName : friend_->name;
     entry->friendTransform = &friend_->transform;

@@ -23,6 +23,7 @@ void sleepingPeople::frame() {
     if (anybodyFights) return;
     object().setActive(false);
     isSleepPending = false;
+    // active again together with their parent
     for (const auto& character : std::exchange(deactivatedCharacters, {}))
-        if (character) character->setActive(true);  // active again together with their parent
+        if (character) character->setActive(true);
 }

@@ -10,8 +10,8 @@ static const faults fighters[] = {
 void powersAIBehavior::setAimWeaponState(bool state) {
     if (!behaviorEnabled) return;
     if (state && !mainOtherPowers->isPowersModeActive()) {
-        if (const auto meleeBrain = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>())
-            meleeBrain->resetBehaviorStates();  // it remembers the dropped weapon
+        // it remembers the dropped weapon
+        if (const auto meleeBrain = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>()) meleeBrain->resetBehaviorStates();
         MVX_Utils::keepMeleeWeaponGrabbed(&mainOtherPowers->object());
         mainOtherPowers->setPowersModeState(true);
     }

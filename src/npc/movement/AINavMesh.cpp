@@ -21,8 +21,8 @@ void AINavMesh::frame() {
     }
     if (playerControllerManager->isSwimModeActive()) return swim();
     const bool canPlan = agent && agent->isEnabled();
-    if (lookingPathAfterJump && canPlan)
-        return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);  // a jump is finished, target or not
+    // a jump is finished, target or not
+    if (lookingPathAfterJump && canPlan) return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);
     if (partnerLocated && !partner) forgetPartner();
     updateGuideTarget();
     if (!currentTarget || !canPlan) {
@@ -48,8 +48,8 @@ void AINavMesh::swim() {
     const transform& body = object().transform;
     const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(),
                   flatOffset = projectOnPlane(toDestination, body.up());
-    const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2
-            && dot(toDestination, body.up()) < 1;  // waits beside a swimming friend
+    // waits beside a swimming friend
+    const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2 && dot(toDestination, body.up()) < 1;
     const vector3 direction =
             length(flatOffset) > 1 ? normalized(flatOffset) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
     moveNavMesh(isBeside ? vector3() : direction, false, false);

@@ -113,8 +113,8 @@ void AIPatrolSystem::setClosestWayPoint() {
     if (!patrolAssigned) return;
     lastTimeChanged.setToNow();
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
-    if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting())
-        mainAINavmesh->setPatrolPauseState(false);  // the interruption is over
+    // the interruption is over
+    if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting()) mainAINavmesh->setPatrolPauseState(false);
     setCurrentPatrolTarget(currentWayPoint);
 }
 

@@ -10,8 +10,8 @@ static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
 
 bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float rate, bool orNearby) {
     const bool reachesTarget = agent.status() == pathStatus::complete && !usesNearbyPoint;
-    const bool isPathOld = lastTimeCalculatePath.hasElapsed(rate)
-            && !(reachesTarget && point == lastPathTargetPosition);  // the agent itself handles changes of the mesh
+    // the agent itself handles changes of the mesh
+    const bool isPathOld = lastTimeCalculatePath.hasElapsed(rate) && !(reachesTarget && point == lastPathTargetPosition);
     const bool isSearchDue = searchTimer.restartIfDue();
     const bool hasMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
     if (hasSearched && !(isSearchDue && (isPathOld || hasMoved))) return agent.hasPath();

@@ -43,8 +43,8 @@ void animatorState::update(float seconds, bool posesBones) {
     if (posesBones) blendPose();
     wasPosed = wasPosed || posesBones;
     const std::uint64_t callbackBits = overriddenCallbacks();
-    if (posesBones || callbackBits & reflection::bit(callbackKind::lateFrame))
-        writeBones();  // what is written late holds for one frame, seen or not
+    // what is written late holds for one frame, seen or not
+    if (posesBones || callbackBits & reflection::bit(callbackKind::lateFrame)) writeBones();
     const bool moves = updateRootMotion();
     if (callbackBits & reflection::bit(callbackKind::rootMotion)) callBack(owner.object(), callbackKind::rootMotion, &rootMotion);
     else if (moves) owner.object().transform.setPose(rootMotion.rootPosition, rootMotion.rootRotation);

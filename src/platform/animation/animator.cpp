@@ -58,8 +58,8 @@ void animator::setFloat(animatorName n, float v) {
 void animator::setFloat(animatorName n, float target, float dampingTime, float deltaTime) {
     const float* p = findParameter(initializedState(), n.id);
     if (!p || *p == target || !std::isfinite(target)) return;
-    const float next = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime))
-                                       : target;  // nine tenths of the way in that time
+    // nine tenths of the way in that time
+    const float next = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;
     setFloat(n, std::fabs(target - next) < 1e-4f ? target : next);
 }
 

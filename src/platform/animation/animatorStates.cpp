@@ -20,8 +20,8 @@ void animatorState::resetFromController() {
         layerState.weight = l.weight;
         layers.push_back(layerState);
     }
-    const bool wasHoldingCalls = std::exchange(holdsCalls,
-            true);  // the calls of the first states wait for the next frame: their object may not have started yet
+    // the calls of the first states wait for the next frame: their object may not have started yet
+    const bool wasHoldingCalls = std::exchange(holdsCalls, true);
     for (std::size_t i = 0; i < layers.size(); ++i)
         if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
     holdsCalls = wasHoldingCalls;

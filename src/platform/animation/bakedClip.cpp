@@ -50,8 +50,8 @@ public:
 private:
     void add(int valueIndex, float time, float value) {
         time = loops_ ? wrap(time, 1) : time;
-        std::erase_if(tracks_[valueIndex],
-                [time](curvePoint k) { return std::fabs(k.time - time) < 1e-4f; });  // "foot 0, leftFoot 10": the last one holds
+        // "foot 0, leftFoot 10": the last one holds
+        std::erase_if(tracks_[valueIndex], [time](curvePoint k) { return std::fabs(k.time - time) < 1e-4f; });
         tracks_[valueIndex].push_back({time, value});
     }
 
@@ -79,10 +79,10 @@ static footPose footPoseAt(const animationClip::stepping& s, float length, vecto
         return footPose{rotation::about(vector3::up, -turned) * (standingAnkle - travelled), -turned};
     };
     const bool backward = s.speed.z < 0;
-    const float stanceTime = s.ground * length, shareAhead = backward ? 0.5f : 0.5f - 0.1f * s.roll,
-                shareBehind = 1 - shareAhead;  // a rolling foot reaches further back than forward
-    const float heelStrikePitch = (s.ground > 0.5f ? 20.f : 7.f) * s.roll,
-                toeOffPitch = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
+    // a rolling foot reaches further back than forward
+    const float stanceTime = s.ground * length, shareAhead = backward ? 0.5f : 0.5f - 0.1f * s.roll, shareBehind = 1 - shareAhead;
+    // toes lifted when the heel comes down, heel lifted when the toes leave
+    const float heelStrikePitch = (s.ground > 0.5f ? 20.f : 7.f) * s.roll, toeOffPitch = -50 * s.roll;
     if (phase < s.ground) {
         footPose f = onGround(phase * length - shareAhead * stanceTime);
         const float u = backward ? 1 - phase / s.ground : phase / s.ground;

@@ -21,8 +21,8 @@ const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& off
     for (auto& known : skeletons)
         if (known == b) return known;
     const auto boneCountOf = [&](int leg) { return std::count(hasBone.begin() + leg, hasBone.begin() + leg + 4, true); };
-    const int leg = boneCountOf(limbStart[0]) > boneCountOf(limbStart[1]) ? limbStart[0]
-                                                                          : limbStart[1];  // whoever has lost one stands on the other
+    // whoever has lost one stands on the other
+    const int leg = boneCountOf(limbStart[0]) > boneCountOf(limbStart[1]) ? limbStart[0] : limbStart[1];
     const float length = -offsets[leg + 1].y - offsets[leg + 2].y;
     b.scale = length > 0 ? length / referenceLegLength : 1;
     b.ankleHeight = toeHeight * b.scale - offsets[leg + 3].y;
@@ -79,8 +79,8 @@ solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 targe
     if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::forward * forwardSign, along);
     if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::up, along);
     bendDirection = normalized(bendDirection);
-    const float alongDistance =
-            (upper * upper - lower * lower + distance * distance) / (2 * distance);  // how far along the line the joint lies
+    // how far along the line the joint lies
+    const float alongDistance = (upper * upper - lower * lower + distance * distance) / (2 * distance);
     solvedLimb r;
     r.joint = start + along * alongDistance + bendDirection * std::sqrt(std::max(0.f, upper * upper - alongDistance * alongDistance));
     r.end = start + along * distance;

@@ -83,8 +83,8 @@ std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double sta
         alSourcei(c->source_, AL_BUFFER, static_cast<ALint>(f->buffer));
         if (start > 0) alSourcef(c->source_, AL_SEC_OFFSET, static_cast<ALfloat>(start));
     }
-    if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))
-        alSourcef(c->source_, AL_SOURCE_RADIUS, 0.5f);  // passing by does not jump from ear to ear
+    // passing by does not jump from ear to ear
+    if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS")) alSourcef(c->source_, AL_SOURCE_RADIUS, 0.5f);
     return c;
 }
 

@@ -220,9 +220,10 @@ void batches::updateBatching() {
         const batching wanted = changes & entry::moved && !isNewScene ? batching::moving : batching::resting;
         if (std::exchange(e.batchedAs, wanted) != wanted) build(i);
     }
+    // or the first look around would be felt as a hitch
     if (isNewScene)
         for (const auto& b : batches_)
-            if (b->joinedMesh) b->joinedMesh->upload();  // or the first look around would be felt as a hitch
+            if (b->joinedMesh) b->joinedMesh->upload();
 }
 
 void batches::rebuildChangedMaterials() {

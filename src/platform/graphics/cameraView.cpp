@@ -108,8 +108,9 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
         if (isInView(s.box) && isOnLayer(*s.text)) addVisible(*s.text, s.box);
     std::sort(sortedDraws_.begin(), sortedDraws_.end(),
             [](const sortedDraw& a, const sortedDraw& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    // made in the order in which they are drawn
     for (sortedDraw& t : sortedDraws_)
-        if (!t.batch) {  // made in the order in which they are drawn
+        if (!t.batch) {
             t.index = spriteList_.beginRun(*t.spriteRenderer);
             t.spriteRenderer->addSprites(spriteList_);
         }

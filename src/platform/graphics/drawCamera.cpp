@@ -177,8 +177,8 @@ void renderSystem::drawCamera(camera& c) {
     if (!areShadowsUpToDate_) drawShadows();
     if (gpu_->currentShadows) bindTexture(shadowUnit, gpu_->currentShadows->fullMap.depthTexture);
 
-    const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y))
-                                                      : screenTarget_;  // others may draw in between
+    // others may draw in between
+    const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y)) : screenTarget_;
     renderTarget& frameBuffer = *drawnTarget;
     frameBuffer.bind();
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);

@@ -150,8 +150,8 @@ void worldText::addSprites(spriteList& sprites) const {
                            : 1);
     const vector3 right = (facesCamera ? sprites.right : ownTransform.right()) * scale.x,
                   up = (facesCamera ? sprites.up : ownTransform.up()) * scale.y;
-    const vector3 middle = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2)
-                                       : position;  // in front of the post that carries it
+    // in front of the post that carries it
+    const vector3 middle = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2) : position;
     sprites.runs.back().isText = true;
     if (const float depth = dot(middle - sprites.eye, sprites.forward); givesWay && depth > 0) {
         const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);

@@ -185,9 +185,8 @@ private:
         if (auto i = decodeImage(bytes, 8192 * 8192, &fault)) {
             known->second = asset::make<texture>(from.name);
             known->second->setImage(std::move(*i));
-        } else
-            logWarning("picture " + std::to_string(index) + " of model " + modelPath
-                    + " cannot be read: " + fault);  // the model shows without it
+            // the model shows without it
+        } else logWarning("picture " + std::to_string(index) + " of model " + modelPath + " cannot be read: " + fault);
         return known->second;
     }
 

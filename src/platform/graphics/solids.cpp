@@ -117,8 +117,8 @@ std::optional<meshShape> solidNamed(const std::string& name) {
             b.addQuad({-x, low, front}, {-x, high, front}, {x, high, front}, {x, low, front});
             const float back = -z + 2 * z * (i + 1) / steps;
             b.addQuad({-x, high, front}, {-x, high, back}, {x, high, back}, {x, high, front});
-            b.addQuad({-x, 0, back}, {-x, high, back}, {-x, high, front},
-                    {-x, low, front});  // with the corners of the step before, or who slides along stumbles there
+            // with the corners of the step before, or who slides along stumbles there
+            b.addQuad({-x, 0, back}, {-x, high, back}, {-x, high, front}, {-x, low, front});
             b.addQuad({x, low, front}, {x, high, front}, {x, high, back}, {x, 0, back});
             if (i == 0) continue;
             b.addFlatTriangle({-x, 0, back}, {-x, low, front}, {-x, 0, front});

@@ -45,8 +45,8 @@ void renderSystem::collectShadowCasters(const camera& c) {
     staticCasters_.clear(), movingCasters_.clear();
     areShadowsUpToDate_ = true;
     if (gpu_->currentShadows && (c.clears == camera::clearing::depthOnly || c.clears == camera::clearing::nothing)) {
-        uniforms_.toShadow =
-                gpu_->currentShadows->toShadow;  // it adds to another camera's picture: a weapon in the hand stands in the same shade
+        // it adds to another camera's picture: a weapon in the hand stands in the same shade
+        uniforms_.toShadow = gpu_->currentShadows->toShadow;
         return;
     }
     if (uniforms_.sunWay.w <= 0) return;

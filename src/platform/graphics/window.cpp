@@ -34,8 +34,8 @@ bool isGpuSlow() {
 
 static bool makeWindow(const std::string& title, bool hidden) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
-    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
-        std::signal(SIGHUP, SIG_IGN);  // a closed terminal is like ctrl-C, but for nohup
+    // a closed terminal is like ctrl-C, but for nohup
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     for (auto [attribute, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
                  {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0}, {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}})
         SDL_GL_SetAttribute(attribute, value);
@@ -45,8 +45,8 @@ static bool makeWindow(const std::string& title, bool hidden) {
     window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
     if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) {
-        window.hidden |=
-                SDL_GetCurrentVideoDriver() == std::string_view("offscreen");  // which SDL also takes when a display does not answer
+        // which SDL also takes when a display does not answer
+        window.hidden |= SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
         return true;
     }
     const std::string why = SDL_GetError();

@@ -137,8 +137,8 @@ bool deviceState::applyEvent(const deviceEvent& r) {
     case deviceEvent::axis: {
         float& current = axisValues_[r.id];
         if (r.value.x == 0 && current != 0 && axisValuesBefore_[r.id] == 0) return false;
-        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f)
-            updateActiveGamepad(r.id / padAxisCount, false);  // none rests quite still
+        // none rests quite still
+        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f) updateActiveGamepad(r.id / padAxisCount, false);
         current = r.value.x;
         return true;
     }

@@ -94,8 +94,8 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     const float maxSpeed = std::max(a.speed, 0.1f);
     static const auto turns = [] {
         std::array<vector2, directions> r;
-        for (int i = 0; i < directions; ++i)
-            r[i] = {std::cos(2 * pi * i / directions), -std::sin(2 * pi * i / directions)};  // to the right first
+        // to the right first
+        for (int i = 0; i < directions; ++i) r[i] = {std::cos(2 * pi * i / directions), -std::sin(2 * pi * i / directions)};
         return r;
     }();
     vector2 best = preferred;

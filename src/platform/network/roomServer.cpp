@@ -307,8 +307,9 @@ struct roomServer::inner {
         logInformation(g.address + " has opened " + name);
         send(g, message::opened);
         enter(g, r);
+        // now
         for (guest& w : guests)
-            if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;  // now
+            if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;
     }
 
     void retryWaitingJoins() {
@@ -466,8 +467,8 @@ struct roomServer::inner {
         }
         std::string packet(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
-        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > maxReceiveQueueBytes / 4)))
-            return;  // the next ones tell as much
+        // the next ones tell as much
+        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > maxReceiveQueueBytes / 4))) return;
         g->receiveQueueBytes += priceOf(packet);
         g->receiveQueue.push_back(std::move(packet));
         if (g->receiveQueueBytes > maxReceiveQueueBytes) cutOff(*g, "it talks too much");
@@ -481,8 +482,8 @@ struct roomServer::inner {
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     inner_->config = std::move(s);
-    static constexpr ENetCallbacks zeroingAllocator{[](std::size_t size) { return std::calloc(1, size); }, std::free,
-            std::abort};  // else a message with pieces missing would pass on what lay in memory
+    // else a message with pieces missing would pass on what lay in memory
+    static constexpr ENetCallbacks zeroingAllocator{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};
     if (enet_initialize_with_callbacks(ENET_VERSION, &zeroingAllocator)) {
         logError("the network cannot be used");
         return;

@@ -85,8 +85,8 @@ void physicsSystem::findRiders(bool keepRiders) {
     std::for_each(dynamicBodies().begin(), dynamicBodies().end(), goAlong);
     for (physicsBody* body : dynamicBodies()) {
         if (keepRiders && body->carrier) continue;
-        const bool isRider =
-                body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;  // a moving parent takes it along already
+        // a moving parent takes it along already
+        const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;
         setCarrier(*body, isRider ? body->groundBody : nullptr);
     }
 }

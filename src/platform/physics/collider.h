@@ -24,8 +24,8 @@ public:
     /// no longer, though nobody was told.
     int activationId() const { return physicsCollider_ ? activationId_ : 0; }
 
-    static bool pollActivationChanges(int&
-                    lastSeen);  ///< Whether any `activationId` has changed since the last call with this number, 0 at first.
+    /// Whether any `activationId` has changed since the last call with this number, 0 at first.
+    static bool pollActivationChanges(int& lastSeen);
 
     bool wasDisabledAlone() const { return wasDisabledAlone_; }  ///< It was last switched off by itself, not with its object.
 

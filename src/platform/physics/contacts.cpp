@@ -102,8 +102,8 @@ void physicsSystem::findCollisions() {
             if (hasListener(pair.a, pair.b, reflection::bit(what))) queueEvent(what, pair.a, pair.b, pair.points);
             return false;
         }
-        if (pair.lastSeenStep + 1 == currentStep_ && pair.a.touches(pair.b))
-            return false;  // what rolls fast has no contact in one step or another
+        // what rolls fast has no contact in one step or another
+        if (pair.lastSeenStep + 1 == currentStep_ && pair.a.touches(pair.b)) return false;
         if (!pair.a.isTrigger && !pair.b.isTrigger && !ignores(pair.a.owner, pair.b.owner)) queueEvent(collisionLeft, pair.a, pair.b);
         return true;
     });

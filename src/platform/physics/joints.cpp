@@ -123,9 +123,9 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
         if (r.spring <= 0 && r.damper <= 0) continue;
         c->enableSpring(i, true);
         const btVector3 axis = ownBody->bulletBody.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);
-        const float mass = effectiveMass(*ownBody, otherBody, axis, turns),
-                    step = std::max(gameTime().fixedStep, gameClock().fixedStep);  // slow motion may end
-        c->setStiffness(i, clamp(r.spring, 0.f, mass / (step * step)), false);     // a stiffer one would overshoot, further in each step
+        // slow motion may end
+        const float mass = effectiveMass(*ownBody, otherBody, axis, turns), step = std::max(gameTime().fixedStep, gameClock().fixedStep);
+        c->setStiffness(i, clamp(r.spring, 0.f, mass / (step * step)), false);  // a stiffer one would overshoot, further in each step
         c->setDamping(i, clamp(r.damper, 0.f, mass / step));
         c->setEquilibriumPoint(i, 0);
     }

@@ -28,8 +28,8 @@ static float intersectBox(const btVector3& from, const btVector3& direction, con
 static float intersectSphere(const btVector3& from, const btVector3& direction, float radius, btVector3& normal) {
     const float nearest = -from.dot(direction);
     if (nearest < 0 || from.length2() < radius * radius) return miss;
-    const float offsetSquared = (from + direction * nearest).length2(),
-                halfChordSquared = radius * radius - offsetSquared;  // from the nearest point: no digits are lost far away
+    // from the nearest point: no digits are lost far away
+    const float offsetSquared = (from + direction * nearest).length2(), halfChordSquared = radius * radius - offsetSquared;
     if (halfChordSquared < 0) return miss;
     const float hitDistance = nearest - std::sqrt(halfChordSquared);
     normal = (from + direction * hitDistance) / radius;

@@ -37,8 +37,8 @@ public:
     vector3 velocity() const { return velocity_; }  ///< Of the centre of mass, metres a second.
 
     void setVelocity(vector3);
-    vector3 platformVelocity()
-            const;  ///< Of what takes it along, at its place. `velocity()` counts from there: both together are the one in the world.
+    /// Of what takes it along, at its place. `velocity()` counts from there: both together are the one in the world.
+    vector3 platformVelocity() const;
 
     vector3 angularVelocity() const { return angularVelocity_; }  ///< In the world, radians a second.
 

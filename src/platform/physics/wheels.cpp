@@ -116,8 +116,8 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     const btVector3 ahead = toBullet(w.orientation * (rotation::about(vector3::up, finiteOrZero(owner.steering)) * vector3::forward));
     const btVector3 along = (ahead - normal * ahead.dot(normal)).normalized(), arm = contactPoint_ - r.getWorldTransform().getOrigin();
     const btRigidBody& g = ground->attachedBody->bulletBody;
-    const float groundShare =
-            r.getInvMass() / (r.getInvMass() + g.getInvMass());  // a heavy ground takes the car along, a light one gives way
+    // a heavy ground takes the car along, a light one gives way
+    const float groundShare = r.getInvMass() / (r.getInvMass() + g.getInvMass());
     const btVector3 groundVelocity = g.getVelocityInLocalPoint(contactPoint_ - g.getWorldTransform().getOrigin()) * groundShare;
     normalAxis_.set(normal, arm, r, groundVelocity);
     forwardAxis_.set(along, arm, r, groundVelocity);

@@ -23,8 +23,8 @@ const classInfo* findClass(std::string_view name) {
         byName[full] = tables()[indexedCount];
         const auto cut = full.rfind("::");
         if (cut == full.npos) continue;
-        const classTable*& sameName =
-                byName[full.substr(cut + 2)];  // of two with one short name the one that can be made, unless that is the other's whole name
+        // of two with one short name the one that can be made, unless that is the other's whole name
+        const classTable*& sameName = byName[full.substr(cut + 2)];
         if (!sameName || (!sameName->makeObject && tables()[indexedCount]->makeObject && sameName->name.find("::") != full.npos))
             sameName = tables()[indexedCount];
     }
@@ -64,8 +64,9 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.
 }
 
 const field* classInfo::findField(std::string_view n) const {
+    // the derived class's own first
     for (std::size_t i = fields.size(); i--;)
-        if (fields[i].name == n) return &fields[i];  // the derived class's own first
+        if (fields[i].name == n) return &fields[i];
     return nullptr;
 }
 

@@ -240,8 +240,9 @@ static void gatherParts(const sceneObject& o) {
 }
 
 static void checkScene(const std::string& file) {
+    // this reader may stand where another did
     for (nameGroup& g : nameGroups())
-        for (nameUse& use : g.uses) use.reader = nullptr;  // this reader may stand where another did
+        for (nameUse& use : g.uses) use.reader = nullptr;
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();

@@ -120,8 +120,8 @@ private:
     friend struct routinePromise;
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
-    bool enabled_ = true, running_ = false, created_ = false, allCreated_ = false, started_ = false,
-         removed_ = false;  // first: each pass looks
+    // first: each pass looks
+    bool enabled_ = true, running_ = false, created_ = false, allCreated_ = false, started_ = false, removed_ = false;
     sceneObject* object_ = nullptr;
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;  // the first of all that run for it

@@ -225,8 +225,8 @@ void dataReader::readEntries(const valueType& t, void* to, const dataNode& from,
         }
         const std::vector<std::string_view> known = entryNames(t, to);
         int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
-        const bool canGrow =
-                count || t.kind == valueType::event;  // an index into an empty list is a mistake, but a listener may be added so
+        // an index into an empty list is a mistake, but a listener may be added so
+        const bool canGrow = count || t.kind == valueType::event;
         const auto isIndex = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
         if (i == static_cast<int>(known.size()) && !isIndex()) {
             reportFault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"

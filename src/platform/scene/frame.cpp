@@ -84,8 +84,9 @@ void callBack(sceneObject& o, callbackKind which, const void* data) {
     const auto receives = [which](const component& c) { return c.isEnabled() || !(touching & reflection::bit(which)); };
     const listSnapshot<component> parts(o.components(),
             [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && receives(*o.components()[i]); });
+    // one may switch the next one off
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (receives(parts[i])) callBack(parts[i], which, data);  // one may switch the next one off
+        if (receives(parts[i])) callBack(parts[i], which, data);
 }
 
 scene::creationBatch::creationBatch(std::uint64_t afterSerial)

@@ -11,8 +11,8 @@ void loadSceneInBackground(int index);
 float loadingProgress();  ///< 0 to 0.9 while a scene is made; 1 when none is.
 int currentSceneIndex();  ///< -1 before the first one.
 int sceneCount();
-int sceneIndexNamed(std::string_view
-                name);  ///< "hall" is scenes/hall.json; -1 when there is none. One that game.json doesn't list comes behind all others.
+/// "hall" is scenes/hall.json; -1 when there is none. One that game.json doesn't list comes behind all others.
+int sceneIndexNamed(std::string_view name);
 
 void quitGame();  ///< After this frame.
 bool isQuitting();

@@ -273,8 +273,8 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     if (dot == name.npos && isOneOfSeveral) {
         const auto other = std::ranges::find_if(capable, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
         if (classOf<component>().hasOperation(name)) reportAmbiguous(*to.target);
-        else if (other != capable.end() && to.target == currentComponent())
-            reportAmbiguous(**other);  // an operation that raises its event would call itself without end
+        // an operation that raises its event would call itself without end
+        else if (other != capable.end() && to.target == currentComponent()) reportAmbiguous(**other);
     }
     to.passesEventArgument = !with;
     if (with) {

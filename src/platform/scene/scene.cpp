@@ -182,8 +182,9 @@ void scene::release(sceneObject& o) {
     const listSnapshot<component> parts(o.components_);
     for (std::size_t i = 0; i < parts.size(); ++i) release(parts[i]);
     const listSnapshot<transform> below(o.transform.children_);
+    // else it was set free just now
     for (std::size_t i = 0; i < below.size(); ++i)
-        if (below[i].parent_ == &o.transform) release(below[i].object());  // else it was set free just now
+        if (below[i].parent_ == &o.transform) release(below[i].object());
     o.transform.children_.clear();
     transform* above = o.transform.parent_;  // if it goes too, it lets all go at once, as `clear` does
     if (above ? !above->object().removed_ : !closing_) std::erase(above ? above->children_ : roots_, &o.transform);
@@ -215,9 +216,10 @@ void scene::clear(bool survivorsToo) {
     if (survivorsToo)
         for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
+    // the next scene has its own order
     for (int i = 0; i < 4; ++i)
         for (auto& type : passClasses_[i])
-            if (type && type->passes[i].empty()) type = nullptr;  // the next scene has its own order
+            if (type && type->passes[i].empty()) type = nullptr;
     closing_ = false;
     accumulator_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();

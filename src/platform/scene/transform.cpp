@@ -236,8 +236,8 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
         const vector3 outer = poseParent() ? poseParent()->worldScale() : vector3::one;
-        if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own))
-            localScale_ = own;  // nothing can make up for a scale of 0
+        // nothing can make up for a scale of 0
+        if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own)) localScale_ = own;
         setPose(place, turned);
     }
     invalidate();

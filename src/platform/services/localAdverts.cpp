@@ -29,8 +29,8 @@ public:
                     0, [unit, &listener] { listener.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); },
                     &listener);
         std::erase(loadedUnits_, unit);
-        advert_ = createPanel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f},
-                {620, 260});  // below what a scene counts down meanwhile
+        // below what a scene counts down meanwhile
+        advert_ = createPanel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f}, {620, 260});
         schedule(
                 0, [unit, &listener] { listener.advertStarted(unit); }, &listener);
         schedule(

@@ -9,8 +9,9 @@
 const dataNode* dataNode::find(std::string_view name) const {
     if (kind != object) return nullptr;
     const dataNode* found = nullptr;
+    // of two the later one counts, as everywhere
     for (const dataNode& part : *this)
-        if (part.key == name) found = &part;  // of two the later one counts, as everywhere
+        if (part.key == name) found = &part;
     return found;
 }
 

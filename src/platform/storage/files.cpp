@@ -126,8 +126,8 @@ double creationTime(const std::string& path) {
 }
 
 std::shared_ptr<void> lockFolder(const std::string& path) {
-    const auto folder =
-            std::make_shared<fileDescriptor>(path, O_RDONLY | O_DIRECTORY);  // the system lets go of it also when the program is killed
+    // the system lets go of it also when the program is killed
+    const auto folder = std::make_shared<fileDescriptor>(path, O_RDONLY | O_DIRECTORY);
     for (int i = 0; i < 200 && ::flock(*folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) ::usleep(10'000);
     return folder;
 }

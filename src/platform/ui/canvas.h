@@ -13,8 +13,8 @@ public:
         world     ///< A thing in the scene, read looking along its forward axis; its uiRect gives the size, its scale the metres per unit.
     };
     setting<kinds> kind = kinds::overlay;
-    setting<ref<::camera>>
-            drawnBy;  ///< Of the kind `camera`; on a world canvas the one that the pointer looks through. None: the main one.
+    /// Of the kind `camera`; on a world canvas the one that the pointer looks through. None: the main one.
+    setting<ref<::camera>> drawnBy;
     setting<vector2> referenceResolution = vector2{
             1280, 720};       ///< What it is laid out for: that much always fits, at any size of the screen. Zero: one unit is one pixel.
     int drawOrder = 0;        ///< Later ones in front.

@@ -9,8 +9,8 @@
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);  ///< The same into a list of the caller's.
 vector2 nearestTouchPoint(vector2 pixels);  ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
-bool isBeyondDragThreshold(vector2 from,
-        vector2 to);  ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
+/// Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
+bool isBeyondDragThreshold(vector2 from, vector2 to);
 bool isOverInterface(vector2 pixels);  ///< Some element of a canvas is there.
 
 /// Does to an object what a pointer would: `sendPointerEvent(plate, callbackKind::pointerDown)`. Hidden and disabled ones hear nothing.

@@ -7,8 +7,8 @@ public:
     setting<float> alpha = 1;           ///< Multiplies with that of groups above.
     setting<bool> interactable = true;  ///< Otherwise all controls below are switched off.
     setting<bool> takesPointer = true;  ///< Otherwise the pointer reaches what lies behind.
-    float restsFor =
-            0;  ///< Real seconds after it appears in which no control below can be used: for what opens by itself, under hands that are busy.
+    /// Real seconds after it appears in which no control below can be used: for what opens by itself, under hands that are busy.
+    float restsFor = 0;
 
     void setAlpha(float a) { assign(alpha, a); }
 

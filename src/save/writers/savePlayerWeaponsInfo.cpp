@@ -58,8 +58,8 @@ bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& item) const {
     if (item.isMeleeWeapon && drawRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon())
         return std::ranges::any_of(persistanceInfoList, isPending);
     if (item.isMeleeWeapon) return meleeWeapons && meleeWeapons->isDrawnOrNoted(item.Name);
-    return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot())
-            && weapons.currentWeaponName == item.Name;  // whoever has died with it means it
+    // whoever has died with it means it
+    return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot()) && weapons.currentWeaponName == item.Name;
 }
 
 void savePlayerWeaponsInfo::addInventoryWeapons(persistanceWeaponListByPlayerInfo& record) const {

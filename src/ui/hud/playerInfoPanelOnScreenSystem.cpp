@@ -101,8 +101,8 @@ void playerInfoPanelOnScreenSystem::beforeDrawing() {
 
 void playerInfoPanelOnScreenSystem::updatePanel() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
-    if (shownHint && currentPanel->panelText)
-        currentPanel->panelText->setText(textOf(*shownHint));  // it names the key of the device in hand
+    // it names the key of the device in hand
+    if (shownHint && currentPanel->panelText) currentPanel->panelText->setText(textOf(*shownHint));
     if (useFixedPanelPosition) placeFixedPanel();
     else calculatePanelPosition();
     enableOrDisablePanel(useFixedPanelPosition || isPointOnScreen);

@@ -12,8 +12,8 @@ public:
     int currentID = 0;  ///< The next one, for targets and players.
 
     void addNewPlayer(ref<playerDamageOnScreenInfoSystem> newPlayer);  ///< It gets the targets that are there already.
-    int addNewTarget(ref<transform> newTarget, bool removeDamageInScreenOnDeathValue,
-            vector3 iconOffset);  ///< Answers its identifier; -1 while the numbers are switched off.
+    /// Answers its identifier; -1 while the numbers are switched off.
+    int addNewTarget(ref<transform> newTarget, bool removeDamageInScreenOnDeathValue, vector3 iconOffset);
     bool isTarget(int objectId) const;
     void setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float healhtAmount, float criticalDamageProbability);
     void removeElementFromList(int objectId);

@@ -18,8 +18,8 @@ public:
             float shieldAmount, const std::string& ownerName, color textColor, color sliderColor, bool healthBarSliderActiveOnStart,
             bool useHealthSlideInfoOnScreen);
     void removeTargetSlider(int objectID);
-    void removeElementFromObjectiveListCalledByPlayer(int objectId,
-            ref<sceneObject> currentPlayer);  ///< That one has removed it by itself.
+    /// That one has removed it by itself.
+    void removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);
 
     void updateSliderAmount(int objectID, float value);
 

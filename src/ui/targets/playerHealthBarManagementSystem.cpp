@@ -175,8 +175,8 @@ void playerHealthBarManagementSystem::step() {
             continue;
         }
         const screenPoint projected(barPoint(*info), mainCamera, mainCanvas);
-        const bool skipsCheck =
-                info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;  // one that shows is checked in every fourth step
+        // one that shows is checked in every fourth step
+        const bool skipsCheck = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;
         setCurrentHealthSliderState(*info, projected.isOnScreen && info->sliderOwnerLocated && (skipsCheck || isVisible(*info)));
         if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, projected.isOnScreen);
 
@@ -237,8 +237,8 @@ void playerHealthBarManagementSystem::beforeDrawing() {
             continue;
         }
         info->sliderRectTransform->setAnchoredPosition(projected.canvasPosition);
-        info->sliderSceneObject->transform.setLocalScale(vector3::one
-                * clamp(fullSizeDistance / projected.depth, 0.35f, 1.f));  // or those of a crowd hide each other
+        // or those of a crowd hide each other
+        info->sliderSceneObject->transform.setLocalScale(vector3::one * clamp(fullSizeDistance / projected.depth, 0.35f, 1.f));
     }
 }
 

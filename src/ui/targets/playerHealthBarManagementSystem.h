@@ -20,8 +20,8 @@ public:
     layerMask layer{1}, layerForFirstPerson{1};  ///< What hides them.
     float distanceToShowSlider = 200;            ///< Metres.
     checkBarTypes checkBarType = checkBarTypes::raycast;
-    showSliderModeFirstTime showSliderFirstTimeMode =
-            showSliderModeFirstTime::raycast;  ///< How an owner is found that nobody has seen yet; by ray: looked straight at.
+    /// How an owner is found that nobody has seen yet; by ray: looked straight at.
+    showSliderModeFirstTime showSliderFirstTimeMode = showSliderModeFirstTime::raycast;
     std::string mainManagerName = "Health Bar Manager";
     bool useHealthSlideInfoOnScreen = false;
     ref<sceneObject> healthSlideInfoOnScreenSceneObject;  ///< The fixed panel.

@@ -176,8 +176,8 @@ public:
 
     void setUnlockCursorState(bool state);
     void disableUnlockedCursor();
-    void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform,
-            ref<playerCamera> playerCameraManager);  ///< Takes the picture into the vehicle.
+    /// Takes the picture into the vehicle.
+    void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);
     void setVehicleAndCameraParent(ref<transform> newParent);
 
     bool isVehicletAsChildOfParent() const { return vehicleSetAsChildOfParent; }

@@ -36,8 +36,8 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
         const vector3 direction = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - position);
         launchCharacterOnVehicleCollision(direction * std::max(extraCollisionForce, 1.f), speed);
     }
-    const float impactSpeed = speed
-            * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);  // people and crates hardly stop it
+    // people and crates hardly stop it
+    const float impactSpeed = speed * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);
     if (receiveDamageFromCollision && !isLanding && impactSpeed > minVelocityToDamageCollision) applyCrashDamage(contact, impactSpeed);
     if (damageObjectsOnCollision) damageHitObject(c, speed);
     if (hasPassengers && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(contactDirection * speed);

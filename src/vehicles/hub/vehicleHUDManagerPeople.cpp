@@ -48,8 +48,8 @@ void vehicleHUDManager::updateOccupancy() {
     const int passengerChange = passengerCount - std::exchange(previousPassengerCount, passengerCount);
     const bool driverChanged = std::exchange(isBeingDriven, driven) != driven;
     if (driverChanged && !driven) disableUnlockedCursor();
-    for (const auto& obstacle : object().allBelow<navigationObstacle>())
-        obstacle->setEnabled(!driven && !destroyed);  // paths lead around it, and the guns on it, while it is parked
+    // paths lead around it, and the guns on it, while it is parked
+    for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);
     if (passengerChange != 0) passengerGettingOnOffEvent();
     if (driverChanged) changeVehicleStateEvent();
     if (passengerChange != 0) passengerChange > 0 ? callEventOnGetOn() : callEventOnGetOff();

@@ -210,13 +210,13 @@ void airCraftController::flyNonRealistic() {
     if (colliding && speed < 1) lastBlocked.setToNow();
     turnFromWall();
     constexpr float reverseSpeed = -4;
-    if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.hasElapsed(1))
-        currentVelocity = reverseSpeed;  // pressed against a wall it could not turn away
+    // pressed against a wall it could not turn away
+    if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.hasElapsed(1)) currentVelocity = reverseSpeed;
     mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (6 * mass));
     airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
     mainRigidbody->setVelocity(airCraftVelocity);
-    EnginePower = lerp(EnginePower, speed / std::max({s.maxForwardSpeed, s.maxBoostSpeed, 0.001f}) * maxEnginePower,
-            frameTime() * 5);  // only to be heard
+    // only to be heard
+    EnginePower = lerp(EnginePower, speed / std::max({s.maxForwardSpeed, s.maxBoostSpeed, 0.001f}) * maxEnginePower, frameTime() * 5);
 }
 
 void airCraftController::flyRealistic() {

@@ -53,8 +53,8 @@ void carController::drive() {
     const vector3 velocity = mainRigidbody->velocity();
     if (allOnGround(&Wheels::powered)) {
         const vector3 up = object().transform.up();
-        const float assistance =
-                std::min(5000.f, mainRigidbody->inertia(up) * 1.2f);  // it turns in willingly, and a light one does not spin
+        // it turns in willingly, and a light one does not spin
+        const float assistance = std::min(5000.f, mainRigidbody->inertia(up) * 1.2f);
         mainRigidbody->addTorque(up * (steerInput * assistance));
     }
     currentSpeed = length(velocity) * 3;
@@ -71,8 +71,8 @@ void carController::brakeWheels() {
     const float brake = settings.brake;
     const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear,
                brakesToReverse = motorInput < 0 && !reversing;
-    const bool isHandbrakeTurn =
-            stops && std::fabs(horizontalAxis) > 0.1f;  // into a bend by the rear wheels alone; straight ahead it just stops
+    // into a bend by the rear wheels alone; straight ahead it just stops
+    const bool isHandbrakeTurn = stops && std::fabs(horizontalAxis) > 0.1f;
     for (const auto& w : wheelsList) {
         const bool front = w->steerable;
         const float coastingBrake = 2 * mainRigidbody->mass * w->wheelCollider->radius

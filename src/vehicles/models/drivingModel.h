@@ -165,8 +165,8 @@ protected:
     bool isBraking() const;  ///< By whoever drives it.
     bool isSteeredByCamera() const;
     float cameraSteerInput() const;  ///< To the right of where it heads, -1 to 1.
-    void updateExhaustSmoke(float slowLimit, float fastLimit,
-            float minThrottle);  ///< Up to one speed; from the other on, with a foot down that far.
+    /// Up to one speed; from the other on, with a foot down that far.
+    void updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle);
     static void playOrStop(const ref<particles>&, bool state);
     static void playAnimation(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once, or back to its start.
     float resetTimer = 0;                                                                       ///< It has lain on its side for so long.

@@ -10,8 +10,8 @@ void hoverBoardController::created() {
     hoverModel::created();
     if (!mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem = object().get<hoverBoardAnimationSystem>();
     if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(false);
-    if (mainRigidbody)
-        mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);  // its rider weighs nothing: high up he would pull it over
+    // its rider weighs nothing: high up he would pull it over
+    if (mainRigidbody) mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);
 }
 
 void hoverBoardController::changeVehicleState() {

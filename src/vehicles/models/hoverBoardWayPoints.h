@@ -23,8 +23,8 @@ public:
     float maxMovementSpeed = 2, minMovementSpeed = 0.1f, modifyMovementSpeed = 5;  ///< So many times faster and slower; how soon.
     std::string vehicleTag = "vehicle";
     // As it is laid out
-    float railsOffset = 0, extraScale = 0,
-          triggerRadius = 0;  ///< Its height; how far pieces overlap, a share of their length; how near one touches it.
+    /// Its height; how far pieces overlap, a share of their length; how near one touches it.
+    float railsOffset = 0, extraScale = 0, triggerRadius = 0;
     std::vector<shared<wayPointsInfo>> wayPoints;  ///< Data may leave it empty: then all objects below, in their order.
     ref<sceneObject> wayPointElement;              ///< To copy for a new one.
 

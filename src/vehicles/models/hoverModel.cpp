@@ -84,8 +84,8 @@ void hoverModel::applySteering(const hoverTuning& f) {
 void hoverModel::applyLift(hoverEngineSettings& e) {
     e.maxEnginePower = 0;
     if (!e.engineTransform) return;
-    const vector3 engineUp = e.engineTransform->up(),
-                  axis = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);  // left on a slope it would creep away
+    // left on a slope it would creep away
+    const vector3 engineUp = e.engineTransform->up(), axis = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);
     if (!castToGround(e, -axis)) return;
     e.maxEnginePower = std::pow((e.maxHeight - e.hit.distance) / e.maxHeight, e.Exponent);
     const vector3 position = e.engineTransform->position();
@@ -105,8 +105,8 @@ void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
             : input > 0                         ? f.maxForwardAcceleration
                                                 : f.maxReverseAcceleration;
     float acceleration = input * factor * maxAcceleration;
-    if (autoBrakes)
-        acceleration = clamp(acceleration, -std::fabs(speed) / frameTime(), std::fabs(speed) / frameTime());  // to a stop, not past it
+    // to a stop, not past it
+    if (autoBrakes) acceleration = clamp(acceleration, -std::fabs(speed) / frameTime(), std::fabs(speed) / frameTime());
     acceleration += speed * (f.extraRigidbodyForce.z + mainRigidbody->drag);
     const float slope = dot(normal, ownTransform.forward()), slopeAngle = std::asin(clamp(std::fabs(slope), 0, 1)) * radiansToDegrees;
     if (f.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > f.maxSlope)

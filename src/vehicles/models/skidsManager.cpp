@@ -34,8 +34,8 @@ int skidsManager::AddSkidMark(vector3 pos, vector3 normal, float intensity, int 
 }
 
 void skidsManager::lateFrame() {
-    if (originalMesh && !(originalMesh->transform.position() == vector3()))
-        originalMesh->transform.setPose({}, {});  // who carries it has moved
+    // who carries it has moved
+    if (originalMesh && !(originalMesh->transform.position() == vector3())) originalMesh->transform.setPose({}, {});
     if (!skidsEnabled || !std::exchange(updated, false) || !currentMesh) return;
     meshShape shape;
     shape.partTriangles.resize(1);

@@ -50,8 +50,8 @@ void vehicleAINavMesh::step() {
     if (isOnDetour && !isReversing && length(aim) < 4) detourUntil = gameTime().time;
     else if (!isOnDetour && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
-    const bool wantsToAccelerate =
-            !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;  // also who gives way
+    // also who gives way
+    const bool wantsToAccelerate = !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;
     const bool isBlocked = !lastContact.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f),
                isCircling = std::fabs(steering) == 1;
     if (!wantsToAccelerate || !(isBlocked || isCircling)) stuckFor = 0;

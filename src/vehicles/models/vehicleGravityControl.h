@@ -36,8 +36,8 @@ public:
     bool useLerpRotation = false;
     bool checkSurfaceBelowLedge = false;
     float surfaceBelowLedgeRaycastDistance = 3, belowLedgeRotationSpeed = 10, minAngleDifferenceToAdhereToSurface = 4;
-    ref<transform> gravityAdherenceRaycastParent,
-            surfaceBelowRaycastTransform;  ///< For ledges: turned to where it drives; below that, ahead of it and lower than the floor, what looks back, under the edge.
+    /// For ledges: turned to where it drives; below that, ahead of it and lower than the floor, what looks back, under the edge.
+    ref<transform> gravityAdherenceRaycastParent, surfaceBelowRaycastTransform;
     bool changeDriverGravityWhenGetsOff = true;  ///< Who gets out stands on the same floor.
     vector3 regularGravity{0, 1, 0}, currentNormal{0, 1, 0};
     bool startWithNewGravity = false, useVehicleRotation = false, adjustRotationToSurfaceFound = false;

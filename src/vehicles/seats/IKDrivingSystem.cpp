@@ -210,9 +210,8 @@ std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat,
 
 std::optional<vector3> IKDrivingSystem::exitPosition(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
-    for (const rotation tilt : {rotation(),
-                 rotation::between(vehicle->transform.up(),
-                         HUDManager->up())}) {  // where it leans on a wall its own side lies below the ground
+    // where it leans on a wall its own side lies below the ground
+    for (const rotation tilt : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {
         if (const auto position = exitPositionBeside(seat, seat.getOffPlace, tilt)) return position;
         if (showDebugPrint) logInformation("Checking the other side to get off", this);
         if (const auto position = exitPositionBeside(seat, otherSide, tilt)) return position;
@@ -259,8 +258,8 @@ void IKDrivingSystem::setPassengerComponents(passengerComponents& passengerInfo,
     passengerInfo.mainPlayerHUDManager = partOf(character, &components::mainPlayerHUDManager);
     passengerInfo.mainRemoteEventSystem = partOf(character, &components::mainRemoteEventSystem);
     passengerInfo.mainPlayerActionSystem = partOf(character, &components::mainPlayerActionSystem);
-    passengerInfo.carryingFireWeaponsPrevioulsy =
-            passengerInfo.playerWeaponManager && passengerInfo.playerWeaponManager->isUsingWeapons();  // an action puts them away
+    // an action puts them away
+    passengerInfo.carryingFireWeaponsPrevioulsy = passengerInfo.playerWeaponManager && passengerInfo.playerWeaponManager->isUsingWeapons();
     passengerInfo.carryingMeleeWeaponsPreviously =
             passengerInfo.playerControllerManager && passengerInfo.playerControllerManager->isPlayerUsingMeleeWeapons();
 }

@@ -72,8 +72,8 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
         }
         co_await nextFrame();
     }
-    if (passengerInfo->currentPassenger && passengerInfo->usingDevicesManager)
-        passengerInfo->usingDevicesManager->letGo();  // of what he has got hold of meanwhile
+    // of what he has got hold of meanwhile
+    if (passengerInfo->currentPassenger && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->letGo();
     if (!passengerInfo->currentPassenger) co_return;
     if (body.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {  // or has fallen, or was sent elsewhere
         cancelEntry(passengerInfo, !attached);

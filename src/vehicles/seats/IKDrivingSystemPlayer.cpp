@@ -59,8 +59,8 @@ void IKDrivingSystem::startDriving(passengerComponents& passengerInfo) {
         if (rig->isCameraTypeFree()) lendCamera(passengerInfo);
         vehicleCameraManager->setCheckCameraShakeActiveState(true);
     }
-    if (const auto& menus = passengerInfo.pauseManager)
-        menus->hold(menuPause::held::secondaryHUD, this);  // the bars of weapons and abilities do nothing here
+    // the bars of weapons and abilities do nothing here
+    if (const auto& menus = passengerInfo.pauseManager) menus->hold(menuPause::held::secondaryHUD, this);
     setDriverControls(passengerInfo, true);
 }
 

@@ -25,9 +25,8 @@ void vehicleCameraController::created() {
             thirdPersonHorizontalRotationSpeed};
     if (!shakingManager) shakingManager = object().get<vehicleCameraShake>();
     const int first = indexNamed(vehicleCameraStates, currentStateName, &vehicleCameraStateInfo::name);
-    if (first > 0)
-        std::rotate(vehicleCameraStates.begin(), vehicleCameraStates.begin() + first,
-                vehicleCameraStates.end());  // who gets on takes the first
+    // who gets on takes the first
+    if (first > 0) std::rotate(vehicleCameraStates.begin(), vehicleCameraStates.begin() + first, vehicleCameraStates.end());
     setCameraState(currentStateName);
     if (!currentState) return;
     originalCameraDistance = currentCameraDistance = currentState->originalDist;

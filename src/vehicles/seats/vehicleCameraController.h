@@ -160,8 +160,8 @@ private:
     std::array<float, 4> originalRotationSpeeds{};
     float originalCameraFov = 0, cameraSpeed = 0;
     float pendingTurn = 0;  // of a smooth look to the side, degrees a step
-    bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false,
-         firstCameraEnabled = false;  // the first two: a boost lets it fall back; it comes closer again
+    // the first two: a boost lets it fall back; it comes closer again
+    bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false, firstCameraEnabled = false;
     vector3 nextPivotPositon;
     routineSlot moveCamera;  // on its way to the distance of another view
 };

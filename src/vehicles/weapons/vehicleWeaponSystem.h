@@ -114,8 +114,8 @@ public:
     bool hasBaseRotation = true;
     ref<sceneObject> baseX, baseY;       ///< Up and down, on what turns to the side.
     ref<transform> weaponLookDirection;  ///< Where it is to point.
-    float minimumX = 25, maximumX = 315, minimumY = 360,
-          maximumY = 360;  ///< Degrees down and up, to the right and left: 0 to the first, the second to 360.
+    /// Degrees down and up, to the right and left: 0 to the first, the second to 360.
+    float minimumX = 25, maximumX = 315, minimumY = 360, maximumY = 360;
     float baseXRotationSpeed = 10, baseYRotationSpeed = 10;
     // The cursor
     ref<transform> noInputWeaponDirection;

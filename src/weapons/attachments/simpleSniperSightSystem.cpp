@@ -14,8 +14,8 @@ void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
             || !(isFirstPerson() ? sniperSightFirstPersonEnabled : sniperSightThirdPersonEnabled))
         return;
     sniperSightActive = true;
-    if (const auto& controller = mainPlayerCamera->playerControllerManager)
-        controller->hold(playerController::held::cameraZoom, this);  // it would pull the eye out of the scope
+    // it would pull the eye out of the scope
+    if (const auto& controller = mainPlayerCamera->playerControllerManager) controller->hold(playerController::held::cameraZoom, this);
     setActiveIfPresent(sniperSightPanelSceneObject, true);
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
     sniperSightRoutine = applyScopeViewLater();
@@ -28,8 +28,8 @@ void simpleSniperSightSystem::disableSniperSight() {
     setActiveIfPresent(sniperSightPanelSceneObject, false);
     for (const auto& part : std::exchange(hiddenParts, {}))
         if (part) part->setEnabled(true);
-    const bool wasInScopeView = std::exchange(scopeCameraState, "")
-            == mainPlayerCamera->getCurrentStateName();  // else not there yet, or the player has changed the view
+    // else not there yet, or the player has changed the view
+    const bool wasInScopeView = std::exchange(scopeCameraState, "") == mainPlayerCamera->getCurrentStateName();
     mainPlayerCamera->letGo(this);
     if (wasInScopeView) setCameraStateValues();
 }

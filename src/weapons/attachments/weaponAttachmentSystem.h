@@ -35,9 +35,9 @@ struct attachmentPlace {
     std::string noAttachmentText;
     std::vector<shared<attachmentInfo>> attachmentPlaceInfoList;
     ref<transform> attachmentPlaceTransform;
-    ref<transform> offsetAttachmentPlaceTransform, offsetAttachmentPointTransform,
-            dualWeaponOffsetAttachmentPlaceTransform;  ///< Panels that stand aside.
-    std::vector<ref<sceneObject>> objectToReplace;     ///< What sits there without any.
+    /// Panels that stand aside.
+    ref<transform> offsetAttachmentPlaceTransform, offsetAttachmentPointTransform, dualWeaponOffsetAttachmentPlaceTransform;
+    std::vector<ref<sceneObject>> objectToReplace;  ///< What sits there without any.
     shared<attachmentIcon> attachmentIconManager;
     int currentAttachmentSelectedIndex = 0;  ///< Counted from 1; 0: nothing.
 };

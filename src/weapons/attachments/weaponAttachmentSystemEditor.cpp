@@ -57,8 +57,8 @@ void weaponAttachmentSystem::updateEditor() {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
         weaponSystem->enableHUD(false);
-        weaponsManager->openOrCloseWeaponAttachmentEditor(true,
-                disableHUDWhenEditingAttachments);  // not before: a menu stops the view on its way
+        // not before: a menu stops the view on its way
+        weaponsManager->openOrCloseWeaponAttachmentEditor(true, disableHUDWhenEditingAttachments);
     }
     if (canChangeAttachmentWithNumberKeys) checkNumberKeys();
     if (showCurrentAttachmentHoverInfo) checkHoverInfo();

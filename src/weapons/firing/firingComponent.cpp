@@ -99,8 +99,8 @@ void firingComponent::bindToCharacter(ref<sceneObject> character) {
     const auto controller = components->getPlayerController();
     if (controller) playerCollider = controller->getMainCollider();
     auto cameraRig = controller ? controller->playerCameraManager : nullptr;
-    if (!cameraRig && !(controller && controller->usedByAI))
-        cameraRig = components->getPlayerCamera();  // an NPC has one, too, and shoots where he looks
+    // an NPC has one, too, and shoots where he looks
+    if (!cameraRig && !(controller && controller->usedByAI)) cameraRig = components->getPlayerCamera();
     if (!cameraRig) return;
     playerCameraSceneObject = &cameraRig->object();
     mainCameraTransform = cameraRig->getCameraTransform();
@@ -213,8 +213,8 @@ void firingComponent::callAimEvents(bool thirdPersonAim, bool firstPersonAim, bo
     if (firstPersonAim) callEventIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
     else if (thirdPersonAim) callEventIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
     else if (wasInFirstPerson ? s.useStopAimActionFirstPerson : s.useStopAimActionThirdPerson) {
-        if (weaponHasAnimation && s.playAnimationBackwardOnlyOnAim)
-            weaponAnimation->setSpeed(s.animation, s.animationSpeed);  // it may be on its way back
+        // it may be on its way back
+        if (weaponHasAnimation && s.playAnimationBackwardOnlyOnAim) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
         (wasInFirstPerson ? s.stopAimActionFirstPerson : s.stopAimActionThirdPerson)();
     }
 }

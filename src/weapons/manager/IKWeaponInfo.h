@@ -84,8 +84,8 @@ struct weaponPoses {
 
     ref<transform> meleeAttackPosition;         ///< The end of a blow, in first person.
     ref<transform> meleeAttackRaycastPosition;  ///< A blow in third person looks from there for what it hits.
-    ref<transform> editAttachmentPosition,
-            attachmentCameraPosition;  ///< Held up while its attachments are changed, and who looks at it then.
+    /// Held up while its attachments are changed, and who looks at it then.
+    ref<transform> editAttachmentPosition, attachmentCameraPosition;
 };
 
 /// A weapon held in one hand.

@@ -43,8 +43,8 @@ bool IKWeaponSystem::isSurfaceAhead(bool firstPerson) const {
     const auto& from = viewPoses.surfaceCollisionRayPosition;
     rayHit hit;
     if (!from || !findSolid(from->position(), from->forward(), hit, viewPoses.collisionRayDistance, layer)) return false;
-    return dot(hit.normal, weaponsManager->object().transform.up())
-            < 0.7f;  // no floor is in the way of who aims at somebody before his feet
+    // no floor is in the way of who aims at somebody before his feet
+    return dot(hit.normal, weaponsManager->object().transform.up()) < 0.7f;
 }
 
 void IKWeaponSystem::checkThirdPerson() {
@@ -74,8 +74,8 @@ void IKWeaponSystem::checkFirstPerson() {
     if (hasStoppedFiring && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
     if (hasStoppedFiring && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
     if (info.useJumpPositions) {
-        if (!onGround && std::exchange(playerOnJumpStart, false) && !weaponInJumpStart)
-            setJumpStatetWeaponPosition(true, false);  // it is reported twice
+        // it is reported twice
+        if (!onGround && std::exchange(playerOnJumpStart, false) && !weaponInJumpStart) setJumpStatetWeaponPosition(true, false);
         if (onGround && std::exchange(playerOnJumpEnd, false) && !weaponInJumpEnd) setJumpStatetWeaponPosition(false, true);
     }
     if (info.useCrouchPosition && crouchingActive != m.isPlayerCrouching()) setCrouchStatetWeaponPosition(!crouchingActive);

@@ -129,8 +129,8 @@ void playerWeaponsManager::internals::stopAiming() {
         manager.setAimAssistInThirdPersonState();
         if (std::exchange(startedRunForAim, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager)
             manager.playerManager->stopRun();
-        if (manager.playerManager && manager.playerManager->running)
-            manager.playerManager->setRunnningState(true);  // its wide view was that of the aim
+        // its wide view was that of the aim
+        if (manager.playerManager && manager.playerManager->running) manager.playerManager->setRunnningState(true);
     } else {
         manager.changeCameraFov(false);
         if (manager.playerManager) manager.playerManager->enableOrDisableAiminig(false);

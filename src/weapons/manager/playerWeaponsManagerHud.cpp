@@ -19,8 +19,8 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
     setActiveIfPresent(dualWeaponHUD, state && usingDualWeapon);
     setActiveIfPresent(singleWeaponHUD, state && !usingDualWeapon);
-    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon)
-        inner->nameTouchButtonsForBareHands();  // the next one renames them as it comes
+    // the next one renames them as it comes
+    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameTouchButtonsForBareHands();
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
@@ -98,8 +98,8 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!weaponCursorRegular) return;
     const bool showsWhileAiming = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleOnAimingEnabled(),
                showsWhileCarried = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleEnabled();
-    const bool seesThroughScope =
-            mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;  // it has a cross of its own
+    // it has a cross of its own
+    const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;
     bool seesThroughSight = seesThroughScope;
     inner->forEachCurrent([&](IKWeaponSystem& weapon) {
         seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight();

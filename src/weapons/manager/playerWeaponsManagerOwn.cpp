@@ -77,8 +77,8 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
             return false;
         }
     }
-    if (weapon->wasRemoved)
-        weapon->readContentsFrom(inventoryInfo());  // with its initial contents; whoever hands it over sets others afterwards
+    // with its initial contents; whoever hands it over sets others afterwards
+    if (weapon->wasRemoved) weapon->readContentsFrom(inventoryInfo());
     inner->addOwned(*weapon);
     inner->switchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;

@@ -177,8 +177,8 @@ void playerWeaponsManager::setFirstWeaponAvailable() {
 
 void playerWeaponsManager::checkInitialWeapon() {
     if (isUsingWeapons()) return;  // somebody has given him one already
-    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && inner->isWeaponSelected())
-        return;  // as he was saved
+    // as he was saved
+    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && inner->isWeaponSelected()) return;
     if (!startGameWithCurrentWeapon) {
         for (const auto& weapon : weaponsList) {
             if (!weapon->weaponEnabled || weapon->getWeaponSystemKeyNumber() != 1) continue;

@@ -79,8 +79,8 @@ struct playerWeaponsManagerSettings {
     float keepWeaponDelay = 0;
 
     // Aimed
-    bool canJumpWhileAimingThirdPerson = true, canAimOnAirThirdPerson = true,
-         stopAimingOnAirThirdPerson = false;  ///< The last only without the one before.
+    /// The last only without the one before.
+    bool canJumpWhileAimingThirdPerson = true, canAimOnAirThirdPerson = true, stopAimingOnAirThirdPerson = false;
     bool runWhenAimingWeaponInThirdPerson = false, stopRunIfPreviouslyNotRunning = false, runAlsoWhenFiringWithoutAiming = false;
     bool useAimAssistInThirdPerson = false, useAimAssistInFirstPerson = false, useAimAssistInLockedCamera = true;
     bool useMaxDistanceToCameraCenterAimAssist = false;

@@ -11,8 +11,9 @@ void playerWeaponsManager::enableOrDisableWeaponsMesh(bool state) {
 }
 
 void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool state) {
+    // he may have lost one of them meanwhile
     for (const auto& weapon : weaponsList)
-        if (state || weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);  // he may have lost one of them meanwhile
+        if (state || weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);
 }
 
 /// Also of one that is hidden now, but of nothing that is switched off on it.
@@ -46,8 +47,8 @@ void playerWeaponsManager::internals::attachWeapon(IKWeaponSystem& weapon, bool 
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
-    const bool isSeenByOthers =
-            manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;  // they see it, but not the arms on it
+    // they see it, but not the arms on it
+    const bool isSeenByOthers = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;
     manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSeenByOthers);
     gun.enableHUDTemporarily(false);
     if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);

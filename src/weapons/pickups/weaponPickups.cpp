@@ -153,8 +153,8 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return storeInInventory();
     weaponsManager = partOf(player, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
-    const bool lacksWeapon = weaponsManager->checkIfWeaponExists(weaponName)
-            && !weaponsManager->checkIfWeaponIsAvailable(weaponName);  // that one comes as it is
+    // that one comes as it is
+    const bool lacksWeapon = weaponsManager->checkIfWeaponExists(weaponName) && !weaponsManager->checkIfWeaponIsAvailable(weaponName);
     if (lacksWeapon || !weaponsManager->pickupAttachment(weaponName, attachmentName)) {
         weaponsManager->showCantPickAttacmentMessage(attachmentName);
         return false;

@@ -127,8 +127,8 @@ static void fade(const ref<sceneObject>& decal, float speed, bool usesPool) {
 
 void decalManager::setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
         bool projectilesPoolEnabled) {
-    if (getFrom<characterDamageReceiver>(hit.object) || getFrom<characterDamageReceiver>(collision))
-        return;  // nor on the wall behind him: it would go along with him
+    // nor on the wall behind him: it would go along with him
+    if (getFrom<characterDamageReceiver>(hit.object) || getFrom<characterDamageReceiver>(collision)) return;
     const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
     if (decal && activeSettings.fadeDecals) fade(decal, activeSettings.fadeSpeed, projectilesPoolEnabled);
 }

@@ -67,8 +67,8 @@ void projectileSystem::checkSurface(ref<collider> col) {
         listener->checkTriggerWithSceneObject(&object(), true);
     if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && counted) door->doorsShooted(&object());
     if (!isSameFlight(launch)) return;
-    if (!(velocityDirection == vector3()))
-        object().transform.setRotation(rotation::looking(velocityDirection));  // its body has bounced off by now
+    // its body has bounced off by now
+    if (!(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
     if (counted) applyHitEffects();
     if (!isSameFlight(launch)) return;
     if (isBlast) checkExplodeProjectile();
@@ -105,8 +105,8 @@ bool projectileSystem::countImpact(const ref<collider>& col) {
     }
     if (!contains(listOfColliderImpacts, col)) listOfColliderImpacts.push_back(col);
     if (!info.infiniteNumberOfImpacts && currentNumberOfImpacts >= info.numberOfImpacts) markSpent();
-    else if (counted && currentNumberOfImpacts == 1 && !info.useRayCastShoot
-            && !(info.forwardDirection == vector3())) {  // back onto the line of the shot
+    // back onto the line of the shot
+    else if (counted && currentNumberOfImpacts == 1 && !info.useRayCastShoot && !(info.forwardDirection == vector3())) {
         object().transform.setRotation(rotation::looking(info.forwardDirection));
         if (mainRigidbody) mainRigidbody->setVelocity(info.forwardDirection * info.projectileSpeed);
     }

@@ -51,8 +51,8 @@ void spearProjectile::frame() {
     if (!carryingRagdoll) return;
     transform& ownTransform = object().transform;
     const bool hasBody = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &ownTransform;
-    if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene())
-        return destroyProjectile();  // he was removed or put away, or got up again
+    // he was removed or put away, or got up again
+    if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();
     if (surfaceFound) return;
     const float freeDistance = wallDistance();
     if (!firstSurfaceDetected && freeDistance < extraDistanceRaycast) {

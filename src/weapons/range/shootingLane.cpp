@@ -64,8 +64,8 @@ void shootingLane::setOwnWeaponsSuspended(bool state) {
     }
     if (const auto remoteEvents = shooter->get<remoteEventSystem>()) {
         remoteEvents->setEnabledOrDisabledEventState(!state, "Buttons For Bare Hands");  // whenever his fists go down
-        remoteEvents->callRemoteEvent(state ? "Buttons For Weapon"
-                                            : "Buttons For Bare Hands");  // his own weapon renames them as it goes and comes
+        // his own weapon renames them as it goes and comes
+        remoteEvents->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");
     }
     if (state) return;
     for (const auto& name : std::exchange(suspendedInputGroups, {})) input->unblockGroup(name, this);

@@ -132,8 +132,8 @@ private:
     borrowedPlayer borrowed;  // in a panel
     timestamp lastEndTime;
     int conversationGeneration = 0;  // counts up when a conversation begins or ends
-    uiText::alignments lineAlignment = uiText::alignments::center,
-                       subtitleAlignment = uiText::alignments::center;  // where no conversation has its own
+    // where no conversation has its own
+    uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;
     bool startEventCalled = false, actionsPaused = false;
     bool isSkipRequested = false, advancesManually = false;  // of subtitles: he presses on; none comes before he does
 };

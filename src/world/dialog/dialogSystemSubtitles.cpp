@@ -7,8 +7,8 @@
 void dialogSystem::showSubtitle(const std::string& text) {
     const auto line = currentLine();
     setActiveIfPresent(simpleDialogContent, true);
-    writeText(simpleDialogText,
-            (line && !line->dialogOwnerName.empty() ? line->dialogOwnerName + ": " : "") + text);  // or nobody in particular says it
+    // or nobody in particular says it
+    writeText(simpleDialogText, (line && !line->dialogOwnerName.empty() ? line->dialogOwnerName + ": " : "") + text);
 }
 
 void dialogSystem::playDialogWithoutPausingPlayer() {
@@ -18,8 +18,8 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     if (dialog->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
     const int ownGeneration = conversationGeneration;
     advancesManually = false;
-    if (dialog->playDialogsAutomatically || !dialog->canUseInputToSetNextDialog)
-        playDialogRoutine = playLines(false);  // somehow it must go on
+    // somehow it must go on
+    if (dialog->playDialogsAutomatically || !dialog->canUseInputToSetNextDialog) playDialogRoutine = playLines(false);
     else {
         currentDialogContentIndex = -1;
         playDialogWithoutPausingPlayerOneByOne();

@@ -43,8 +43,8 @@ void mapSystem::start() {
 /// Once, as soon as the player has a map.
 void mapSystem::prepare() {
     if (isPrepared) return;
-    if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this)))
-        searchBuildingList();  // it came after this player
+    // it came after this player
+    if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this))) searchBuildingList();
     if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& floorData) { return !floorData->floor; }))
         return disableMapSystemWhenNotMapFound();
 
@@ -420,8 +420,8 @@ void mapSystem::activateQuickTravel() {
     const auto vehicleBody = getFrom<rigidBody>(vehicle);
     const auto hub = getFrom<vehicleHUDManager>(vehicle);
     const bool isDriver = hub && hub->IKDrivingManager && hub->IKDrivingManager->driver() == player;
-    const ref<sceneObject> traveler =
-            isDriver && vehicleBody && !vehicleBody->isKinematic ? vehicle : player;  // what stands firm stays, and what another one drives
+    // what stands firm stays, and what another one drives
+    const ref<sceneObject> traveler = isDriver && vehicleBody && !vehicleBody->isKinematic ? vehicle : player;
     if (const auto information = destination->get<mapObjectInformation>()) setTravelDestination(*information);
     openOrCloseMap(false);
     if (traveler) station->travelToThisStation(&traveler->transform);

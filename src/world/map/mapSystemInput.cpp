@@ -14,8 +14,8 @@
 static constexpr float speedTimeUnit = 0.02f;
 
 void mapSystem::readInput() {
-    if (const auto pointer = pauseManager->mouseCursorControllerManager)
-        pointer->consumeLeftStick();  // or the map runs away from whoever goes to a button
+    // or the map runs away from whoever goes to a button
+    if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->consumeLeftStick();
     if (mapViewIn2dActive && !resetingCameraPosition) followPlayer();
     const auto fingers = pointerTouches();
     for (const touchRecord& touch : fingers) {
@@ -100,8 +100,8 @@ void mapSystem::orbit() {
     if (mapCamera->transform.parent() != mapSystemCameraTransform) return;  // it is on its way there, and finds the arm upright
     vector2 look = std::exchange(touchDrag, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
-    const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons()
-            || (pointer && pointer->cursorCurrentlyActive);  // of two players only one has the mouse
+    // of two players only one has the mouse
+    const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);
     if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform())
         look = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
     currentLookAngle = {clamp(currentLookAngle.x + look.x, rangeAngleY.x, rangeAngleY.y),

@@ -50,9 +50,8 @@ void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform>
     mapCameraMovementType = type;
     cameraOffset = mapOrientationTransform->position();
     mapCamera->transform.setPosition(getCameraPosition());
-    if (mainMapCamera)
-        mainMapCamera->object()
-                .transform.setLocalRotation(mapOrientationTransform->rotation());  // below `mapCamera`, which may turn with the player
+    // below `mapCamera`, which may turn with the player
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(mapOrientationTransform->rotation());
     initialCameraRotation = mainMapCamera ? mainMapCamera->object().transform.localRotation() : initialCameraRotation;
 }
 

@@ -42,8 +42,8 @@ void mapTileBuilder::updateCenter() {
 // Made
 
 void mapTileBuilder::createMapTileElement() {
-    if (!mapTileCreated || !mainMeshRenderer
-            || mainMeshRenderer->useOwnMesh()->shape().positions.empty()) {  // it was saved without its meshes
+    // it was saved without its meshes
+    if (!mapTileCreated || !mainMeshRenderer || mainMeshRenderer->useOwnMesh()->shape().positions.empty()) {
         calculateMapTileMesh();
         generateMapPart3dMesh(mapPart3dHeight);
         mapTileCreated = true;

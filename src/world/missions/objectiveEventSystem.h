@@ -75,8 +75,8 @@ public:
     bool useEventObjectiveCompleteReward = false;
     eventParameters::eventToCallWithSceneObject eventObjectiveCompleteReward;
     bool giveRewardOnObjectiveComplete = false;  ///< Otherwise one fetches it where one took the mission.
-    bool showMissionAcceptedPanel = false,
-         showMissionCompletePanel = false;  ///< While the latter stands there, the key "Use" does nothing.
+    /// While the latter stands there, the key "Use" does nothing.
+    bool showMissionAcceptedPanel = false, showMissionCompletePanel = false;
     float delayToDisableMissionPanel = 3;
     bool addMissionToLogIfMissionStartsAndNotBeingInProcess = false;                    ///< Its first step starts it.
     onlyWith(showObjectiveDescription) bool showAmountOfSubObjectivesComplete = false;  ///< Behind it.

@@ -19,8 +19,8 @@ void objectiveEventSystem::frame() {
         findPlayerOnScene();
         if (!currentPlayer) return;
     }
-    if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives)
-        return setObjectiveComplete();  // saved while its last step was being done
+    // saved while its last step was being done
+    if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives) return setObjectiveComplete();
     if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0
             && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
         lastTimeObjectiveInProcess = 0;

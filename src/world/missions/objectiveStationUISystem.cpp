@@ -51,9 +51,8 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     if (state && !useCharacterObjectivePanel && !objectiveSlotInfoList.empty()) {
         objectiveSlotInfoList.front()->slotSelectedByPlayer = false;  // he has not chosen it himself
         checkPressedMission(objectiveSlotInfoList.front()->objectiveSlotSceneObject);
-        if (pauseManager)
-            pauseManager
-                    ->setSelectedUIElement(objectiveSlotInfoList.front()->objectiveSlotSceneObject);  // there a gamepad's pointer begins
+        // there a gamepad's pointer begins
+        if (pauseManager) pauseManager->setSelectedUIElement(objectiveSlotInfoList.front()->objectiveSlotSceneObject);
     }
     if (!state && std::exchange(startMissionAfterPressingClosingStationActive, false)) checkStartCurrentMission();
 }

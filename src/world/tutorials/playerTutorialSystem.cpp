@@ -219,8 +219,8 @@ void playerTutorialSystem::updateTutorialOpenedState() {
     if (!isGamePaused() && !tutorial->setCustomTimeScale && realTime - lastTimeTutorialOpened <= tutorial->timeToEnableKeys) return;
     if (realTime - lastTimeKeyPressed < minTimeToPressKey) return;
     const bool isPressed = !isPageTurnPending && (anyKeyTurnsPage ? isAnyKeyPressed() : isUseKeyPressed());
-    if (!std::exchange(isPageTurnPending, isPressed))
-        return;  // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
+    // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
+    if (!std::exchange(isPageTurnPending, isPressed)) return;
     lastTimeKeyPressed = realTime;
     setNextPanelOnTutorial();
 }

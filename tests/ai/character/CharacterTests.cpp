@@ -369,8 +369,8 @@ TEST_F(characters, canBeBeatenWithFists) {
         const ref<Character> alive = him->get<Character>();
         stopThinking(*alive);
         frames(2);
-        for (int blow = 0; blow < 60 && !alive->isKilled(); ++blow)
-            him->get<health>()->takeConstantDamage(5);  // what a player's fist deals
+        // what a player's fist deals
+        for (int blow = 0; blow < 60 && !alive->isKilled(); ++blow) him->get<health>()->takeConstantDamage(5);
         EXPECT_TRUE(alive->isKilled()) << kind << " has " << alive->Health() << " left of " << alive->MaxHealth();
     }
 }

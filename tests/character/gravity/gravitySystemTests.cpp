@@ -286,8 +286,8 @@ TEST_F(anyFloor, oneCrouchesByItselfUnderABeam) {
     for (const vector3 up : {vector3::up, vector3::left}) {
         const vector3 across = vector3::one - vector3{std::abs(up.x), std::abs(up.y), 0};
         makeBox(up * -0.5f, across * 49 + vector3::one);
-        makeBox(up * 1.7f + vector3{0, 0, 4},
-                vector3{5, 5, 1} - vector3{std::abs(up.x), std::abs(up.y), 0} * 4);  // a beam, 1.2 metres above it
+        // a beam, 1.2 metres above it
+        makeBox(up * 1.7f + vector3{0, 0, 4}, vector3{5, 5, 1} - vector3{std::abs(up.x), std::abs(up.y), 0} * 4);
         makeCharacter(up * 0.1f);
         frames(1);
         gravity().setNormal(up);

@@ -220,8 +220,8 @@ TEST_F(wallRuns, upIsWhereItsGravitySays) {
                 + std::string(up) + R"(, "newGravityToStart": )" + up + " } }");
         frames(1);
         const transform& t = friendly->transform;
-        const vector3 start = t.position(), height = t.up(),
-                      along = rotation::between(vector3::up, height) * vector3::forward;  // what an NPC calls forward
+        // what an NPC calls forward
+        const vector3 start = t.position(), height = t.up(), along = rotation::between(vector3::up, height) * vector3::forward;
         friendly->transform.setRotation(rotation::looking(along, height));
         const auto wall = build(R"({ "localScale": [1, 20, 60], "boxCollider": {} })");
         wall->transform.setPose(start + t.right(), t.rotation());

@@ -205,8 +205,8 @@ TEST_F(deviceAdapter, whatBeginsByItselfCanBeLeftToo) {
                 button->onUse.bind(thing, "activateDevice");
                 anna->useCurrentDevice(&button->object());
             }
-            EXPECT_TRUE(keeps(anna) && anna->objectToUse == &thing->object()
-                    && !anna->currentDeviceToUseFound);  // that is what the key does now
+            // that is what the key does now
+            EXPECT_TRUE(keeps(anna) && anna->objectToUse == &thing->object() && !anna->currentDeviceToUseFound);
             seconds(0.1f);
             c.ends();
             seconds(0.1f);

@@ -204,8 +204,9 @@ TEST_F(thingsOfWriters, areMeantWhereHeFacesOnAFixedView) {
             if (isLever) ahead->transform.setPosition(body().position() + vector3(1.6f, 1, 0));
             world().find("behind")->transform.setPosition(body().position() + vector3(-1.3f, 1, 0)), play(0.2f);
             EXPECT_EQ(chosen(), isLever ? "ahead" : "");
+            // up, and down again
             if (!isLever)
-                for (const auto& has : {ahead, ref<sceneObject>()}) {  // up, and down again
+                for (const auto& has : {ahead, ref<sceneObject>()}) {
                     hands.tap(keyCode::E), play(1);
                     EXPECT_EQ(grab->getGrabbedObject(), has);
                 }

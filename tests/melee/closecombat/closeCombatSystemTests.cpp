@@ -288,9 +288,8 @@ TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
             const auto foe = build(
                     R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")
                                      ->get<health>();
-            body().object()
-                    .get<matchPlayerToTargetSystem>()
-                    ->addCharacterAround(ref<transform>(&foe->object().transform));  // one goes after those who reel back
+            // one goes after those who reel back
+            body().object().get<matchPlayerToTargetSystem>()->addCharacterAround(ref<transform>(&foe->object().transform));
             play(0.3f, rate);
             hands.tap(key);
             play(0.05f, rate);

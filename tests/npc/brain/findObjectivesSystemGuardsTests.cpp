@@ -411,8 +411,8 @@ TEST_F(sentries, goOnWithTheirFistsAndWithTheirWeaponsAgain) {
         const auto foe = bystander({0, 0, 4})->get<health>();
         foe->healthAmount = foe->maxHealthAmount = 1000;
         const auto brain = guard->object().get<findObjectivesSystem>();
-        if (const auto shooter = guard->object().get<AIFireWeaponsSystemBrain>())
-            shooter->keepWeaponsIfNotTargetsToAttack = false;  // but his hands must be free
+        // but his hands must be free
+        if (const auto shooter = guard->object().get<AIFireWeaponsSystemBrain>()) shooter->keepWeaponsIfNotTargetsToAttack = false;
         seconds(2);
         brain->setCloseCombatAttackMode();
         const auto expectBlows = [&](float after) {

@@ -114,8 +114,8 @@ TEST_F(offDuty, walksToAllThatHangsBelowARoundAndLeavesOutAnEmptyOne) {
                     ->get<AIWayPointPatrol>());
     EXPECT_THAT(watch(8), testing::StartsWith("a0 a1 a0"));
     patrol->patrolPath->clearPatrolList();
-    for (const bool randomly : {false, true})
-        randomly ? patrol->setNextRandomWaypoint() : patrol->setNextWaypoint(), seconds(0.1f);  // he stands, and nothing else happens
+    // he stands, and nothing else happens
+    for (const bool randomly : {false, true}) randomly ? patrol->setNextRandomWaypoint() : patrol->setNextWaypoint(), seconds(0.1f);
 }
 
 TEST_F(offDuty, leavesItsRoundOnlyWhenThatTimeIsOver) {

@@ -638,10 +638,8 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");  // only the room has these
     p.line.send(other);
     p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(5));
-    p.line.send(packetWriter(message::call)
-                        .put(std::uint16_t{0})
-                        .putText("destroy")
-                        .putArgument({}));  // none of its calls: the thing may be another one by now
+    // none of its calls: the thing may be another one by now
+    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("destroy").putArgument({}));
     p.line.send(packetWriter(message::call).put(std::uint16_t{77}).putText("act").putArgument({}));  // it may be gone already
     turns(20);
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);

@@ -211,8 +211,9 @@ TEST_F(queries, groundFromHeightsCarriesAndIsMet) {
     const auto o = world().create("hills");
     o->transform.setPosition({-10, 1, -10});
     std::vector<float> heights;
+    // rises along x
     for (int z = 0; z < 21; ++z)
-        for (int x = 0; x < 41; ++x) heights.push_back(static_cast<float>(x) / 40);  // rises along x
+        for (int x = 0; x < 41; ++x) heights.push_back(static_cast<float>(x) / 40);
     o->add<terrainCollider>()->setHeights(heights, 41, {20, 10, 20});
     rayHit hit;
     for (const float x : {-9.9f, -3.f, 0.2f, 9.f}) {
@@ -226,8 +227,8 @@ TEST_F(queries, groundFromHeightsCarriesAndIsMet) {
     seconds(2);
     EXPECT_GT(placeOf(*b).y, 2);
     o->transform.setLocalScale({1, 1, 0});
-    for (const vector3 way : {vector3::down, vector3::right, vector3::forward})
-        castRay(vector3{0, 6, -10} - way * 15, way);  // whatever they meet, they end
+    // whatever they meet, they end
+    for (const vector3 way : {vector3::down, vector3::right, vector3::forward}) castRay(vector3{0, 6, -10} - way * 15, way);
 }
 
 TEST_F(queries, collidersFitTheirMeshAndKnowTheirBounds) {

@@ -345,6 +345,6 @@ TEST_F(checkingData, tellsEachSlip) {
                 == "hillB.json: task: objectiveEventSystem: has the missionScene and missionID of task in scenes/hillA.json, where a way leads: 0 and 0";
     }));
     EXPECT_EQ(std::ranges::count_if(logged(), [](const logLine& l) { return l.text.starts_with("a check asks for "); }), 5);
-    EXPECT_TRUE(std::ranges::none_of(logged(),
-            [](const logLine& l) { return l.text.find("there is no '../twin/lamp'") != l.text.npos; }));  // one slip, one line
+    // one slip, one line
+    EXPECT_TRUE(std::ranges::none_of(logged(), [](const logLine& l) { return l.text.find("there is no '../twin/lamp'") != l.text.npos; }));
 }

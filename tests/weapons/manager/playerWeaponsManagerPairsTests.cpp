@@ -99,9 +99,10 @@ TEST_F(pairsTests, howeverAPairEndsWhatIsInHandFires) {
                     "Pistol", "Rifle"},
     };
 
+    // also while it is still being drawn
     for (const bool first : {false, true})
         for (const auto& c : cases)
-            for (const float after : {3.f, 0.4f}) {  // also while it is still being drawn
+            for (const float after : {3.f, 0.4f}) {
                 SCOPED_TRACE(std::string(c.what) + (first ? " in first person" : "") + (after < 1 ? " on the way" : ""));
                 makePlayer();
                 if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);

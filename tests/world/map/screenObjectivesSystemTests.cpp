@@ -57,8 +57,8 @@ TEST_F(markers, standOverTheirThingOrPointToIt) {
     box->transform.setPosition({0, 0, 20.3f});
     frames(1);
     EXPECT_EQ(its->iconText->text(), "20");
-    for (const auto& [place, side] : {std::pair(vector3(20, 0, 1), 1.f), {vector3(-20, 0, 1), -1.f},
-                 {vector3(20, 0, -9), 1.f}}) {  // behind him, too, on its own side
+    // behind him, too, on its own side
+    for (const auto& [place, side] : {std::pair(vector3(20, 0, 1), 1.f), {vector3(-20, 0, 1), -1.f}, {vector3(20, 0, -9), 1.f}}) {
         box->transform.setPosition(place);
         frames(1);
         EXPECT_TRUE(!its->onScreenIcon->isActive() && its->offScreenIcon->isActive());

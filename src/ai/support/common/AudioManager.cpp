@@ -79,8 +79,8 @@ AudioManager::source AudioManager::PlaySoundInt(const ref<transform>& parent, ve
 
 AudioManager::source AudioManager::fromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>& clip) {
     const auto pools = Pooling::PoolManager::Instance();
-    if (pools && (!audioSourceTemplate || !pools->HasPool(audioSourceTemplate->name)))
-        SingletonInitialization();  // a template of the last scene is gone
+    // a template of the last scene is gone
+    if (pools && (!audioSourceTemplate || !pools->HasPool(audioSourceTemplate->name))) SingletonInitialization();
     if (!audioSourceTemplate) return {};
     const auto pooled = PoolSceneObjectExtensions::GetFromPool<component>(audioSourceTemplate);
     const source playing = pooled ? pooled->object().get<soundSource>() : source();

@@ -21,9 +21,8 @@ std::string PoolConfig::PoolName() const { return !optionalName.empty() ? option
 void PoolManager::SingletonInitialization() {
     if (std::exchange(initialized, true)) return;
     if (createPoolsOnInitialization) CreatePools();
-    if (previousInstance)
-        pools.insert(previousInstance->pools.begin(),
-                previousInstance->pools.end());  // pools made in the previous manager are asked for here now
+    // pools made in the previous manager are asked for here now
+    if (previousInstance) pools.insert(previousInstance->pools.begin(), previousInstance->pools.end());
 }
 
 void PoolManager::created() {

@@ -90,8 +90,8 @@ public:
 
     static void Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false,
             bool useUnscaledDt = false) {
-        if (const auto host = Host::Instance())
-            host->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);  ///< So often in a second.
+        /// So often in a second.
+        if (const auto host = Host::Instance()) host->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);
     }
 
     static void Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) {

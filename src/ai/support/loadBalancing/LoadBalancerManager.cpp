@@ -70,8 +70,8 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balance
 }
 
 void LoadBalancerManager::removeRegistration(const registration& r) {
-    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; }))
-        return;  // it was removed when it was empty
+    // it was removed when it was empty
+    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; })) return;
     r.balancer->RemoveObject(r.action);
     RemoveLoadBalancerIfEmpty(*r.balancer);
 }

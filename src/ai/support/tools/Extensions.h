@@ -10,8 +10,8 @@ public:
     static std::string RemoveAfter(const std::string& text, const std::string& marker);  ///< With the marker; throws without one.
     static std::vector<std::string> GetWords(const std::string& text, const std::vector<std::string>& separators);
     static std::string RemoveMany(std::string text, const std::vector<std::string>& strings);  ///< Until none is left.
-    static std::vector<std::string> GetWordsByWhitespaces(const std::string& text,
-            const std::vector<std::string>& separators = {});  ///< Between spaces, whatever the separators.
+    /// Between spaces, whatever the separators.
+    static std::vector<std::string> GetWordsByWhitespaces(const std::string& text, const std::vector<std::string>& separators = {});
     static int GetWordCount(const std::string& text);
 };
 

@@ -8,8 +8,8 @@ class FoldersCopyConfig : public asset {
 public:
     std::vector<std::string> files, targetPaths;
     std::string matchPattern = "*.*";  ///< That is any file.
-    std::vector<std::string> fileExcludes = {".meta"},
-                             folderExcludes = {"test", "tests"};  ///< Whose names contain one of these stay behind.
+    /// Whose names contain one of these stay behind.
+    std::vector<std::string> fileExcludes = {".meta"}, folderExcludes = {"test", "tests"};
     bool putAssembliesIntoOwnFolders = false;
 };
 

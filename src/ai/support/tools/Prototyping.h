@@ -51,8 +51,8 @@ private:
 /// Poses one figure like another one.
 class TransformValuesCopy {
 public:
-    static void Work(const ref<transform>& from,
-            const ref<transform>& to);  ///< Throws, after what both have, when the target has more parts.
+    /// Throws, after what both have, when the target has more parts.
+    static void Work(const ref<transform>& from, const ref<transform>& to);
 };
 
 /// What lies under the pointer.

@@ -35,8 +35,8 @@ public:
     static std::string ExtractString(const std::string& text, const std::string& tag);  ///< Between <tag> and </tag>; empty without them.
     static fields getSerializedFields(const classInfo& type);
     static fields getSerializedFields(const classInfo& type, const classInfo* hiddenBaseType);  ///< Without those that it has from there.
-    static fields getFieldsOfType(const classInfo& classType,
-            std::string_view fieldType);  ///< Values of that type, references to it or to what derives from it.
+    /// Values of that type, references to it or to what derives from it.
+    static fields getFieldsOfType(const classInfo& classType, std::string_view fieldType);
 };
 
 }

@@ -12,8 +12,8 @@ public:
     static constexpr color PlixOrange{0.984f, 0.69f, 0.25f, 1};
     static int MeasureMs(const std::function<void()>& act);  ///< How long it takes.
     static void LogMs(const std::function<void()>& act, const std::string& textBeforeMs);
-    static std::string GetAfter(const std::string& input,
-            const std::string& marker);  ///< What stands before the marker; empty without one.
+    /// What stands before the marker; empty without one.
+    static std::string GetAfter(const std::string& input, const std::string& marker);
 };
 
 /// Distances and directions on the ground, which lies along x and z.

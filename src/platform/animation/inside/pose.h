@@ -29,8 +29,8 @@ struct blendedClip {
     const animationClip* clip;
     const bakedClip* baked;  ///< Null when it moves parts only.
     float weight, speed;
-    float time = 0,
-          frameProgress = 0;  ///< As shares of the clip's length: where it is, within the present loop, and how far it came in this frame.
+    /// As shares of the clip's length: where it is, within the present loop, and how far it came in this frame.
+    float time = 0, frameProgress = 0;
 };
 
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put

@@ -34,8 +34,8 @@ public:
         int xParameter = -1, yParameter = -1;
         std::vector<motion> children;
         vector2 blendPosition;
-        std::vector<vector2>
-                neighbourAxes;  ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
+        /// Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
+        std::vector<vector2> neighbourAxes;
 
         bool isEmpty() const { return !clip && children.empty(); }
     };

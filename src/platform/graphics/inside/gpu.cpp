@@ -37,8 +37,8 @@ void gpuBuffer::fill(const void* data, std::size_t bytes, bool isDynamic) {
 void gpuBuffer::fillQuadIndices(std::size_t count) {
     if (count * 6 * sizeof(std::uint32_t) <= capacity_) return;
     std::vector<std::uint32_t> indices;
-    for (std::uint32_t q = 0; q < count * 8; q += 4)
-        indices.insert(indices.end(), {q, q + 1, q + 2, q, q + 2, q + 3});  // twice as many: they seldom grow
+    // twice as many: they seldom grow
+    for (std::uint32_t q = 0; q < count * 8; q += 4) indices.insert(indices.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
     fill(indices);
 }
 

@@ -98,8 +98,8 @@ private:
         bool isVisible;
     };
 
-    std::vector<visibilityListener> visibilityListeners_,
-            visibilityChanges_;  // components that want to know whether their object is visible
+    // components that want to know whether their object is visible
+    std::vector<visibilityListener> visibilityListeners_, visibilityChanges_;
     int drawCalls_ = 0, drawCallsSoFar_ = 0;
 
     // What the present camera sees; kept for their room.

@@ -81,24 +81,24 @@ bool takeCookie(ENetHost& host) {
 
 void tuneRetransmission(ENetPeer& peer) {
     enet_peer_timeout(&peer, 1 << 16, 5000, 5000);
-    peer.packetThrottle = peer.packetThrottleLimit =
-            ENET_PEER_PACKET_THROTTLE_SCALE;  // poses are not held back, whatever is said of the line
+    // poses are not held back, whatever is said of the line
+    peer.packetThrottle = peer.packetThrottleLimit = ENET_PEER_PACKET_THROTTLE_SCALE;
     peer.windowSize = ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE;
     peer.incomingBandwidth = 0, peer.mtu = ENET_HOST_DEFAULT_MTU;
     const bool isConnected = peer.state == ENET_PEER_STATE_CONNECTED;
     if (isConnected) peer.packetThrottleDeceleration = 0;     // before, both sides compare it
     const enet_uint32 longestRto = isConnected ? 2000 : 250;  // before, its time there and back is a guess
     const enet_uint32 rto = std::clamp(peer.roundTripTime * 5 / 4 + 20, 50u, longestRto);
-    const enet_uint32 leastRto =
-            enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;  // who answers late would be told everything again and again
+    // who answers late would be told everything again and again
+    const enet_uint32 leastRto = enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;
     const ENetListIterator first = enet_list_begin(&peer.sentReliableCommands);
     for (ENetListIterator i = first; i != enet_list_end(&peer.sentReliableCommands); i = enet_list_next(i)) {
         auto& command = *reinterpret_cast<ENetOutgoingCommand*>(i);
-        const enet_uint32 backoff =
-                std::max(command.sendAttempts / 3, 1);  // those that are never acknowledged are sent more and more rarely
+        // those that are never acknowledged are sent more and more rarely
+        const enet_uint32 backoff = std::max(command.sendAttempts / 3, 1);
         command.roundTripTimeout = std::max(rto * backoff, command.sendAttempts < 2 ? 0 : leastRto);
-        if (rto * backoff * command.sendAttempts > 10'000)
-            enet_peer_timeout(&peer, 1, 1, 1);  // not acknowledged for ten seconds: he is dropped, whatever else he acknowledges
+        // not acknowledged for ten seconds: he is dropped, whatever else he acknowledges
+        if (rto * backoff * command.sendAttempts > 10'000) enet_peer_timeout(&peer, 1, 1, 1);
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;  // ENet would look again only after its own, longer time
         if (i == first || static_cast<std::int32_t>(due - peer.nextTimeout) < 0) peer.nextTimeout = due;
     }

@@ -185,8 +185,8 @@ void poseTrack::applyValues(const pose& p) {
         if (key < pose::firstLayerKey) values_[key] = v;
         else if (key == pose::restartKey) {
             const auto before = std::exchange(lastRestart_, v);
-            if (before >= 0 && before != v)
-                states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].restart = true;  // who has just come saw nothing of it
+            // who has just come saw nothing of it
+            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].restart = true;
         } else if (wantedState& w = states_[key]; w.state != v) w = {v};
     }
     parametersChanged_ = true;

@@ -16,8 +16,8 @@ struct pose {
     rotation orientation;
     std::vector<std::pair<std::uint8_t, std::int32_t>> animatorValues;  ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
     static constexpr int firstLayerKey = 240;
-    static constexpr int restartKey =
-            254;  ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
+    /// Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
+    static constexpr int restartKey = 254;
 
     void write(packetWriter&) const;
     static pose read(packetReader&);

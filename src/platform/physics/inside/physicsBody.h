@@ -48,8 +48,8 @@ public:
     bool hasCarried = false;    ///< Is a carrier, or was one.
     bool carryPending = false;  ///< Moved, which its riders have not followed yet …
     btTransform carryFrom;      ///< … from where.
-    void considerGround(physicsBody& ground, const btPersistentManifold&,
-            float sign);  ///< Its `groundBody` if the contacts say so and none lies nearer below it.
+    /// Its `groundBody` if the contacts say so and none lies nearer below it.
+    void considerGround(physicsBody& ground, const btPersistentManifold&, float sign);
     void findGroundByWheels();
     motion kinematicVelocityOn(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.

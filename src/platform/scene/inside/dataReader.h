@@ -51,8 +51,8 @@ public:
 
     /// ", did you mean openSpeed?", or nothing when no known name is close.
     static std::string suggestion(std::string_view wrong, const std::vector<std::string_view>& known);
-    static std::string suggestionOrAll(std::string_view wrong,
-            const std::vector<std::string_view>& known);  ///< Where none is close, "; there are openSpeed, closeSpeed".
+    /// Where none is close, "; there are openSpeed, closeSpeed".
+    static std::string suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known);
 
     /// While it lives, faults name this field, or this entry of the list around it.
     class faultScope {

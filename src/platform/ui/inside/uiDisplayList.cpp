@@ -67,8 +67,8 @@ uiDisplayList::area uiDisplayList::area::intersection(const area& a) const {
 void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& f) {
     if (p.group) {
         f.tint.a *= p.group->alpha;
-        const bool looksLocked =
-                !p.group->interactable || (p.group->isResting() && p.group->restsFor > 0.5f);  // a shorter rest would only flicker
+        // a shorter rest would only flicker
+        const bool looksLocked = !p.group->interactable || (p.group->isResting() && p.group->restsFor > 0.5f);
         f.usable = f.usable && !looksLocked;
         f.takesPointer = f.takesPointer && p.group->takesPointer;
     }

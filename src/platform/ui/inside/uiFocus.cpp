@@ -99,15 +99,15 @@ static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 d) {
         uiControl* c = uiParts(e.rect->object()).control;
         if (!c || &c->object() == &object || !c->canBeUsed() || coverOf(*displayList, e)) continue;
         const auto [center, otherReach] = extent(e, perpendicular);
-        if (e.clip && e.clip != element->clip && !displayList->clips[e.clip].contains(center))
-            continue;  // only who is in a list scrolls it
+        // only who is in a list scrolls it
+        if (e.clip && e.clip != element->clip && !displayList->clips[e.clip].contains(center)) continue;
         const float ahead = dot(center - from, d);
         float aside = std::fabs(dot(center - from, perpendicular));
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
-        const bool surrounds =
-                ahead < extent(e, d).second - extent(*element, d).second;  // a wide row below a button lies neither left nor right of it
-        if (ahead <= 0 || surrounds || aside > ahead * 2) continue;        // nor is another column meant
-        constexpr float otherRow = 10000;                                  // it comes last, however near it is
+        // a wide row below a button lies neither left nor right of it
+        const bool surrounds = ahead < extent(e, d).second - extent(*element, d).second;
+        if (ahead <= 0 || surrounds || aside > ahead * 2) continue;  // nor is another column meant
+        constexpr float otherRow = 10000;                            // it comes last, however near it is
         const float cost = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRow : 0);
         if ((!best || cost < least) && !isListScrollBar(*c)) best = c, least = cost;
     }
@@ -215,8 +215,9 @@ void uiFocus::update() {
         if (pointerFollowsFocus_) warpPointerTo(*focused);
         select(nullptr, pointerDevice_);
     }
+    // what a press selects isn't pressed by it
     for (auto& [by, player] : players_)
-        if (!hasPressed(by)) steer(player, by);  // what a press selects isn't pressed by it
+        if (!hasPressed(by)) steer(player, by);
 }
 
 void uiFocus::steer(playerFocus& player, int inputDevice) {

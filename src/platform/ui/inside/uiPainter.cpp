@@ -118,8 +118,8 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
 }
 
 void uiPainter::drawText(const textLines& t, vector2 corner, int lines, float unitsPerPixel, color c) {
-    const float lowest =
-            t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;  // the last line may be taller than the line spacing
+    // the last line may be taller than the line spacing
+    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;
     corner = snapToPixel(corner);
     c = tinted(c);
     for (const auto& l : t.glyphs())

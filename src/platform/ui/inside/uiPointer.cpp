@@ -47,8 +47,8 @@ void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, cons
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !canHandle(parts[i], which)) continue;
         const auto* control = dynamic_cast<const uiControl*>(&parts[i]);
-        if (isHeardWhenLocked || !control || control->canBeUsed())
-            callBack(parts[i], which, &info);  // locked meanwhile, it is still let go
+        // locked meanwhile, it is still let go
+        if (isHeardWhenLocked || !control || control->canBeUsed()) callBack(parts[i], which, &info);
     }
 }
 
@@ -70,8 +70,8 @@ void uiPointer::setHovered(ref<sceneObject> front) {
 
 void uiPointer::moveTo(vector2 pixels) {
     pixels += snapOffset_;
-    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition))
-        pixels = info_.pressPosition;  // a hand that holds still doesn't leave the button
+    // a hand that holds still doesn't leave the button
+    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition)) pixels = info_.pressPosition;
     info_.delta = isPresent_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     isPresent_ = true;
@@ -83,8 +83,8 @@ void uiPointer::press() {
     isDown_ = true;
     const bool isDoubleClick = clicked_ && gameTime().realTime - clickedAt_ < 0.3
             && distance(info_.position, info_.pressPosition) < minTouchSize();  // who knows the menu clicks the next button after 0.36 s
-    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != clicked_)
-        return;  // a double click means nothing of what has come in its place or over it
+    // a double click means nothing of what has come in its place or over it
+    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != clicked_) return;
     info_.pressPosition = info_.position;
     clicked_ = {};
     ui().focus.clearForPointer();
@@ -95,8 +95,8 @@ void uiPointer::press() {
         }
     pressed_ = handler({callbackKind::pointerDown});
     clickable_ = handler({callbackKind::pointerClicked});
-    if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed())
-        clickable_ = {};  // it may be free before the release
+    // it may be free before the release
+    if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};
     draggable_ = handler({callbackKind::dragBegan, callbackKind::dragged, callbackKind::dragEnded});
     if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};  // what only slides follows from the first pixel on
     sendEvent(pressed_, callbackKind::pointerDown);

@@ -24,8 +24,8 @@ ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref
     const auto lockedTarget = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
     if (lockedTarget && distance(lockedTarget->position(), hand) < pointBlank) return {hand, normalized(lockedTarget->position() - hand)};
     vector3 from = aimRay(eye, hand).origin;
-    if (lockedTarget && dot(hand - from, rig->playerCameraTransform->up()) > 0)
-        from = hand;  // from a crouch it looks over cover before the eye does
+    // from a crouch it looks over cover before the eye does
+    if (lockedTarget && dot(hand - from, rig->playerCameraTransform->up()) > 0) from = hand;
     if (lockedTarget && angleBetween(eye.forward(), lockedTarget->position() - from) < maxViewLag)
         return {from, normalized(lockedTarget->position() - from)};
     const bool looksDown = rig && dot(eye.forward(), rig->playerCameraTransform->up()) < 0;
