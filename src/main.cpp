@@ -32,7 +32,7 @@ static constexpr char help[] = R"(antipode [options]
 struct options {
     std::string scene = "0", input, picture, film, frames, argumentError;
     bool checksData = false, wantsHelp = false, isServer = false;
-    roomServer::settings server{7077, false, MultiplayerManager::newestVersion};
+    roomServer::settings serverSettings{7077, false, MultiplayerManager::newestVersion};
 
     options(int count, char** arguments) {
         const std::pair<std::string_view, std::string*> known[] = {
@@ -42,10 +42,10 @@ struct options {
             const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
             if (word == "--check-data") checksData = true;
             else if (word == "--help") wantsHelp = true;
-            else if (word == "--for-this-machine") server.forThisMachine = true;
+            else if (word == "--for-this-machine") serverSettings.forThisMachine = true;
             else if (word == "--rooms") {
                 isServer = true;
-                if (i + 1 < count && parseInteger(arguments[i + 1], server.port)) ++i;
+                if (i + 1 < count && parseInteger(arguments[i + 1], serverSettings.port)) ++i;
             } else if (k == std::end(known)) argumentError = "there is no option " + std::string(word);
             else if (++i == count) argumentError = std::string(word) + " needs a value";
             else *k->second = arguments[i];
@@ -67,8 +67,8 @@ public:
         int stayedCount = 0;
         for (const auto& [object, name, place] : recorded_) {
             if (!object) std::printf("%s is gone\n", name.c_str());
-            else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.1f) ++stayedCount;
-            else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(now).c_str());
+            else if (const vector3 currentPlace = object->transform.localPosition(); distance(currentPlace, place) < 0.1f) ++stayedCount;
+            else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(currentPlace).c_str());
         }
         std::printf("%d things stayed where they were\n", stayedCount);
         printMisplaced();
@@ -184,7 +184,7 @@ int main(int count, char** arguments) {
         return 0;
     }
     if (o.checksData) return checkData() ? 1 : 0;
-    if (o.isServer) return serveRooms(o.server);
+    if (o.isServer) return serveRooms(o.serverSettings);
 
     int index = sceneIndexNamed(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) {

@@ -46,7 +46,7 @@ public:
     void sample() {
         bodyPose upper;
         for (figure& f : all_) {
-            for (blendedClip& c : f.clips) c.time += c.frameProgress;
+            for (blendedClip& c : f.clips) c.normalizedTime += c.frameProgress;
             for (const layer& l : f.layers) {
                 const bool first = &l == f.layers.data();
                 blendClips(&f.clips[l.first], l.count, first ? f.pose : upper);

@@ -8,7 +8,7 @@ static std::vector<ref<lastingPower>> powersOf(const component& part) {
     return (character ? character->object() : part.object()).allBelow<lastingPower>(true);
 }
 
-void cancelOtherBodyPowers(const component& power) {
+void cancelOtherMovingPowers(const component& power) {
     const auto self = dynamic_cast<const lastingPower*>(&power);
     for (const auto& other : powersOf(power))
         if (other.get() != self && other->movesBody()) other->letGo();
@@ -17,7 +17,7 @@ void cancelOtherBodyPowers(const component& power) {
     if (character) character->roseToAim = false;                                                          // no crouching again afterwards
 }
 
-void cancelPowers(const component& anyPart) {
+void cancelLastingPowers(const component& anyPart) {
     for (const auto& power : powersOf(anyPart))
         if (power) power->letGo();
 }

@@ -13,6 +13,6 @@ public:
 };
 
 /// Only one power moves a body at a time: call this before another begins.
-void cancelOtherBodyPowers(const component& power);
+void cancelOtherMovingPowers(const component& power);
 /// Ends all powers of a character.
-void cancelPowers(const component& anyPart);
+void cancelLastingPowers(const component& anyPart);

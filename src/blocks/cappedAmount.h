@@ -12,9 +12,9 @@ public:
 
     /// How much of what is offered still fits; that much is promised from now on.
     float reserve(float offered) {
-        const float taken = clamp(maximum_ - expectedAmount_, 0.f, std::max(offered, 0.f));
-        expectedAmount_ += taken;
-        return taken;
+        const float reserved = clamp(maximum_ - expectedAmount_, 0.f, std::max(offered, 0.f));
+        expectedAmount_ += reserved;
+        return reserved;
     }
 
     void add(float by) { set(amount_ + by); }

@@ -13,9 +13,9 @@ public:
     /// for the others and `onBegin()` for the chosen one, in the order of the list.
     template <class T, class Ends, class Begins>
     void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd, Begins onBegin) {
-        std::vector<std::pair<shared<T>, bool>> before;
-        for (const auto& entry : among) before.emplace_back(entry, std::exchange((*entry).*isChosen, entry == chosen));
-        for (const auto& [entry, wasChosen] : before) {
+        std::vector<std::pair<shared<T>, bool>> previousChoices;
+        for (const auto& entry : among) previousChoices.emplace_back(entry, std::exchange((*entry).*isChosen, entry == chosen));
+        for (const auto& [entry, wasChosen] : previousChoices) {
             if (entry == chosen) onBegin();
             else if (!((*entry).*isChosen)) {  // it may have been chosen again by now
                 const flagGuard guard{isEndingOthers_};

@@ -9,7 +9,7 @@
 /// is no drag. Meanwhile other fingers are ignored and lists don't scroll.
 class iconDrag {
 public:
-    bool isUnderWay() const { return pointerId_ >= 0; }
+    bool isPressed() const { return pointerId_ >= 0; }
 
     bool wasScroll() const { return isScroll_; }  ///< The last press scrolled a list instead.
 
@@ -25,7 +25,7 @@ public:
     void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops drop) {
         for (const touchRecord& pointer : pointerTouches()) {
             const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
-            if (pointer.phase == touchPhase::Began && !isUnderWay()) {
+            if (pointer.phase == touchPhase::Began && !isPressed()) {
                 const auto elements = elementsAt(isTouchPlatform() ? nearestTouchPoint(pointer.position) : pointer.position);
                 if (!pick(elements)) continue;
                 pointerId_ = pointer.fingerId;

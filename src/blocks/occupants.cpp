@@ -21,16 +21,16 @@ bool occupants::isDisabled(const sceneObject& zone) {
 }
 
 bool occupants::entry::isStillValid() const {
-    return activationId && part && (part->activationId() == activationId || part->wasDisabledAlone());
+    return activationId && enteredCollider && (enteredCollider->activationId() == activationId || enteredCollider->wasDisabledAlone());
 }
 
 bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& owner) {
     if (!owner) return false;
     const bool isNew = std::none_of(inside_.begin(), inside_.end(),
-            [&](const entry& e) { return (e.owner == owner || e.part == c) && e.isStillValid(); });
+            [&](const entry& e) { return (e.owner == owner || e.enteredCollider == c) && e.isStillValid(); });
     colliderChangeCount_ = 0;
     for (entry& e : inside_)
-        if (e.part == c) {
+        if (e.enteredCollider == c) {
             e.activationId = c->activationId();
             return isNew;
         }
@@ -39,7 +39,7 @@ bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& owner) {
 }
 
 bool occupants::leave(const ref<collider>& c) {
-    const auto at = std::find_if(inside_.begin(), inside_.end(), [&](const entry& e) { return e.part == c; });
+    const auto at = std::find_if(inside_.begin(), inside_.end(), [&](const entry& e) { return e.enteredCollider == c; });
     if (at == inside_.end()) return false;
     const auto owner = at->owner;
     inside_.erase(at);
@@ -82,17 +82,17 @@ std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone
 
 std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* restingZone) {
     return removeIf([&](const entry& e) {
-        const int activationId = e.part ? e.part->activationId() : 0;
+        const int activationId = e.enteredCollider ? e.enteredCollider->activationId() : 0;
         if (activationId && activationId == e.activationId) return false;
         colliderChangeCount_ = 0;  // he may move, or go altogether
-        if (activationId) return e.part->hasBeenSimulated();
+        if (activationId) return e.enteredCollider->hasBeenSimulated();
         e.activationId = 0;
-        return !restingZone || !e.part || !e.owner || !isNear(*restingZone, e);
+        return !restingZone || !e.enteredCollider || !e.owner || !isNear(*restingZone, e);
     });
 }
 
 std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
-    return removeIf([&](const entry& e) { return !contains(stillInside, e.part); });
+    return removeIf([&](const entry& e) { return !contains(stillInside, e.enteredCollider); });
 }
 
 bool occupants::has(const ref<sceneObject>& owner) const {

@@ -44,7 +44,7 @@ public:
 
 private:
     struct entry {
-        ref<collider> part;
+        ref<collider> enteredCollider;
         ref<sceneObject> owner;
         mutable int activationId;                        // the collider's as it entered. 0: that is off, but its owner still lies there
         bool isStillValid() const;                       // not switched off since, or this collider alone

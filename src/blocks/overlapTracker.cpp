@@ -30,8 +30,8 @@ overlapTracker::changes overlapTracker::update(const ref<collider>& zone, layerM
     std::vector<entry>& found = found_;
     found.clear();
     if (zone && zone->object().isActiveInScene()) {
-        for (const auto& who : overlapping(zone, layers))
-            if (!who->isTrigger) found.push_back({who, who->activationId()});
+        for (const auto& other : overlapping(zone, layers))
+            if (!other->isTrigger) found.push_back({other, other->activationId()});
     }
     for (const entry& e : inside_) {
         const auto still = std::find_if(found.begin(), found.end(), [&](const entry& s) { return s.other == e.other; });

@@ -24,7 +24,7 @@ std::shared_ptr<void> saveFolder::lock() {
 }
 
 std::optional<std::string> saveFolder::read(const std::string& name) {
-    dropIfOverwritten();
+    dropStaleChanges();
     replayJournal();
     for (const contents* changes : {&pending_, &unplaced_})
         if (const auto change = changes->find(name); change != changes->end()) return change->second;
@@ -83,7 +83,7 @@ bool saveFolder::applyJournal() {
 }
 
 /// Once another window has saved there, forgets the changes that only this run knows: they would overwrite its game.
-void saveFolder::dropIfOverwritten() {
+void saveFolder::dropStaleChanges() {
     const auto isOverwritten = [this](const auto& snapshot) {
         const auto content = readFile(path_ + snapshot.first);
         return content != snapshot.second && (content || snapshot.first != journal);  // the journal is deleted once it is applied

@@ -34,7 +34,7 @@ public:
 private:
     using contents = std::map<std::string, std::optional<std::string>>;  // none: the file is deleted
     void replayJournal();
-    void dropIfOverwritten();
+    void dropStaleChanges();
     bool applyJournal();
     static std::string serialized(const contents&);
     static std::optional<contents> parsed(std::string_view);

@@ -62,7 +62,7 @@ public:
     }
 
     /// For what all players share: whoever saved first stands for them.
-    shared<P> findCommon(int saveNumber) const {
+    shared<P> findSharedRecord(int saveNumber) const {
         const auto found = slot(saveNumber);
         return !found || ((*found).*playerRecords_).empty() ? nullptr : ((*found).*playerRecords_).front();
     }
@@ -72,14 +72,14 @@ public:
 
     /// For players and things that aren't there to be saved: their records stay as in the slot where the game began.
     void copySlot(int fromSlot, int toSlot) {
-        const auto old = slot(fromSlot);
-        if (fromSlot == toSlot || (!old && !slot(toSlot))) return;
-        (*findOrAddSlot(toSlot)).*playerRecords_ = old ? (*old).*playerRecords_ : std::vector<shared<P>>();
+        const auto source = slot(fromSlot);
+        if (fromSlot == toSlot || (!source && !slot(toSlot))) return;
+        (*findOrAddSlot(toSlot)).*playerRecords_ = source ? (*source).*playerRecords_ : std::vector<shared<P>>();
         writeRecords(file_, slots_);
     }
 
-    void storeCommon(int saveNumber, const shared<P>& record) {
-        const auto old = findCommon(saveNumber);
+    void storeSharedRecord(int saveNumber, const shared<P>& record) {
+        const auto old = findSharedRecord(saveNumber);
         if (old) record->playerID = old->playerID;
         store(saveNumber, old, record);
     }

@@ -23,8 +23,8 @@ void cameraCaptureSystem::scrollToStart() {
 
 /// A file that is no picture, or far too large for one, keeps a grey frame.
 static ref<texture> readPicture(const std::string& path) {
-    static constexpr std::size_t largestFile = 64u << 20, maxPixels = 7680 * 4320;
-    if (fileSize(path) > largestFile) return {};
+    static constexpr std::size_t maxFileBytes = 64u << 20, maxPixels = 7680 * 4320;
+    if (fileSize(path) > maxFileBytes) return {};
     const auto file = readFile(path);
     if (!file) return {};
     auto picture = decodeImage({file->begin(), file->end()}, maxPixels);

@@ -37,7 +37,7 @@ routine cameraWaypointSystem::flyByWaypoints() {
         if (!next->waypointTransform) continue;
         const vector3 goal = next->waypointTransform->position();  // as it stands now: it may hang on what flies
         const rotation goalRotation = next->waypointTransform->rotation();
-        co_await seconds(waitBefore(*next));
+        co_await seconds(waitTimeBefore(*next));
         if (!currentCameraTransform) co_return;
         applySpeeds(*next);
         if (next->smoothTransitionToNextPoint)
@@ -75,7 +75,7 @@ routine cameraWaypointSystem::flyAlongCurve() {
         if (next != current) {
             if (current && current->useEventOnPointReached) current->eventOnPointReached();
             current = next;
-            co_await seconds(waitBefore(*next));
+            co_await seconds(waitTimeBefore(*next));
             if (!currentCameraTransform || !spline) co_return;
             applySpeeds(*next);
         }

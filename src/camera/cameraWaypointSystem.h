@@ -58,7 +58,7 @@ private:
     routine flyByWaypoints();
     routine flyAlongCurve();
 
-    float waitBefore(const cameraWaypointInfo& next) const {
+    float waitTimeBefore(const cameraWaypointInfo& next) const {
         return next.useCustomWaitTimeBetweenPoint ? next.waitTimeBetweenPoints : waitTimeBetweenPoints;
     }
 

@@ -53,7 +53,7 @@ void headBob::playerAliveOrDead(bool state) {
 
 void headBob::stopAllHeadbobMovements() {
     if (!headBobEnabled) return;
-    for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &decreaseRoutine, &durationRoutine}) r->stop();
+    for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &fadeRoutine, &durationRoutine}) r->stop();
     externalShakingActive = damageShakeActive = useShakeEvent = stateChanged = false;
     setState(staticIdleName);
 }
@@ -87,7 +87,7 @@ bool headBob::canBeUsed() const {
 void headBob::frame() {
     if (!headBobEnabled || !playerBobState) return;
     const bool isViewTaken = (!headBobCanBeUsed && !dead) || (playerCameraManager && playerCameraManager->isViewBusy());
-    const bool shouldBob = !isViewTaken && isBobbing();
+    const bool shouldBob = !isViewTaken && canBob();
     if (isViewTaken || shouldBob || headBobPaused) {
         resetRoutine.stop();
         stateChanged = isViewTaken;  // who has taken it brings it back as it belongs
@@ -95,7 +95,7 @@ void headBob::frame() {
     } else if (!std::exchange(stateChanged, true)) stopBobTransform();
 }
 
-bool headBob::isBobbing() const {
+bool headBob::canBob() const {
     const bool isSuspended = dead || stopHeadMovementsActive
             || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
     // a shake, until the next state is asked for
@@ -111,17 +111,17 @@ void headBob::movementBob(const bobStates& state) {
     const gameClock& clock = gameTime();
     const bool isUnscaled = state.useUnscaledTime && clock.scale != 1;
     const double time = isUnscaled ? clock.realTime : clock.time;
-    const float elapsed = isUnscaled ? clock.realFrameTime : clock.frameTime;
+    const float deltaTime = isUnscaled ? clock.realFrameTime : clock.frameTime;
     const auto wave = [time](vector3 amount, vector3 speed) {
         return vector3{static_cast<float>(std::sin(time * speed.x)) * amount.x, static_cast<float>(std::sin(time * speed.y)) * amount.y,
                 static_cast<float>(std::cos(time * speed.z)) * amount.z};
     };
     transform& eye = object().transform;
     if (state.bobTransformStyle != bobTransformType::onlyRotation)
-        eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), elapsed * state.posSmooth));
+        eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), deltaTime * state.posSmooth));
     if (state.bobTransformStyle != bobTransformType::onlyPosition)
         eye.setLocalRotation(lerp(eye.localRotation(), rotation::fromEuler(wave(state.eulAmount, state.eulSpeed)),
-                elapsed * state.eulSmooth));
+                deltaTime * state.eulSmooth));
     else if (!headBobPaused) eye.setLocalRotation(lerp(eye.localRotation(), {}, lerpFactor(resetSpeed)));  // a tilt that was cut short
 }
 

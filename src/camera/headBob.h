@@ -105,7 +105,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isBobbing() const;
+    bool canBob() const;
     void movementBob(const bobStates&);
     bool isInFirstPerson() const;
     routine returnToRest(bool positionToo);
@@ -121,7 +121,7 @@ private:
 
     routine shakeForItsDuration();
     routine fadeShake();
-    routineSlot durationRoutine, decreaseRoutine;
+    routineSlot durationRoutine, fadeRoutine;
 
     bool stateChanged = false;  // nothing moves the eye any more, and its return has begun
     bool headBobCanBePlayed = false;

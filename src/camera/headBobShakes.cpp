@@ -97,8 +97,8 @@ routine headBob::shakeForItsDuration() {
 }
 
 void headBob::checkDecreaseShake() {
-    if (fadeSettings && fadeSettings->decreaseShakeInTime && fadeSettings->decreaseShakeSpeed > 0) decreaseRoutine = fadeShake();
-    else decreaseRoutine.stop();
+    if (fadeSettings && fadeSettings->decreaseShakeInTime && fadeSettings->decreaseShakeSpeed > 0) fadeRoutine = fadeShake();
+    else fadeRoutine.stop();
 }
 
 routine headBob::fadeShake() {

@@ -66,21 +66,19 @@ public:
     void setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex);
     void setEditorCameraPosition(ref<transform> transformToUse);
 
-    void setAllCamerasAsPointAndClickOrFree(bool state) { setOnAllViews(&cameraAxis::usePointAndClickSystem, state); }
+    void setAllCamerasAsPointAndClickOrFree(bool state) { setViewFlags(&cameraAxis::usePointAndClickSystem, state); }
 
-    void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) {
-        setOnAllViews(&cameraAxis::canChangeCameraToFreeViewByInput, state);
-    }
+    void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) { setViewFlags(&cameraAxis::canChangeCameraToFreeViewByInput, state); }
 
-    void setAllCamerasAsTankControlsOrRegular(bool state) { setOnAllViews(&cameraAxis::useTankControls, state); }
+    void setAllCamerasAsTankControlsOrRegular(bool state) { setViewFlags(&cameraAxis::useTankControls, state); }
 
-    void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setOnAllViews(&cameraAxis::useRelativeMovementToLockedCamera, state); }
+    void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setViewFlags(&cameraAxis::useRelativeMovementToLockedCamera, state); }
 
-    void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setOnAllViews(&cameraAxis::changeRootMotionActive, state); }
+    void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setViewFlags(&cameraAxis::changeRootMotionActive, state); }
 
-    void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setOnAllViews(&cameraAxis::useRootMotionActive, state); }
+    void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setViewFlags(&cameraAxis::useRootMotionActive, state); }
 
-    void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setOnAllViews(&cameraAxis::clampAimDirections, state); }
+    void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setViewFlags(&cameraAxis::clampAimDirections, state); }
 
 protected:
     void prepared() override;
@@ -95,7 +93,7 @@ private:
 
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
 
-    void setOnAllViews(bool cameraAxis::*flag, bool state);
+    void setViewFlags(bool cameraAxis::*flag, bool state);
     // where that stands, or here
     ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> place = {});
     void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);

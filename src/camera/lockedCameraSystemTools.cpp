@@ -54,7 +54,7 @@ void lockedCameraSystem::setGizmosState(bool state) {
     for (const auto& zone : lockedCameraList) zone->showGizmo = state;
 }
 
-void lockedCameraSystem::setOnAllViews(bool cameraAxis::*flag, bool state) {
+void lockedCameraSystem::setViewFlags(bool cameraAxis::*flag, bool state) {
     for (const auto& zone : lockedCameraList)
         for (const auto& view : zone->cameraTransformList) (*view).*flag = state;
 }

@@ -22,12 +22,12 @@ void outsideView::endFor(const std::string& need) {
 }
 
 void outsideView::updateCameraState() {
-    const bool isWanted = std::ranges::any_of(needs, [this](const auto& need) { return contains(needsAside, need); });
-    if (isWanted != previousStateName.empty()) return;
+    const bool wantsAside = std::ranges::any_of(needs, [this](const auto& need) { return contains(needsAside, need); });
+    if (wantsAside != previousStateName.empty()) return;
     const auto rig = object().get<playerCamera>();
     const std::string before = rig->defaultThirdPersonStateName;
-    rig->changeDefaultThirdPersonState(isWanted ? asideStateName : previousStateName);
-    previousStateName = isWanted ? before : "";
+    rig->changeDefaultThirdPersonState(wantsAside ? asideStateName : previousStateName);
+    previousStateName = wantsAside ? before : "";
 }
 
 /// His own eyes would show nothing, or cut short what he does.

@@ -64,8 +64,8 @@ void playerCamera::start() {
         changeCameraView();
         inner->snapToState();
     }
-    if (inner->aiCameraAtStart) enableOrDisableAICamera(*inner->aiCameraAtStart);
-    if (const auto view = std::exchange(inner->viewAtStart.view, nullptr)) setCameraToFreeOrLocked(inner->viewAtStart.state, view);
+    if (inner->pendingAICamera) enableOrDisableAICamera(*inner->pendingAICamera);
+    if (const auto view = std::exchange(inner->pendingView.view, nullptr)) setCameraToFreeOrLocked(inner->pendingView.state, view);
 }
 
 /// Each frame the rig follows its character, before anybody looks through it.
@@ -178,8 +178,8 @@ void playerCamera::internals::enterState(const std::string& stateName) {
     if (rig.useEventsOnCameraStateChange && rig.lerpState) {
         const auto ending = rig.lerpState;
         const std::string name = std::exchange(ending->Name, "");  // so that its end is told once
-        if (const int before = indexNamedIgnoringCase(rig.cameraStateEventInfoList, name); before >= 0)
-            rig.cameraStateEventInfoList[before]->eventOnCameraEnd();
+        if (const int endingIndex = indexNamedIgnoringCase(rig.cameraStateEventInfoList, name); endingIndex >= 0)
+            rig.cameraStateEventInfoList[endingIndex]->eventOnCameraEnd();
         ending->Name = name;
         if (rig.lerpState != ending) return;  // who heard of it has chosen another one
     }
@@ -208,8 +208,8 @@ void playerCamera::resetCurrentCameraStateAtOnce() {
     if (currentState && lerpState) currentState->assignCameraStateValues(*lerpState, 0);
 }
 
-void playerCamera::slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float lerpSpeed) {
-    if (to && from) to->assignCameraStateValues(*from, lerpSpeed);
+void playerCamera::slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float fraction) {
+    if (to && from) to->assignCameraStateValues(*from, fraction);
 }
 
 void playerCamera::configureCurrentLerpState(vector3 pivotOffset, vector3 cameraOffset) {

@@ -76,7 +76,7 @@ public:
     void setDefaultCameraStateOnlyOnThirdPerson() { setCameraStateOnlyOnThirdPerson(defaultThirdPersonStateName); }
 
     void resetCurrentCameraStateAtOnce();
-    void slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float lerpSpeed);
+    void slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float fraction);
 
     void slerpCameraStateAtOnce(shared<cameraStateInfo> to, shared<cameraStateInfo> from) { slerpCameraState(to, from, 0); }
 
@@ -576,8 +576,8 @@ public:
     // Fixed views: following
     void calculateLockedCameraLookAtPlayerPosition();
     void followPlayerPositionOnLockedCamera(float deltaTimeToUse);
-    vector3 getPositionToLimit(bool calculateOnRunTime);
-    vector3 calculateBoundPosition(bool calculateOnRunTime);
+    vector3 getPositionToLimit(bool isFollowing);
+    vector3 calculateBoundPosition(bool isFollowing);
     static vector3 projectOnSegment(vector3 v1, vector3 v2, vector3 playerPosition);
     void setCameraLimit(bool useCameraLimitValue, const cameraLimitBox& newLimit, vector3 newCameraLimitPosition);
     void setNewCameraForwardPosition(float newCameraForwardPosition);  ///< From the side: closer or farther.
@@ -614,7 +614,7 @@ protected:
 private:
     bool acceptsInput() const;  // nobody holds its keys
 
-    bool isControllable() const { return cameraCanBeUsed && !looksBehind && !isSwitchingCharacter; }
+    bool isControllable() const { return cameraCanBeUsed && !isTurningBehind && !isSwitchingCharacter; }
 
     bool isCameraLent() const;                                 // somebody has it, and brings it back
     enum class viewStates { free, arriving, fixed, leaving };  // changed where views are switched; the flags follow it
@@ -634,8 +634,8 @@ private:
     float horizontalInput = 0, verticalInput = 0, currentCameraUpRotation = 0, targetForwardRotationAngle = 0;
     rotation calibration;
     bool isMoving = false, playerAiming = false, walkingOntoLine = false;
-    bool looksBehind = false, isSwitchingCharacter = false;  // on its way by itself, without the player's look
-    shared<cameraNoiseState> currentCameraNoiseState;        // none: the look is steady
+    bool isTurningBehind = false, isSwitchingCharacter = false;  // on its way by itself, without the player's look
+    shared<cameraNoiseState> currentCameraNoiseState;            // none: the look is steady
 
     struct {
         float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter;

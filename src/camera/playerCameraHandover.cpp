@@ -58,11 +58,11 @@ void playerCamera::overrideTurretControlState(bool state) {
 }
 
 void playerCamera::setOverrideCameraPosition(bool state) {
-    const auto first = lastNamed(playerCameraStates, defaultStateName);
-    if (!first) return;
-    first->camPositionOffset = state ? inner->offsetInitialPosition : inner->cameraInitialPosition;
+    const auto defaultState = lastNamed(playerCameraStates, defaultStateName);
+    if (!defaultState) return;
+    defaultState->camPositionOffset = state ? inner->offsetInitialPosition : inner->cameraInitialPosition;
     setCameraState(defaultStateName);
-    mainCameraTransform->setLocalPosition(first->camPositionOffset);
+    mainCameraTransform->setLocalPosition(defaultState->camPositionOffset);
 }
 
 void playerCamera::setTargetToFollow(ref<transform> newTargetToFollow) {
@@ -83,7 +83,7 @@ void playerCamera::inputSetExtraCameraRotation() {
 void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = internals::setExtraRotationToCameraRoutine(*this); }
 
 routine playerCamera::internals::setExtraRotationToCameraRoutine(playerCamera& rig) {
-    const scopedFlag busy(rig.looksBehind, rig.inner->extraRotationRoutine);
+    const scopedFlag busy(rig.isTurningBehind, rig.inner->extraRotationRoutine);
     transform &root = *rig.playerCameraTransform, &pivot = *rig.pivotCameraTransform;
     float remaining = rig.extraCameraRotationAmount;
     if (!rig.useCameraForwardDirection && rig.character())
@@ -117,7 +117,7 @@ void playerCamera::setPreviousCharacterControl(ref<sceneObject> previousCharacte
 void playerCamera::enableOrDisableAICamera(bool state) {
     enableOrDisableMainCamera(!state);
     enableOrDisableCameraAudioListener(!state);
-    if (!inner->isRigComplete()) return void(inner->aiCameraAtStart = state);
+    if (!inner->isRigComplete()) return void(inner->pendingAICamera = state);
     if (state) {
         setLookAtTargetState(false, nullptr);
         changeCameraToThirdOrFirstView(false);

@@ -85,7 +85,7 @@ void playerCamera::internals::showCursorAgain() {
 }
 
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
-    if (lookintAtTargetByInput && inner->tryLockOnAtHand()) return;  // on to who still stands
+    if (lookintAtTargetByInput && inner->tryLockOnNearby()) return;  // on to who still stands
     if (!state || inner->showsCursorAlways()) return inner->dropTarget();
     setLookAtTargetStateManual(true, nullptr);
 }
@@ -122,16 +122,16 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
     inner->findClosestTargetOnFixedView();  // all may have moved since the last press
     if (list.empty()) return setLookAtTargetState(true, nullptr);
-    const auto before = std::find(list.begin(), list.end(), last);
-    if (before != list.end() && before + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(before + 1 - list.begin());
+    const auto lastEntry = std::find(list.begin(), list.end(), last);
+    if (lastEntry != list.end() && lastEntry + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(lastEntry + 1 - list.begin());
     const ref<transform> next = list[currentTargetToLookIndex];
     logInformation("new " + next->object().name);
     inner->lockOn({next, inner->aimPointOf(next)});
 }
 
 /// Those beside and behind him, too.
-bool playerCamera::internals::tryLockOnAtHand() {
-    const lockTarget found = rig.isCameraTypeFree() ? findTargetAtHand() : lockTarget();
+bool playerCamera::internals::tryLockOnNearby() {
+    const lockTarget found = rig.isCameraTypeFree() ? findNearbyTarget() : lockTarget();
     if (!found.aimPoint) return false;
     lockOn(found);
     return rig.lookintAtTargetByInput = rig.lookingAtTarget;
@@ -144,11 +144,11 @@ void playerCamera::inputLookAtTarget() {
     if (!isEnding && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
         if (isEnding) return setLookAtTargetStateManual(false, nullptr);
-        const ref<transform> nearby = playerAiming ? nullptr : inner->findTargetAtHand().root;
+        const ref<transform> nearby = playerAiming ? nullptr : inner->findNearbyTarget().root;
         const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->findClosestTargetInView().root),
-                   isPreferred = inner->canStrikePlayer(nearby) || isOnlyAttacker;
-        if (!isPreferred || !inner->tryLockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
-        if (!lookingAtTarget && !inner->tryLockOnAtHand() && !playerAiming) resetCameraRotation();  // it looks ahead at least
+                   prefersNearby = inner->canStrikePlayer(nearby) || isOnlyAttacker;
+        if (!prefersNearby || !inner->tryLockOnNearby()) setLookAtTargetStateManual(true, nullptr);
+        if (!lookingAtTarget && !inner->tryLockOnNearby() && !playerAiming) resetCameraRotation();  // it looks ahead at least
         return;
     }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
@@ -183,7 +183,7 @@ void playerCamera::lookAtTarget() {
     const bool isTargetValid = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
     const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
     const bool isGone = !isTargetValid && (inner->lockState == internals::lockStates::target || targetToLook || targetToLook.isLost());
-    const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnAtHand();  // to who still stands
+    const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnNearby();  // to who still stands
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
 
@@ -280,7 +280,7 @@ void playerCamera::internals::checkIfSetNewShaderToObjectToGrabFound(ref<sceneOb
 // Who hears of it: the target, and whoever listens here; both once a target
 
 static void callRemoteEvents(const ref<transform>& target, const std::vector<std::string>& names) {
-    if (target) remoteEventSystem::callAll(target->object().get<remoteEventSystem>(), names);
+    if (target) remoteEventSystem::callEvents(target->object().get<remoteEventSystem>(), names);
 }
 
 void playerCamera::checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck) {
@@ -293,7 +293,7 @@ void playerCamera::checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck)
 
 void playerCamera::checkRemoveEventOnLockOnEnd() {
     if (!previousTargetToLook && !previousTargetToLook.isLost()) return;
-    const ref<transform> before = std::exchange(previousTargetToLook, nullptr);
-    if (useRemoteEventsOnLockOn) callRemoteEvents(before, remoteEventOnLockOnEnd);
+    const ref<transform> previousTarget = std::exchange(previousTargetToLook, nullptr);
+    if (useRemoteEventsOnLockOn) callRemoteEvents(previousTarget, remoteEventOnLockOnEnd);
     if (useEventsOnLockOn) eventOnLockOnEnd();
 }

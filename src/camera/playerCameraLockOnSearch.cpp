@@ -127,16 +127,16 @@ bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) cons
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
 /// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above, and in reach first whom
 /// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
-playerCamera::internals::lockTarget playerCamera::internals::findTargetAtHand() {
+playerCamera::internals::lockTarget playerCamera::internals::findNearbyTarget() {
     if (!rig.findsTargetAtHand) return {};
     constexpr float combatRange = 10, close = 3, reticleAngle = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();
     const bool isNewLock = !rig.lookingAtTarget,
-               isBeaten = !isNewLock && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
+               isPreviousDead = !isNewLock && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
     const auto isDowned = [](const auto& t) { return applyDamage::isCharacterInRagdollState(&t->object()); };
     for (const auto& t : targetsAround())
-        if ((isBeaten || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
+        if ((isPreviousDead || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = withLowestScore(around, endless, [&](const auto& t) {
         const float away = distanceTo(t),
                     angle = angleBetween(rig.mainCameraTransform->forward(),

@@ -58,7 +58,7 @@ void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
             for (const touchRecord& finger : pointerTouches())
                 if (!isTouchPlatform() || finger.phase == touchPhase::Began) cursor.setPosition({finger.position.x, finger.position.y, 0});
     } else {
-        if (!std::exchange(setLookDirection, true)) startAimAtCursor();
+        if (!std::exchange(setLookDirection, true)) placeCursorAhead();
         const auto canvas = cursor.canvas();
         constexpr float pixelsPerMetre = 100;  // for each metre by which the other views move their aim
         const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixelsPerMetre / (canvas ? canvas->scale() : 1);
@@ -81,7 +81,7 @@ void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
 }
 
 /// The cursor begins where the character looks.
-void playerCamera::internals::startAimAtCursor() {
+void playerCamera::internals::placeCursorAhead() {
     if (!rig.targetToFollow) return;
     const transform& body = *rig.targetToFollow;
     rig.playerCameraTransform->setRotation(body.rotation());

@@ -19,7 +19,7 @@ void playerCamera::internals::setViewState(viewStates next) {
 
 void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, shared<cameraAxis> lockedCameraInfo) {
     if (!lockedCameraInfo) return;
-    if (!inner->isRigComplete()) return void(inner->viewAtStart = {state, lockedCameraInfo});  // the rig has not begun yet
+    if (!inner->isRigComplete()) return void(inner->pendingView = {state, lockedCameraInfo});  // the rig has not begun yet
     state == typeOfCamera::locked ? inner->enterFixedView(lockedCameraInfo) : inner->leaveFixedView(lockedCameraInfo);
 }
 
@@ -47,7 +47,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     lockedCameraCanFollow = false;
     lockedCameraChanged = true;
     inputNotPressed = !view->changeLockedCameraDirectionOnInputReleased;  // as if he had let go
-    const auto before = rig.previousLockedCameraAxisInfo;
+    const auto previousView = rig.previousLockedCameraAxisInfo;
     applyViewSettings(view);
     rig.previousLockedCameraAxisInfo = view;
     if (view->disablePreviousCameraLimitSystem) rig.useCameraLimit = false;
@@ -59,7 +59,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     moveCameraToView(viewStates::fixed, view->smoothCameraTransition);
     rig.settleSideView();
     if (wasAiming) rig.weaponsManager->inputAimWeapon();
-    rig.callLockedCameraEventOnExit(before);
+    rig.callLockedCameraEventOnExit(previousView);
     rig.callLockedCameraEventOnEnter(view);
 }
 
@@ -163,7 +163,7 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
     }
     rig.currentLockedCameraAxisInfo = exitView;
     rig.stopRotateLockedCameraFixedRotationAmount();
-    const auto before = rig.previousLockedCameraAxisInfo;
+    const auto previousView = rig.previousLockedCameraAxisInfo;
     const bool wasAiming = isAimingDeliberately(rig.weaponsManager);
     if (!rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera({});  // whoever moved this view no longer does
     applyViewSettings(nullptr);
@@ -187,7 +187,7 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
         moveCameraToView(viewStates::free, exitView->smoothCameraTransition);
     }
     rig.callLockedCameraEventOnEnter(exitView);
-    rig.callLockedCameraEventOnExit(before);
+    rig.callLockedCameraEventOnExit(previousView);
 }
 
 /// The free camera begins by looking the way that leads out.

@@ -3,12 +3,12 @@
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
 
-vector3 playerCamera::getPositionToLimit(bool calculateOnRunTime) {
+vector3 playerCamera::getPositionToLimit(bool isFollowing) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     vector3 position = playerCameraTransform->position();
     if (followingMultipleTargets) position = inner->frameTargets(position);
     else position = position + extraPositionOffset;
-    if (!calculateOnRunTime) calculateBoundPosition(false);
+    if (!isFollowing) calculateBoundPosition(false);
     else {
         if (view.useBoundToFollowPlayer) position = calculateBoundPosition(true);
         position = addLookAhead(position);
@@ -32,9 +32,9 @@ vector3 playerCamera::internals::frameTargets(vector3 position) {
         rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov,
                 rig.multipleTargetsFovSpeed > 0 ? clamp01(apart / rig.multipleTargetsFovSpeed) : 1);
     const float share = rig.multipleTargetsYPositionSpeed > 0 ? clamp01(apart / rig.multipleTargetsYPositionSpeed) : length(size) > 0;
-    const float back = rig.multipleTargetsMaxHeight * share;
-    if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? position.z : position.x) += back;
-    else if (rig.useTopDownView) position.y += back;
+    const float extraDistance = rig.multipleTargetsMaxHeight * share;
+    if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? position.z : position.x) += extraDistance;
+    else if (rig.useTopDownView) position.y += extraDistance;
     return position;
 }
 
@@ -57,10 +57,10 @@ vector3 playerCamera::internals::limitToBox(vector3 position) const {
 
 // The box that the player pushes along
 
-vector3 playerCamera::calculateBoundPosition(bool calculateOnRunTime) {
+vector3 playerCamera::calculateBoundPosition(bool isFollowing) {
     if (!mainCollider) return playerCameraTransform->position();
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (!calculateOnRunTime)
+    if (!isFollowing)
         inner->focusArea = internals::FocusArea(mainCollider->box(), view.heightBoundTop, view.widthBoundRight, view.widthBoundLeft,
                 view.depthBoundFront, view.depthBoundBackward);
     inner->focusArea.update(mainCollider->box());

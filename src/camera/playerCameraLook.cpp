@@ -86,10 +86,10 @@ void playerCamera::internals::turnAutomatically() {
             : angle > 0.5f                     ? rig.lookAtTargetSpeed
                                                : rig.lookCloserAtTargetSpeed;
     // A target near the crosshair stays there; toward another one the view swings. In first person one shoots without aiming, too.
-    const bool canShoot =
+    const bool isArmed =
             (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->ownsAttackKeys());
-    const bool shoots = rig.playerAiming || (rig.firstPersonActive && canShoot);
-    const float minSpeed = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
+    const bool readyToShoot = rig.playerAiming || (rig.firstPersonActive && isArmed);
+    const float minSpeed = readyToShoot && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
     const auto scaleInput = [&](float& input, float sensitivity) {
         const float turnSpeed = sensitivity > 0 ? std::max(speed, minSpeed / sensitivity) : speed;
         input *= turnSpeed * frameRateCorrection(turnSpeed * sensitivity);

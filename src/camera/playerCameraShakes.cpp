@@ -25,13 +25,13 @@ void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
 /// Both move the look as a mouse does.
 void playerCamera::internals::addNoise(float deltaTime) {
     vector2 delta = std::exchange(shotCameraNoise, {});
-    if (const auto noise = rig.currentCameraNoiseState) {
+    if (const auto noiseState = rig.currentCameraNoiseState) {
         const vector2 drift{::noise(tick, 0) - 0.5f, ::noise(0, tick) - 0.5f};
-        tick += deltaTime * noise->roughness;
-        noise->currentNoise =
-                vector2{noise->noiseAmount.x * drift.x * noise->noiseSpeed.x, noise->noiseAmount.y * drift.y * noise->noiseSpeed.y}
+        tick += deltaTime * noiseState->roughness;
+        noiseState->currentNoise = vector2{noiseState->noiseAmount.x * drift.x * noiseState->noiseSpeed.x,
+                                           noiseState->noiseAmount.y * drift.y * noiseState->noiseSpeed.y}
                 * deltaTime;
-        delta += noise->currentNoise;
+        delta += noiseState->currentNoise;
     }
     mouseMotion += delta;
     rig.horizontalInput += delta.x;

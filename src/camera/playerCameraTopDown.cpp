@@ -90,11 +90,11 @@ void playerCamera::lookWithoutAim() {
     }
     currentTargetDetected = nullptr;
     currentTargetToAim = nullptr;
-    const bool fights = playerControllerManager && playerControllerManager->isPlayerUsingMeleeWeapons(),
-               strafes = fights && playerControllerManager->strafeModeActive;
+    const bool hasMeleeWeapon = playerControllerManager && playerControllerManager->isPlayerUsingMeleeWeapons(),
+               strafes = hasMeleeWeapon && playerControllerManager->strafeModeActive;
     const bool onTarget = lookingAtTarget && targetToLook;
     useMouseInputToRotateCameraHorizontally = strafes && !onTarget && !view.showCameraCursorWhenNotAiming;
     if (strafes && onTarget && !view.showCameraCursorWhenNotAiming) inner->bringAimOver(targetToLook->position());
     else if (strafes) playerCameraTransform->setRotation(lockedMainCameraTransform->rotation());
-    else if (fights || !lookingAtTarget) inner->alignRigToCharacter();
+    else if (hasMeleeWeapon || !lookingAtTarget) inner->alignRigToCharacter();
 }

@@ -82,7 +82,7 @@ void playerCamera::internals::zoomFixedView(bool state) {
 }
 
 /// With a blade or raised fists that key blocks.
-static bool usesKeyToBlock(const ref<playerController>& body) {
+static bool isZoomKeyTaken(const ref<playerController>& body) {
     if (!body) return false;
     const auto fists = body->object().get<closeCombatSystem>();
     if (body->powersManager && body->powersManager->isPowersModeActive()) return true;  // it aims them
@@ -91,7 +91,7 @@ static bool usesKeyToBlock(const ref<playerController>& body) {
 
 void playerCamera::inputZoom() {
     if (!acceptsInput() || (weaponsManager && weaponsManager->isUsingWeapons())) return;  // with a firearm it aims
-    if (!isUsingZoom() && usesKeyToBlock(playerControllerManager)) return;
+    if (!isUsingZoom() && isZoomKeyTaken(playerControllerManager)) return;
     if (isOnFixedView() || (isControllable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
 }
 

@@ -55,7 +55,7 @@ void playerCullingSystem::step() {
     updateFadeAmount();
     if (cullingActive != materialsChangedChecked) {
         if (cullingActive) getMaterialList();
-        setFadeShader(cullingActive);
+        setFadeShaderActive(cullingActive);
         materialsChangedChecked = cullingActive;
     }
     currentCullingValue = lerp(currentCullingValue, cullingAmountToApply, slerpCullingSpeed > 0 ? frameTime() * slerpCullingSpeed : 1);
@@ -78,7 +78,7 @@ void playerCullingSystem::updateFadeAmount() {
     else if (mainPlayerCamera->isPlayerAiming() && cullingAmountToApply > 0.5f) cullingAmountToApply = 1;
 }
 
-void playerCullingSystem::setFadeShader(bool fading) {
+void playerCullingSystem::setFadeShaderActive(bool fading) {
     previousCullingValue = -1;  // a shader without the amount has not taken it
     for (std::size_t i = 0; i < materialList.size(); ++i) {
         if (!materialList[i]) continue;

@@ -47,10 +47,10 @@ protected:
 
 private:
     void updateFadeAmount();
-    void setFadeShader(bool fading);
+    void setFadeShaderActive(bool fading);
 
     void stopFading() {
-        if (std::exchange(materialsChangedChecked, false)) setFadeShader(false);
+        if (std::exchange(materialsChangedChecked, false)) setFadeShaderActive(false);
     }
 
     void listRenderers();

@@ -30,15 +30,15 @@ void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
 
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);
-    const auto registry = getFrom<playerComponentsManager>(character);
-    if (!registry) return;
+    const auto componentsManager = getFrom<playerComponentsManager>(character);
+    if (!componentsManager) return;
     const auto brain = getFrom<findObjectivesSystem>(character);
     if (brain) brain->clearFullEnemiesList();
     // players have no brain that would do this
     if (const auto faction = getFrom<characterFactionManager>(character)) faction->removeCharacterAsTargetOnSameFaction(character);
     if (brain) brain->resetAITargets();
     // whoever is around notices it anew
-    if (const auto controller = registry->getPlayerController()) controller->reactivateColliderIfPossible();
+    if (const auto controller = componentsManager->getPlayerController()) controller->reactivateColliderIfPossible();
 }
 
 void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity,
@@ -68,7 +68,7 @@ void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
 void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
     if (const auto grab = getFrom<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
     if (character)
-        for (const auto& tool : character->all<closeObjectsGrabber>()) tool->checkIfDropObject(objectToDrop);
+        for (const auto& grabber : character->all<closeObjectsGrabber>()) grabber->checkIfDropObject(objectToDrop);
 }
 
 void MVX_Utils::dropObject(ref<sceneObject> character) {

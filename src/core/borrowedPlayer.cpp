@@ -44,14 +44,14 @@ void borrowedPlayer::borrow(const options& wanted, const ref<component>& borrowe
     const auto flashlightInHand =
             weapons && weapons->currentWeaponSystem ? weapons->currentWeaponSystem->object().get<flashlight>() : nullptr;
     const ref<sceneObject> light = flashlightInHand && flashlightInHand->isActivated ? flashlightInHand->mainLight : nullptr;
-    holdBody(wanted);
+    holdCharacter(wanted);
     if (wanted.freesHands) freeHands(wanted);
     if (light && !light->isActiveInScene() && camera && camera->getMainCamera()) keepFlashlightOn(light);
     if (wanted.blocksAllInput) setInputBlocked(true);
     if (pauseManager) holdScreen(wanted);
 }
 
-void borrowedPlayer::holdBody(const options& wanted) {
+void borrowedPlayer::holdCharacter(const options& wanted) {
     using held = playerController::held;
     if (wanted.freezesPlayer) {
         if (const auto gravity = partOf(player, &playerComponentsManager::mainGravitySystem);

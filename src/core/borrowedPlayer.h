@@ -55,7 +55,7 @@ public:
     ref<otherPowers> powers;
 
 private:
-    void holdBody(const options&);
+    void holdCharacter(const options&);
     void hideCarried();
     void keepFlashlightOn(const ref<sceneObject>& light);
     void freeHands(const options&);

@@ -20,7 +20,7 @@
 #include "platform/graphics/renderer.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static constexpr bodyBone roles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips,
+static constexpr bodyBone fieldRoles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips,
         bodyBone::rightLowerArm, bodyBone::leftLowerArm, bodyBone::rightHand, bodyBone::leftHand, bodyBone::rightLowerLeg,
         bodyBone::leftLowerLeg, bodyBone::rightFoot, bodyBone::leftFoot, bodyBone::rightToes, bodyBone::leftToes};
 
@@ -30,7 +30,7 @@ void buildPlayer::buildCharacter() {
     components = player->get<playerComponentsManager>();
     characterAnimator = components->getPlayerController()->getCharacterAnimator();
     placeNewModel();
-    attachToBones();
+    attachParts();
     addTrails();
     destroyOldModel();
     updateReferences();
@@ -61,9 +61,9 @@ bool buildPlayer::findBones() {
     newBones = bonesOf(*rig);
     const auto fields = boneFields();
     if (assignBonesManually)
-        for (std::size_t i = 0; i < fields.size(); ++i) newModelBone(roles[i]) = *fields[i];
+        for (std::size_t i = 0; i < fields.size(); ++i) newModelBone(fieldRoles[i]) = *fields[i];
     else {
-        for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = newModelBone(roles[i]);
+        for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = newModelBone(fieldRoles[i]);
         if (!neck && head) neck = head->parent();
         if (chest) spine = chest->parent();
     }
@@ -110,7 +110,7 @@ void buildPlayer::moveWeakSpots(health& characterHealth) const {
     }
 }
 
-void buildPlayer::attachToBones() {
+void buildPlayer::attachParts() {
     if (const auto characterHealth = components->getHealth()) moveWeakSpots(*characterHealth);
     for (const auto& element : characterBodyElementsList) {
         ref<transform> bone = newModelBone(element->mainBoneToPlaceElement);
@@ -134,11 +134,11 @@ void buildPlayer::attachToBones() {
         arrow->transform.setParent(neck);
         arrow->transform.setPose(character.position() + character.up() * 1.6f - character.forward() * 0.3f, character.rotation());
     }
-    moveOtherChildren();
+    moveOtherAttachments();
 }
 
 /// Fists, holsters, places to carry things: whatever else hangs on a bone and is none.
-void buildPlayer::moveOtherChildren() const {
+void buildPlayer::moveOtherAttachments() const {
     for (std::size_t role = 0; role < oldBones.size(); ++role) {
         const ref<transform> old = oldBones[role], bone = newBones[role];
         if (!old || !bone) continue;

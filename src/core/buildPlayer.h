@@ -93,8 +93,8 @@ private:
     bool findBones();
     void placeNewModel();
     void attachFootStep(ref<sceneObject> footStep, bodyBone toes, const char* newName);
-    void attachToBones();
-    void moveOtherChildren() const;
+    void attachParts();
+    void moveOtherAttachments() const;
     void addTrails();
     void destroyOldModel();
     void moveWeakSpots(health&) const;

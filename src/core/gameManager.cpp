@@ -60,8 +60,9 @@ void gameManager::loadOrInitializePlayers() {
 void gameManager::initializePlayer(saveGameSystem& saveSystem) { loadOrInitialize(saveSystem, saveSystem.slotAtSceneStart()); }
 
 int gameManager::getLastSaveNumber() {
-    const preferences& handedOn = gamePreferences();
-    return lastSaveNumber = handedOn.has("saveNumber") ? handedOn.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);
+    const preferences& storedPreferences = gamePreferences();
+    return lastSaveNumber =
+                   storedPreferences.has("saveNumber") ? storedPreferences.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);
 }
 
 void gameManager::start() {

@@ -126,7 +126,7 @@ private:
     template <class T>
     void loadOrInitialize(T& saveSystem, int slot);
     void takeOverFromLastScene();
-    void putPlayerIntoVehicle(vector3 position, rotation);
+    void spawnDrivenVehicle(vector3 position, rotation);
 
     float playTimeRemainder = 0;  // seconds that `playTime`, after hours, is too coarse for
 };

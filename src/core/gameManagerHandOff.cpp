@@ -141,7 +141,7 @@ void gameManager::detachFromSurroundings(const ref<sceneObject>& character) {
     if (const auto devices = character->get<usingDevicesSystem>()) devices->letGo();
     if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
     if (const auto states = partOf(character, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
-    if (const auto controller = character->get<playerController>()) cancelOtherBodyPowers(*controller);
+    if (const auto controller = character->get<playerController>()) cancelOtherMovingPowers(*controller);
 }
 
 void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, rotation facing) {
@@ -215,11 +215,11 @@ void gameManager::takeOverFromLastScene() {
             if (const auto characterHealth = character->get<health>())
                 characterHealth->setInvincibleStateDuration(2);  // in the middle of a fight he sees it first
     }
-    if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(position, facing);
+    if (isSet(p, "isPlayerDriving")) spawnDrivenVehicle(position, facing);
     forgetHandOff();
 }
 
-void gameManager::putPlayerIntoVehicle(vector3 position, rotation facing) {
+void gameManager::spawnDrivenVehicle(vector3 position, rotation facing) {
     const std::string vehicleName = gamePreferences().text("currentVehicleName");
     logInformation("PLAYER PREVIOUSLY DRIVING " + vehicleName, this);
     auto catalogue = world().first<templatesManager>();

@@ -252,7 +252,7 @@ void overrideElementControlSystem::endOverride(bool isEased) {
     const bool wasSteering = usingOverride;
     if (wasSteering) reapearCharacter();
     setHealthBarState(true);
-    const bool isReturned = returnCamera(), isAnimated = isReturned && isEased && hasSmoothCamera();
+    const bool isReturned = returnCamera(), isAnimated = isReturned && isEased && usesCameraFlight();
     if (isReturned && !isAnimated) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
     detachFromController();

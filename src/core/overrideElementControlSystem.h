@@ -101,7 +101,7 @@ private:
     void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrier);
     void detachFromController();
     void startOverride();
-    void endOverride(bool isEased);
+    void endOverride(bool withCameraFlight);
 
     struct {
         ref<sceneObject> element;
@@ -132,7 +132,7 @@ private:
     void attachCamera();
     bool returnCamera();
 
-    bool hasSmoothCamera() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
+    bool usesCameraFlight() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
 
     routine launchCameraToTarget(ref<transform> target);
     routine launchCameraToCharacter();

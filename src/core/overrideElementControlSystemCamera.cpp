@@ -58,7 +58,7 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
     const ref<transform> cameraTransform = mainCamera, viewPosition = currentOverrideCameraController->getCameraTransform();
     const float arrivalDistance =
             std::max(currentOverrideCameraController->getControllerRadius(), distance(viewPosition->position(), target->position()));
-    if (hasSmoothCamera()) {
+    if (usesCameraFlight()) {
         easedMove easing = easedMove::atSpeed(distance(cameraTransform->position(), target->position()), launchCameraSpeed);
         for (float fraction = 0; fraction < 1 && target && distance(cameraTransform->position(), target->position()) > arrivalDistance;) {
             fraction = easing.nextLerpFactor();

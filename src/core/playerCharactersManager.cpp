@@ -19,7 +19,7 @@ void playerCharactersManager::created() { configurePlayers(); }
 
 void playerCharactersManager::configurePlayers() {
     if (std::exchange(playersConfigured, true)) return;
-    const bool wereTogether = gamePreferences().integer("players") > 1;
+    const bool wasMultiplayer = gamePreferences().integer("players") > 1;
     gamePreferences().remove("players");
     if (configureLocalMultiplayerCharactersOnAwake) {
         currentNumberOfPlayers = numberOfPlayersOnAwake;
@@ -29,7 +29,7 @@ void playerCharactersManager::configurePlayers() {
     if (searchPlayersAtStart) searchPlayersOnTheLevel(false, false);
     if (playerList.empty()) logWarning("a scene needs at least one player", this);
     else currentPlayeraInfoActive = playerList.front();
-    if (configureLocalMultiplayerCharactersOnAwake || (wereTogether && currentNumberOfPlayers > 1)) {
+    if (configureLocalMultiplayerCharactersOnAwake || (wasMultiplayer && currentNumberOfPlayers > 1)) {
         setNumberOfPlayers(false);
         setCameraConfiguration(false);
         updateHUD(false);

@@ -49,19 +49,19 @@ void playerSphereModeSystem::setSphereModeActiveState(bool state) {
 routine playerSphereModeSystem::becomeVehicle() {
     checkCurrentVehicleInfo();
     if (!currentVehicleInfo) co_return;
-    spawnVehicle();
+    placeVehicle();
     co_await nextFrame();
     giveControl();
 }
 
-void playerSphereModeSystem::spawnVehicle() {
+void playerSphereModeSystem::placeVehicle() {
     playerManager->hold(playerController::held::capsule, this);  // he and the vehicle stand in one place
-    if (currentVehicleInfo->controlWithOverrideSystem) spawnOverridden();
-    else spawnDriven();
+    if (currentVehicleInfo->controlWithOverrideSystem) placeRemoteControlled();
+    else placeDriven();
 }
 
 /// Made far away, where nobody meets it half done.
-void playerSphereModeSystem::spawnOverridden() {
+void playerSphereModeSystem::placeRemoteControlled() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
     if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle = nullptr;  // it was given to the world
     if (!vehicle) {
@@ -75,7 +75,7 @@ void playerSphereModeSystem::spawnOverridden() {
     if (const auto controller = vehicle->get<overrideController>()) controller->setCurrentNormal(playerManager->getCurrentNormal());
 }
 
-void playerSphereModeSystem::spawnDriven() {
+void playerSphereModeSystem::placeDriven() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
     if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));  // nothing is left to drive
     if (vehicle) vehicle->setActive(false);

@@ -52,9 +52,9 @@ protected:
     void removedFromScene() override;
 
 private:
-    void spawnVehicle();
-    void spawnOverridden();
-    void spawnDriven();
+    void placeVehicle();
+    void placeRemoteControlled();
+    void placeDriven();
     void getCurrentVehicleComponents();
     void giveControl();
     bool controlsVehicle() const;

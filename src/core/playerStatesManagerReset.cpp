@@ -74,7 +74,7 @@ void playerStatesManager::disableGravityPower() {
 
 void playerStatesManager::disablePowers() {
     if (powersManager && powersManager->running) powersManager->stopRun();
-    cancelPowers(*this);
+    cancelLastingPowers(*this);
     if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->deactivateAllAbilites();
 }
 

@@ -11,7 +11,7 @@ void remoteEventSystem::callRemoteEvent(const std::string& eventName) {
     }
 }
 
-void remoteEventSystem::callAll(ref<remoteEventSystem> target, std::vector<std::string> names) {
+void remoteEventSystem::callEvents(ref<remoteEventSystem> target, std::vector<std::string> names) {
     for (const std::string& name : names)
         if (target) target->callRemoteEvent(name);
 }
@@ -47,7 +47,7 @@ void remoteEventSystem::setEnabledOrDisabledEventState(bool state, const std::st
     if (const auto entry = firstNamed(eventInfoList, eventName)) entry->eventEnabled = state;
 }
 
-void remoteEventSystem::checkRemoteEventsOnStartList() { callAll(this, remoteEventsOnStartList); }
+void remoteEventSystem::checkRemoteEventsOnStartList() { callEvents(this, remoteEventsOnStartList); }
 
 void remoteEventSystem::start() {
     if (activateRemoteEventsOnStart) run(callStartEvents());

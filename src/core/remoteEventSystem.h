@@ -32,7 +32,7 @@ public:
     void callRemoveEvent(const std::string& eventName) { callRemoteEvent(eventName); }
 
     /// Calls each of them in turn, as long as the target exists.
-    static void callAll(ref<remoteEventSystem> target, std::vector<std::string> names);
+    static void callEvents(ref<remoteEventSystem> target, std::vector<std::string> names);
     // With a value: the first enabled entry of that name that answers this kind.
     void callRemoteEventWithAmount(const std::string& eventName, float amount);
     void callRemoteEventWithBool(const std::string& eventName, bool state);

@@ -51,11 +51,11 @@ public:
     void selectLastTemplateSpawned() {}
 
 private:
-    struct location {
+    struct catalogueIndex {
         int category = -1, entry = -1;
     };
     template <class F>
-    location findEntry(F&& fits) const;
-    location findByName(const std::string& templateName) const;
+    catalogueIndex findEntry(F&& fits) const;
+    catalogueIndex findByName(const std::string& templateName) const;
     void search(const std::string& text, bool inCategories);
 };

@@ -51,7 +51,8 @@ void applyDamage::setExplosion(const explosion& settings) {
         const vector3 away = normalized(object->transform.position() - e.explosionPosition);
         hurt(object, e.isImplosive ? -away : away, e);
         if (!object) continue;  // it broke
-        if (e.checkForRemoteEventsOnObject) remoteEventSystem::callAll(getFrom<remoteEventSystem>(object), {e.remoteEventNameToActivate});
+        if (e.checkForRemoteEventsOnObject)
+            remoteEventSystem::callEvents(getFrom<remoteEventSystem>(object), {e.remoteEventNameToActivate});
         if (e.applyExplosionForceToVehicles) applyBlastOnce(object, pushedBodies, e);
         else if (canApplyForce(object)) applyBlast(*getFrom<rigidBody>(object), e.explosionForce, e);
     }

@@ -100,14 +100,14 @@ void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, 
 
 // Inventory
 
-static bool checkCharacter(const ref<sceneObject>& character) {
+static bool isCharacterAssigned(const ref<sceneObject>& character) {
     if (!character)
         logWarning("WARNING: not character has being sent to the function to get inventory objects, make sure a player has been assigned");
     return bool(character);
 }
 
 bool applyDamage::addInventoryExtraSpace(ref<sceneObject> character, int extraInventorySlotsAmount) {
-    const auto inventory = checkCharacter(character) ? partOf(character, &components::mainInventoryManager) : nullptr;
+    const auto inventory = isCharacterAssigned(character) ? partOf(character, &components::mainInventoryManager) : nullptr;
     if (inventory) inventory->addInventoryExtraSpace(extraInventorySlotsAmount);
     return bool(inventory);
 }
@@ -124,7 +124,7 @@ static int storeInInventory(const ref<sceneObject>& character, inventoryManager&
 bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName,
         int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup, float forceAmount,
         float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
-    if (!checkCharacter(character) || !character->get<playerComponentsManager>()) return false;
+    if (!isCharacterAssigned(character) || !character->get<playerComponentsManager>()) return false;
     const auto inventory = partOf(character, &components::mainInventoryManager);
     const auto listedInfo = inventory && inventory->existInventoryInfoFromName(inventoryObjectName)
             ? inventory->getInventoryInfoByName(inventoryObjectName)

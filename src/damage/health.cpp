@@ -43,7 +43,7 @@ void health::start() {
         if (healthSliderText) healthSliderText->setText(toText(maxHealthAmount, 0));
     }
     if (!dead) initializeHealthBar();
-    findDamageReceivers();
+    setUpDamageReceivers();
     updatePlayerStatesManagerMaxHealthValue();
     updateSlider(healthAmount);
 }
@@ -67,7 +67,7 @@ void health::switchedOff() {
     if (temporalInvincibilityActive && !object().isActiveInScene()) endTemporalInvincibility();
 }
 
-void health::findDamageReceivers() {
+void health::setUpDamageReceivers() {
     if (advancedSettings.haveRagdoll) addLimbReceivers();
     const auto below = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true)
                                                               : std::vector<ref<characterDamageReceiver>>();

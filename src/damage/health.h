@@ -266,7 +266,7 @@ private:
     void handleHitResult(const pendingHit&);
     void react(const pendingHit&);
     void callWeakSpotEvent(const pendingHit&);
-    void wakeFromSedation();
+    void wakeOnDamage();
     void die(const hitInfo&);
     void dropScorchMark();
     routine callExtraDeadFunctionsLater();
@@ -280,12 +280,12 @@ private:
     routine stayInvincible(float invincibleDuration);
     void endTemporalInvincibility();
     void addLimbReceivers();  ///< Each bone of the limp body passes hits on.
-    void findDamageReceivers();
+    void setUpDamageReceivers();
     void markWeakSpot(const characterDamageReceiver&) const;
 
     bool hasRagdoll() const { return advancedSettings.haveRagdoll && ragdollManager; }
 
-    bool hasBarOnScreen() const;
+    bool hasOverheadBar() const;
 
     bool initialized = false;
     bool dying = false;  ///< Nothing is left, and listeners have the word: who heals it now saves it, who hurts it is late.

@@ -16,10 +16,10 @@ static bool hasUnseenAllyName(const health& character) {
 static const advice names[] = {
         {hasUnseenAllyName, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
 
-bool health::hasBarOnScreen() const { return currentID >= 0 && healthBarManager; }
+bool health::hasOverheadBar() const { return currentID >= 0 && healthBarManager; }
 
 void health::initializeHealthBar() {
-    if (hasBarOnScreen() || !settings.useHealthSlider || !settings.enemyHealthSlider) return;
+    if (hasOverheadBar() || !settings.useHealthSlider || !settings.enemyHealthSlider) return;
     healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
     if (!healthBarManager) return;
     const bool isEnemy = originalTag == enemyTag;
@@ -39,12 +39,12 @@ void health::initializeHealthBar() {
 
 void health::removeHealthSlider() {
     // switched off, it removes nothing
-    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive) return;
+    if (!hasOverheadBar() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive) return;
     healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
 }
 
 void health::removedFromScene() {
-    if (hasBarOnScreen()) healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
+    if (hasOverheadBar()) healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
 }
 
 void health::updateSlider(float value) {
@@ -52,7 +52,7 @@ void health::updateSlider(float value) {
         healthSlider->setValue(value);
         if (healthSliderText) healthSliderText->setText(toText(value > 0 ? std::max(value, 1.f) : value, 0));  // who lives has no 0
     }
-    if (hasBarOnScreen() && healthBarManager->showSlidersActive) healthBarManager->updateSliderAmount(currentID, value);
+    if (hasOverheadBar() && healthBarManager->showSlidersActive) healthBarManager->updateSliderAmount(currentID, value);
     updatePlayerStatsManagerValue();
 }
 
@@ -61,7 +61,7 @@ void health::updateSliderMaxValue(float newMaxValue) {
         healthSlider->setMaxValue(newMaxValue);
         healthSlider->setValue(healthAmount);  // a lower one has cut it
     }
-    if (hasBarOnScreen()) healthBarManager->updateSliderMaxValue(currentID, newMaxValue);
+    if (hasOverheadBar()) healthBarManager->updateSliderMaxValue(currentID, newMaxValue);
 }
 
 void health::updatePlayerStatsManagerValue() {
@@ -73,29 +73,29 @@ void health::updatePlayerStatesManagerMaxHealthValue() {
 }
 
 void health::setSliderVisibleState(bool state) {
-    if (hasBarOnScreen()) healthBarManager->setSliderVisibleState(currentID, state);
+    if (hasOverheadBar()) healthBarManager->setSliderVisibleState(currentID, state);
 }
 
 void health::setSliderOwnerDownedState(bool state) {
-    if (hasBarOnScreen()) healthBarManager->setSliderOwnerDownedState(currentID, state);
+    if (hasOverheadBar()) healthBarManager->setSliderOwnerDownedState(currentID, state);
 }
 
 void health::setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state) {
-    if (hasBarOnScreen()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state);
+    if (hasOverheadBar()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state);
 }
 
 void health::setSliderLocatedState(bool state) {
-    if (hasBarOnScreen()) healthBarManager->setSliderLocatedState(currentID, state);
+    if (hasOverheadBar()) healthBarManager->setSliderLocatedState(currentID, state);
 }
 
 void health::setSliderLocatedState(ref<sceneObject> player, bool state) {
-    if (hasBarOnScreen()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state);
+    if (hasOverheadBar()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state);
 }
 
 void health::setSliderInfo(const std::string& name, color newColor) {
     givenSliderInfo = {name, newColor};
-    if (!hasBarOnScreen() && !healthSlider) return;
-    if (hasBarOnScreen() && healthBarManager->showSlidersActive)
+    if (!hasOverheadBar() && !healthSlider) return;
+    if (hasOverheadBar() && healthBarManager->showSlidersActive)
         healthBarManager->udpateSliderInfo(currentID, name, settings.nameTextColor, newColor);
     characterName = name;
 }

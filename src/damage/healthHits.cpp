@@ -23,7 +23,7 @@ void health::applyHit(pendingHit hit) {
         if (hit.receivingDamageAfterDeath) return;
         showDamage(hit);
         notifyShieldHit(hit);
-        return wakeFromSedation();
+        return wakeOnDamage();
     }
     if (applyDamageTypeOrHeal(hit)) return;
     applyWeakSpot(hit);
@@ -39,7 +39,7 @@ void health::applyHit(pendingHit hit) {
         handleHitResult(hit);
     }
     callWeakSpotEvent(hit);
-    if (!hit.receivingDamageAfterDeath) wakeFromSedation();
+    if (!hit.receivingDamageAfterDeath) wakeOnDamage();
 }
 
 bool health::refuseHit(const pendingHit& hit) {
@@ -291,7 +291,7 @@ void health::callWeakSpotEvent(const pendingHit& hit) {
     spot->damageFunction();
 }
 
-void health::wakeFromSedation() {
+void health::wakeOnDamage() {
     if (sedateActive && (awakeOnDamageIfSedated || sedateUntilReceiveDamageState) && ragdollManager)
         ragdollManager->stopSedateStateRoutine();
 }

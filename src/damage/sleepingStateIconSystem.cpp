@@ -36,7 +36,7 @@ routine sleepingStateIconSystem::updateEachStep() {
 
 void sleepingStateIconSystem::updateSleepState() {
     if (healthManager && healthManager->dead) return setSleepState(false);  // only the living are told that they wake
-    spawn();
+    spawnDueIcon();
     std::erase_if(sleepIconList, [&](const auto& icon) {
         if (icon->iconTransform && gameTime().physicsTime - icon->spawnTime <= lifeTime) return false;
         if (icon->iconTransform) world().destroy(&icon->iconTransform->object());
@@ -49,7 +49,7 @@ void sleepingStateIconSystem::updateSleepState() {
     if (changeTextColorToDuration && sleepDuration > 0) transitionColor += frameTime() / sleepDuration;
 }
 
-void sleepingStateIconSystem::spawn() {
+void sleepingStateIconSystem::spawnDueIcon() {
     if (!spawnPosition || gameTime().physicsTime - lastTimeSpawn <= spawnRate
             || static_cast<int>(sleepIconList.size()) >= maxNumberOfIconsAtTime)
         return;

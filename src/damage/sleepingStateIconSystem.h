@@ -42,7 +42,7 @@ protected:
 
 private:
     routine updateEachStep();
-    void spawn();
+    void spawnDueIcon();
     void moveIcon(sleepIconInfo&) const;
     void removeIcons();
     double lastTimeSpawn = 0;

@@ -99,16 +99,16 @@ void addGroup(Groups& groups, const inputManager& table) {
 }
 
 template <class Group>
-void addAction(Group& group, const inputManager& table, int indexInList) {
+void addAction(Group& group, const inputManager& table, int groupIndex) {
     const auto added = std::make_shared<typename std::remove_cvref_t<decltype(group.axes)>::value_type::element_type>();
     added->axesStringList = actionNames(table, group.multiAxesStringIndex);
-    added->multiAxesStringIndex = indexInList;
+    added->multiAxesStringIndex = groupIndex;
     group.axes.push_back(added);
 }
 
 /// All that the table has in that group, bound to nothing yet.
 template <class Group>
-void bindAllActions(Group& group, const inputManager& table, int indexInList) {
+void bindAllActions(Group& group, const inputManager& table, int groupIndex) {
     group.axes.clear();
     const auto names = actionNames(table, group.multiAxesStringIndex);
     for (const auto& name : names) {
@@ -116,7 +116,7 @@ void bindAllActions(Group& group, const inputManager& table, int indexInList) {
         action->Name = action->actionName = name;
         action->axesStringList = names;
         action->axesStringIndex = static_cast<int>(group.axes.size());
-        action->multiAxesStringIndex = indexInList;
+        action->multiAxesStringIndex = groupIndex;
         group.axes.push_back(action);
     }
 }

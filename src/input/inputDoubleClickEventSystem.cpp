@@ -2,7 +2,7 @@
 
 void inputDoubleClickEventSystem::checkClickInput() {
     if (!checkDoubleClickEnabled) return;
-    if (useMaxTimeDuringAllClicks) return checkAllClicks();
+    if (useMaxTimeDuringAllClicks) return checkClickSeries();
     pressedInTime = now() < lastTimeClickUsed + maxTimeBetweenClicks;
     currentNumberOfClicks = pressedInTime ? currentNumberOfClicks + 1 : 1;
     lastTimeClickUsed = now();
@@ -11,7 +11,7 @@ void inputDoubleClickEventSystem::checkClickInput() {
     eventOnActivateInput();
 }
 
-void inputDoubleClickEventSystem::checkAllClicks() {
+void inputDoubleClickEventSystem::checkClickSeries() {
     if (lastTimeClickUsed == 0) lastTimeClickUsed = now();
     ++currentNumberOfClicks;
     const float elapsed = now() - lastTimeClickUsed;

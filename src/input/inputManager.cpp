@@ -118,8 +118,8 @@ void inputManager::frame() {
         MVX_Utils::eventOnPressingGamepadInput(1);
         checkButtonPressedOnGamepadOrKeyboard(false);
     }
-    updateMenuAvailability();
-    refreshMenuForDevice();
+    updateRebindMenuAccess();
+    refreshRebindMenu();
     selectFirstActionOnKey();
     if (editingInput) captureInput();
     if (!showDebugKeyPressed) return;

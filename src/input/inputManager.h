@@ -300,10 +300,10 @@ protected:
 private:
     void loadButtonsInput();
     void loadOrCreateBindings();
-    std::vector<shared<multiAxes>> tableToSave() const;
+    std::vector<shared<multiAxes>> currentBindings() const;
     void restoreSceneKeys();
-    bool writeTable(const std::string& fileName);
-    bool readTable(const std::string& fileName);
+    bool writeBindings(const std::string& fileName);
+    bool readBindings(const std::string& fileName);
     void findTouchButtonsByName();
     void resolveTouchButtons();
     void resolveTouchButton(const multiAxes&, Axes&);
@@ -330,19 +330,19 @@ private:
 
     bool hasGamepad(int controllerNumber) const { return controllerNumber >= 1 && controllerNumber <= numberOfGamepads; }
 
-    bool isPressedOnKeyboard(const Axes&, buttonType) const;
-    bool isPressedOnGamepad(const Axes&, int multiAxesIndex, int axesIndex, buttonType, int controllerNumber);
+    bool isTriggeredOnKeyboard(const Axes&, buttonType) const;
+    bool isTriggeredOnGamepad(const Axes&, int multiAxesIndex, int axesIndex, buttonType, int controllerNumber);
     const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* advice = "");
     void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice);
 
     void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttonCount);
     void switchPanel(int direction);
     void updateRebindButtons();
-    void updateMenuAvailability();
-    void refreshMenuForDevice();
+    void updateRebindMenuAccess();
+    void refreshRebindMenu();
     void selectFirstActionOnKey();
     bool shouldMenuShowGamepad() const;
-    routine beginEditing(ref<editButtonInput> button);
+    routine beginCapture(ref<editButtonInput> button);
     void captureInput();
     std::string captureKey();
     std::string captureGamepadButton();
@@ -351,7 +351,7 @@ private:
     std::string keyInMenu(std::size_t groupIndex, std::size_t actionIndex) const;
     void swapKeys(const std::string& chosen);
     void showMessage(const std::string& text);
-    void finishCapture();
+    void applyCapture();
     bool stopCapture();
 
     routineSlot editingRoutine;

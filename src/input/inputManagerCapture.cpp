@@ -10,10 +10,10 @@ static bool isGamepadKey(keyCode key) { return key >= keyCode::Joystick1Button0;
 
 void inputManager::startEditingInput(ref<sceneObject> button) {
     const auto chosen = button ? button->get<editButtonInput>() : nullptr;
-    if (!editingInput && chosen && chosen->actionKeyText) editingRoutine = beginEditing(chosen);
+    if (!editingInput && chosen && chosen->actionKeyText) editingRoutine = beginCapture(chosen);
 }
 
-routine inputManager::beginEditing(ref<editButtonInput> button) {
+routine inputManager::beginCapture(ref<editButtonInput> button) {
     co_await nextFrame();  // the click that chose the button is not meant
     if (!button) co_return;
     if (menuShowsGamepad != shouldMenuShowGamepad()) setKeyNamesInActionsList();
@@ -41,7 +41,7 @@ void inputManager::cancelEditingInput() {
 /// chosen. False: nothing waited for a key.
 bool inputManager::stopCapture() {
     if (currentEditButtonInputToRebind && !capturedName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured))
-        finishCapture();
+        applyCapture();
     const bool wasWaiting = editingInput || editingRoutine.running();
     if (wasWaiting) cancelEditingInput();
     return wasWaiting;
@@ -67,10 +67,10 @@ void inputManager::captureInput() {
     if (capturedName.empty()) capturedName = menuShowsGamepad ? captureGamepadButton() : captureKey();
     if (capturedName.empty()) return;
     currentEditButtonInputToRebind->actionKeyText->setText(capturedName);
-    if (clickedMenu || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) finishCapture();
+    if (clickedMenu || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) applyCapture();
 }
 
-void inputManager::finishCapture() {
+void inputManager::applyCapture() {
     if (showPressedKeyWhenEditingInput) logInformation(capturedName, this);
     swapKeys(capturedName);
     currentEditButtonInputToRebind = nullptr;
@@ -228,7 +228,7 @@ void inputManager::saveButtonsInput() {
         }
     }
     updateRebindButtons();
-    if (!writeTable(saveFileName)) return;
+    if (!writeBindings(saveFileName)) return;
     newKeyAssigned = false;
     logInformation("Input Saved in " + saveFileName, this);
 }

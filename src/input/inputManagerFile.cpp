@@ -16,7 +16,7 @@ std::string inputManager::getDataPath(const std::string& fileNameToUse) {
 }
 
 /// Names, keys and buttons. The rest keeps its defaults.
-groups inputManager::tableToSave() const {
+groups inputManager::currentBindings() const {
     groups savedGroups;
     for (const auto& group : multiAxesList) {
         savedGroups.push_back(std::make_shared<multiAxes>());
@@ -39,9 +39,9 @@ groups inputManager::tableToSave() const {
 /// Beside the table lies what the scene itself had: what is the same in both, nobody has chosen.
 static std::string sceneTablePath(const std::string& path) { return path + ".scene"; }
 
-bool inputManager::writeTable(const std::string& fileName) {
+bool inputManager::writeBindings(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
-    if (writeFileSafely(sceneTablePath(path), toNrbf(sceneTable)) && writeFileSafely(path, toNrbf(tableToSave()))) return true;
+    if (writeFileSafely(sceneTablePath(path), toNrbf(sceneTable)) && writeFileSafely(path, toNrbf(currentBindings()))) return true;
     logWarning("the input file " + fileName + " could not be written", this);
     return false;
 }
@@ -77,7 +77,7 @@ static int matchingIndex(const inputManager::multiAxes& stored, const inputManag
 
 /// A three-way merge of the player's table and the scene's; the base is the scene's table of the time when he saved.
 /// False: the file cannot be used, and the table stays as it is.
-bool inputManager::readTable(const std::string& fileName) {
+bool inputManager::readBindings(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
     const auto content = readFile(path);
     if (!content) return false;
@@ -118,9 +118,9 @@ bool inputManager::readTable(const std::string& fileName) {
 
 /// The table as the player left it; the scene's own at the first start.
 void inputManager::loadOrCreateBindings() {
-    sceneTable = tableToSave();
+    sceneTable = currentBindings();
     if (loadOption == loadType::loadEditorConfig) return;
-    if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readTable(saveFileName)) saveButtonsInputFromInspector(saveFileName);
+    if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readBindings(saveFileName)) saveButtonsInputFromInspector(saveFileName);
 }
 
 void inputManager::restoreSceneKeys() {
@@ -142,7 +142,7 @@ void inputManager::takeBackOwnKeys() {
 }
 
 void inputManager::saveButtonsInputFromInspector(const std::string& fileNameToUse) {
-    if (writeTable(fileNameToUse)) logInformation("Current Input Saved in " + fileNameToUse, this);
+    if (writeBindings(fileNameToUse)) logInformation("Current Input Saved in " + fileNameToUse, this);
 }
 
 void inputManager::loadButtonsInputFromInspector(const std::string& fileNameToUse) {
@@ -150,7 +150,7 @@ void inputManager::loadButtonsInputFromInspector(const std::string& fileNameToUs
         return logInformation("File located in " + fileNameToUse
                         + " doesn't exist, make sure the file is created previously to load it in the editor",
                 this);
-    if (!readTable(fileNameToUse)) return;
+    if (!readBindings(fileNameToUse)) return;
     resolveTouchButtons();
     updateRebindButtons();
     logInformation("Input File Loaded from " + fileNameToUse, this);

@@ -181,13 +181,13 @@ void inputManager::reloadInputMenu() {
 }
 
 /// It covers the whole screen, so nobody may have another menu open.
-void inputManager::updateMenuAvailability() {
+void inputManager::updateRebindMenuAccess() {
     const auto player = object().get<playerInputManager>();
     if (player) player->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.isAnyMenuOpen(); }));
 }
 
 /// The player has taken up another device, or lost one, while the menu is open.
-void inputManager::refreshMenuForDevice() {
+void inputManager::refreshRebindMenu() {
     if (!editInputMenuOpened || menuShowsGamepad == shouldMenuShowGamepad() || (editingInput && usingGamepad)) return;
     if (editingInput) cancelEditingInput();
     if (newKeyAssigned) saveButtonsInput();

@@ -52,7 +52,7 @@ void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const cha
     }
 }
 
-inline bool inputManager::isPressedOnKeyboard(const Axes& currentKeyButtonToCheck, buttonType type) const {
+inline bool inputManager::isTriggeredOnKeyboard(const Axes& currentKeyButtonToCheck, buttonType type) const {
     if (type == buttonType::negMouseWheel) return axisValue("Mouse ScrollWheel") < 0;
     if (type == buttonType::posMouseWheel) return axisValue("Mouse ScrollWheel") > 0;
     if (!isPressed(currentKeyButtonToCheck.key, type)) return false;
@@ -61,7 +61,7 @@ inline bool inputManager::isPressedOnKeyboard(const Axes& currentKeyButtonToChec
     return true;
 }
 
-inline bool inputManager::isPressedOnGamepad(const Axes& currentJoystickButtonToCheck, int multiAxesIndex, int axesIndex, buttonType type,
+inline bool inputManager::isTriggeredOnGamepad(const Axes& currentJoystickButtonToCheck, int multiAxesIndex, int axesIndex, buttonType type,
         int controllerNumber) {
     if (currentJoystickButtonToCheck.joystickButton == joystickButtons::None) return false;
     const int keyIndexPressed = static_cast<int>(currentJoystickButtonToCheck.joystickButton);
@@ -92,12 +92,12 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
     if (!asksGamepad && !asksKeyboard) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? adviceOnGamepads : "");
     if (!action) return false;
-    if (asksGamepad && isPressedOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber)) {
+    if (asksGamepad && isTriggeredOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber)) {
         if (!lastButtonPressedOnGamepad) MVX_Utils::eventOnPressingGamepadInput(controllerNumber);
         checkButtonPressedOnGamepadOrKeyboard(false);
         return true;
     }
-    if (asksKeyboard && isPressedOnKeyboard(*action, type)) {
+    if (asksKeyboard && isTriggeredOnKeyboard(*action, type)) {
         if (MouseOperations::hasSimulatedClick()) return true;  // a gamepad steers the pointer
         if (!lastKeyPressedOnKeyboard) MVX_Utils::eventOnPressingKeyboardInput(controllerNumber);
         checkButtonPressedOnGamepadOrKeyboard(true);
@@ -109,14 +109,14 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
 bool inputManager::getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame) {
     if (isInputBlocked(canBeUsedOnPausedGame)) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex);
-    return action && isPressedOnKeyboard(*action, type);
+    return action && isTriggeredOnKeyboard(*action, type);
 }
 
 bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber,
         bool canBeUsedOnPausedGame) {
     if (isInputBlocked(canBeUsedOnPausedGame) || !hasGamepad(controllerNumber)) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, adviceOnGamepads);
-    return action && isPressedOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber);
+    return action && isTriggeredOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber);
 }
 
 /// Whether this finger, or the mouse in its place, is doing just that; -1: whether any is.

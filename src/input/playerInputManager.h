@@ -315,10 +315,10 @@ private:
     vector2 touchButtonsAxis;  // glides to what the four buttons say
     std::uint64_t axesFrame = 0, keysConsumedFrame = 0;
     void readAxes();
-    void updateAxes();
+    void readDevices();
     void readKeyboardAndMouse();
     void readTouchControls();
     void readGamepad();
-    void invertAxes();
+    void applyOrientation();
     void applyOverrides();
 };

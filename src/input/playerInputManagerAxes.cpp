@@ -28,11 +28,11 @@ void playerInputManager::readAxes() {
     const gameClock& clock = gameTime();
     if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(axesFrame, clock.frame) == clock.frame) return;
     if (ignorePlayerActionsInput) movementAxis = rawMovementAxis = mouseAxis = mouseMotion = touchButtonsAxis = {};
-    else if (input && inputEnabled) updateAxes();
+    else if (input && inputEnabled) readDevices();
     applyOverrides();
 }
 
-void playerInputManager::updateAxes() {
+void playerInputManager::readDevices() {
     usingTouchControls = input->isPlayedByTouch(useOnlyKeyboard);
     usingKeyBoard = input->usingKeyBoard;
     allowKeyboardAndGamepad = input->allowKeyboardAndGamepad;
@@ -46,7 +46,7 @@ void playerInputManager::updateAxes() {
         movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
     }
     if (input->isPlayedByGamepad(useOnlyKeyboard)) readGamepad();
-    if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) invertAxes();
+    if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) applyOrientation();
 }
 
 void playerInputManager::readKeyboardAndMouse() {
@@ -90,7 +90,7 @@ void playerInputManager::readGamepad() {
     if (temporalRawMovementAxis != vector2Zero) rawMovementAxis = temporalRawMovementAxis;
 }
 
-void playerInputManager::invertAxes() {
+void playerInputManager::applyOrientation() {
     const auto invert = [](vector2& v, int horizontal, int vertical) {
         if (horizontal == -1) v.x = -v.x;
         if (vertical == -1) v.y = -v.y;
@@ -106,15 +106,15 @@ void playerInputManager::invertAxes() {
 
 void playerInputManager::applyOverrides() {
     if (ignoreOverrideInput) return;
-    const auto replace = [this](vector2 value) {
+    const auto replaceMovement = [this](vector2 value) {
         auxMovementAxis = movementAxis;
         auxRawMovementAxis = rawMovementAxis;
         movementAxis = value;
         rawMovementAxis = signs(value);
     };
-    if (overrideInputValuesActive) replace(overrideInputAxisValue);
+    if (overrideInputValuesActive) replaceMovement(overrideInputAxisValue);
     if (!manualControlActive) return;
-    replace({manualMovementHorizontalInput, manualMovementVerticalInput});
+    replaceMovement({manualMovementHorizontalInput, manualMovementVerticalInput});
     mouseAxis = {manualMouseHorizontalInput, manualMouseVerticalInput};
     mouseMotion = {};
 }

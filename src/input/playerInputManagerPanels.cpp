@@ -8,7 +8,7 @@
 #include "input/touch/touchJoystick.h"
 #include "platform/scene/rules.h"
 
-static std::string actionWithoutButton(const playerInputManager& player) {
+static std::string describeMissingButton(const playerInputManager& player) {
     const auto input = player.mainPlayerInputPanelSystem ? checkedScene::find<inputManager>() : nullptr;
     if (input)
         for (const auto& group : player.multiAxesList)
@@ -28,7 +28,7 @@ static std::string actionWithoutButton(const playerInputManager& player) {
 }
 
 static const faults bindingFaults[] = {
-        {actionWithoutButton}, {[](const playerInputManager& player) { return describeWrongGroup(player.multiAxesList); }}};
+        {describeMissingButton}, {[](const playerInputManager& player) { return describeWrongGroup(player.multiAxesList); }}};
 
 void playerInputManager::changeControlsType(bool state) {
     enableOrDisableTouchControls(state);

@@ -7,7 +7,7 @@
 
 // Lookups
 
-static shared<inventoryInfo> entryWith(const std::vector<shared<inventoryInfo>>& list, const ref<sceneObject>& model) {
+static shared<inventoryInfo> entryWithModel(const std::vector<shared<inventoryInfo>>& list, const ref<sceneObject>& model) {
     for (const auto& entry : list)
         if (entry->inventorySceneObject == model) return entry;
     return nullptr;
@@ -22,7 +22,7 @@ shared<inventoryInfo> inventoryListManager::getInventoryInfoFromName(const std::
 }
 
 shared<inventoryInfo> inventoryListManager::getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const {
-    return entryWith(inventoryList, objectToFind);
+    return entryWithModel(inventoryList, objectToFind);
 }
 
 shared<inventoryInfo> inventoryListManager::getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const {
@@ -32,7 +32,7 @@ shared<inventoryInfo> inventoryListManager::getInventoryInfoFromCategoryListByNa
 }
 
 int inventoryListManager::getInventoryAmountPerUnitFromInventorySceneObject(ref<sceneObject> objectToFind) const {
-    const auto entry = entryWith(inventoryList, objectToFind);
+    const auto entry = entryWithModel(inventoryList, objectToFind);
     return entry ? entry->amountPerUnit : -1;
 }
 
@@ -47,7 +47,7 @@ int inventoryListManager::getInventoryInfoIndexByName(const std::string& invento
 }
 
 ref<sceneObject> inventoryListManager::getInventoryTemplate(ref<sceneObject> inventorySceneObject) const {
-    const auto entry = entryWith(inventoryList, inventorySceneObject);
+    const auto entry = entryWithModel(inventoryList, inventorySceneObject);
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
 
@@ -67,10 +67,10 @@ int inventoryListManager::getInventoryObjectAmountPerUnitByName(const std::strin
     return entry ? entry->amountPerUnit : 0;
 }
 
-static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryInfo>>& categories, int category, int element) {
-    if (category < 0 || element < 0 || category >= static_cast<int>(categories.size())) return nullptr;
+static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryInfo>>& categories, int category, int elementIndex) {
+    if (category < 0 || elementIndex < 0 || category >= static_cast<int>(categories.size())) return nullptr;
     const auto& list = categories[category]->inventoryList;
-    return element < static_cast<int>(list.size()) ? list[element] : nullptr;
+    return elementIndex < static_cast<int>(list.size()) ? list[elementIndex] : nullptr;
 }
 
 /// By its place in the catalogue, unless its name belongs to another entry. A name that none has is one that a scene gave it.
@@ -84,7 +84,7 @@ shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& 
 shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& item) const {
     const auto atIndex = entryAt(inventoryCategoryInfoList, item.categoryIndex, item.elementIndex);
     return atIndex && atIndex->inventorySceneObject == item.inventorySceneObject ? atIndex
-                                                                                 : entryWith(inventoryList, item.inventorySceneObject);
+                                                                                 : entryWithModel(inventoryList, item.inventorySceneObject);
 }
 
 // Into the world
@@ -197,8 +197,9 @@ void inventoryListManager::addObjectInfoIntoInventoryList() {
     const auto item =
             newInventoryObjectToAddThroughEditor ? newInventoryObjectToAddThroughEditor->getBelow<inventoryObject>(true) : nullptr;
     if (!item || !item->inventoryObjectInfo || getInventoryInfoFromName(item->inventoryObjectInfo->Name)) return;
-    const bool isNew = useNewCategoryToAddObject && !newCategoryToAddObject.empty();
-    const int category = getInventoryCategoryIndexByName(isNew ? newCategoryToAddObject : item->inventoryObjectInfo->categoryName);
+    const bool usesNewCategory = useNewCategoryToAddObject && !newCategoryToAddObject.empty();
+    const int category =
+            getInventoryCategoryIndexByName(usesNewCategory ? newCategoryToAddObject : item->inventoryObjectInfo->categoryName);
     if (category < 0) return;
     const auto entry = std::make_shared<inventoryInfo>(*item->inventoryObjectInfo);
     entry->inventoryObjectTemplate = newInventoryObjectToAddThroughEditor;

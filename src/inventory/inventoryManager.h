@@ -95,7 +95,7 @@ public:
     void updateAmountsInventoryPanel();
     void removeButton(shared<inventoryInfo> currentObj);
     int amountOf(const inventoryInfo& item) override;
-    int freeSpaceFor(const inventoryInfo& item, int amount) override;
+    int acceptedAmount(const inventoryInfo& item, int amount) override;
     void remove(const shared<inventoryInfo>& item, int amount) override;
     void add(const inventoryInfo& item, int amount) override;
     inventoryInfo copyWithContents(const inventoryInfo& item) override;
@@ -311,7 +311,7 @@ private:
     friend class inventoryQuickAccessSlotsSystem;
     using slot = shared<inventoryInfo>;
     ref<sceneObject> character() const;
-    bool isInInventory(const inventoryInfo& record) const;
+    bool isOwnRecord(const inventoryInfo& record) const;
     slot firstSlotOf(const std::string& name) const;  // that holds some
 
     int slotCapacity(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }  // no firearm is like another
@@ -325,7 +325,7 @@ private:
     bool isBuilt = false;
     void linkWeapon(inventoryInfo& record);  // to its weapon
     void linkWeapons();
-    bool hasRemoved = false, hasAdded = false;  // since `contentsChanged`
+    bool removalPending = false, additionPending = false;  // since `contentsChanged`
     void equipPickedWeapon();
     std::string refusalReason;               // why the last offer was too heavy
     std::uint64_t tooHeavyMessageFrame = 0;  // when that was shown
@@ -355,7 +355,7 @@ private:
     void refillStack(const slot& record);
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
-    ref<inventoryObject> behaviorFor(const slot& source, const slot& partner);
+    ref<inventoryObject> combineBehaviorFor(const slot& source, const slot& partner);
 
     // What the screen does; all its flags follow from this
     enum class screens { closed, browsing, choosingAmount, combining, examining, examiningPickup };
@@ -366,9 +366,9 @@ private:
     void setOpenOrCloseInventoryMenuState(bool state);
 
     // it lies in the world yet
-    bool isWorldPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }
+    bool isExaminedPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }
 
-    void updateButtons();
+    void updateActionButtons();
     void focusActionButton();
     void askAmountOrAct(ref<uiRect> menuPosition, bool uses);
     routine slideIntoView();

@@ -6,7 +6,7 @@
 #include "inventory/inventoryObject.h"
 
 void inventoryManager::setCombiningObjectsState(bool state) {
-    if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isWorldPickup(currentInventoryObject)) return;
+    if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isExaminedPickup(currentInventoryObject)) return;
     resetAndDisableNumberOfObjectsToUseMenu();
     setScreen(state ? screens::combining : screens::browsing);
     setCombineIcontPressedState(state, currentInventoryObject);
@@ -46,10 +46,10 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     if (!first->canBeCombined || !second->canBeCombined || !(usesBehaviour || match)) return refuseToCombine(unableToCombineMessage);
 
     const slot source = first->useNewBehaviorOnCombine ? first : second, partner = source == first ? second : first;
-    const auto behavior = usesBehaviour ? behaviorFor(source, partner) : nullptr;
+    const auto behavior = usesBehaviour ? combineBehaviorFor(source, partner) : nullptr;
     const ref<sceneObject>& product = first->combinedObject ? first->combinedObject : second->combinedObject;
-    const auto made = usesBehaviour || !product ? nullptr : product->getBelow<inventoryObject>(true);
-    const slot result = made ? made->completeInfo() : nullptr;
+    const auto productItem = usesBehaviour || !product ? nullptr : product->getBelow<inventoryObject>(true);
+    const slot result = productItem ? productItem->completeInfo() : nullptr;
     if (usesBehaviour ? !behavior : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
     const auto becomesEmpty = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
     if (!infiniteSlots && !becomesEmpty(first) && !becomesEmpty(second) && getNumberOfFreeSlots() < 1)
@@ -71,7 +71,7 @@ void inventoryManager::combine(const slot& first, const slot& second) {
         if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
 
-ref<inventoryObject> inventoryManager::behaviorFor(const slot& source, const slot& partner) {
+ref<inventoryObject> inventoryManager::combineBehaviorFor(const slot& source, const slot& partner) {
     if (source->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
     return inventoryObjectOf(*source);
 }

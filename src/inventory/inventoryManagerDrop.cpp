@@ -12,7 +12,7 @@ public:
 
     int amountOf(const inventoryInfo&) override { return 0; }
 
-    int freeSpaceFor(const inventoryInfo& item, int amount) override { return templateOf(item) ? amount : 0; }
+    int acceptedAmount(const inventoryInfo& item, int amount) override { return templateOf(item) ? amount : 0; }
 
     void remove(const shared<inventoryInfo>&, int) override {}
 
@@ -55,7 +55,7 @@ void inventoryManager::discardCurrentObject() {
 }
 
 void inventoryManager::dropOrDiscard(slot item, int amount, bool spawns) {
-    if (item->amount < 1 || isWorldPickup(item) || !isInInventory(*item)) return;
+    if (item->amount < 1 || isExaminedPickup(item) || !isOwnRecord(*item)) return;
     const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int dropped = std::min(amount, item->amount);
     const ref<sceneObject> owner = character();
@@ -65,7 +65,7 @@ void inventoryManager::dropOrDiscard(slot item, int amount, bool spawns) {
     if (removesAll) {
         item->amount = 0;
         clearSlot(item);
-        hasRemoved = true;
+        removalPending = true;
         contentsChanged();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refillStack(item);
 }
@@ -87,7 +87,7 @@ void inventoryManager::refillStack(const slot& record) {
     record->amount += part;
     donor->amount -= part;
     if (donor->amount < 1) clearSlot(donor);
-    hasRemoved = true;
+    removalPending = true;
     contentsChanged();
 }
 
@@ -124,7 +124,7 @@ void inventoryManager::dropAllInventory() {
 
 void inventoryManager::carryPhysicalObjectFromInventory() {
     const slot item = currentInventoryObject;
-    if (!item || isWorldPickup(item)) return;
+    if (!item || isExaminedPickup(item)) return;
     lastObjectDropped = nullptr;
     dropOrDiscard(item, item->amount, true);
     const ref<sceneObject> dropped = lastObjectDropped;

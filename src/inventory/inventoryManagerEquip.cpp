@@ -12,11 +12,11 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryManager::equipCurrentObject() {
-    if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) equip(currentInventoryObject);
+    if (currentInventoryObject && !isExaminedPickup(currentInventoryObject)) equip(currentInventoryObject);
 }
 
 void inventoryManager::unEquipCurrentObject() {
-    if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) unequip(currentInventoryObject);
+    if (currentInventoryObject && !isExaminedPickup(currentInventoryObject)) unequip(currentInventoryObject);
 }
 
 void inventoryManager::equipObjectByName(const std::string& objectName) {
@@ -29,7 +29,7 @@ bool inventoryManager::equip(slot record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
     const slot previous = record->isFireWeapon() ? equippedSlot(name) : nullptr;
-    if (previous && previous != record && isInInventory(*record)) unequip(previous);  // two of a kind take turns
+    if (previous && previous != record && isOwnRecord(*record)) unequip(previous);  // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
         if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
@@ -49,7 +49,7 @@ bool inventoryManager::equip(slot record) {
         const auto behavior = inventoryObjectOf(*record);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isInInventory(*record)) record = previous ? previous : firstSlotOf(name);  // it was a copy, of what has just been taken
+    if (!isOwnRecord(*record)) record = previous ? previous : firstSlotOf(name);  // it was a copy, of what has just been taken
     if (!record) return false;
     const bool newlyEquipped = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setActiveIfPresent(record->menuIconElement->equipedIcon, true);

@@ -62,7 +62,7 @@ void inventoryManager::setMenuOpen(bool state, bool blurs, bool raisesEvents) {
 }
 
 void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
-    const auto bar = mainInventoryQuickAccessSlotsSystem;
+    const auto quickBar = mainInventoryQuickAccessSlotsSystem;
     if (playerInput) playerInput->hold(playerInputManager::held::avoidInputActive, this, state);
     setMenuIconElementPressedState(false);
     disableObjectsToCombineIcon();
@@ -81,10 +81,10 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
         resetScroll(inventoryObjectInforScrollbar);
         resetInventorySlotsRectTransform();
     } else if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->restore();
-    if (bar) bar->handleMenuToggle(state);
-    if (!state && bar && bar->showQuickAccessSlotsAlways && weaponsManager) {
+    if (quickBar) quickBar->handleMenuToggle(state);
+    if (!state && quickBar && quickBar->showQuickAccessSlotsAlways && weaponsManager) {
         weaponsManager->updateCurrentChoosedDualWeaponIndex();
-        bar->checkModeToUpdateWeaponCurrentlySelectedIcon();
+        quickBar->checkModeToUpdateWeaponCurrentlySelectedIcon();
     }
     ::setActiveIfPresent(unequipButton, false);
     if (currentUseInventoryObject) currentUseInventoryObject->updateUseInventoryObjectState();
@@ -126,15 +126,15 @@ bool inventoryManager::playerIsBusy() const {
 
 void inventoryManager::frame() {
     if (usedByAI || !inventoryEnabled) return;
-    const auto bar = mainInventoryQuickAccessSlotsSystem;
+    const auto quickBar = mainInventoryQuickAccessSlotsSystem;
     if (!inventoryOpened) {
-        if (bar) bar->updateQuickAccessInputKeysState();
+        if (quickBar) quickBar->updateQuickAccessInputKeysState();
         return;
     }
     if (screen == screens::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);  // somebody else has it
     currentTimeTime = menuTime();
     updatePreview(examiningObject);
-    if (bar) bar->updateInventoryOpenedState();
+    if (quickBar) quickBar->updateInventoryOpenedState();
     if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow)
         inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
 }
@@ -191,13 +191,13 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
     writeText(currentObjectName, chosen->Name);
     writeText(currentObjectInfo, chosen->objectInfo);
     resetScroll(inventoryObjectInforScrollbar);
-    updateButtons();
+    updateActionButtons();
     if (chosen->amount > 0) showPreview(*chosen);
     else clearPreview();
     if (wasCombining) combineCurrentObject();
 }
 
-void inventoryManager::updateButtons() {
+void inventoryManager::updateActionButtons() {
     const slot item = currentInventoryObject;
     const auto setUsable = [&](const ref<uiImage>& button, bool usable) {
         if (button) button->setColor(usable ? buttonUsable : buttonNotUsable);
@@ -220,7 +220,7 @@ void inventoryManager::disableCurrentObjectInfo() {
     const slot chosen = std::exchange(currentInventoryObject, nullptr);
     writeText(currentObjectName, "");
     writeText(currentObjectInfo, "");
-    updateButtons();
+    updateActionButtons();
     if (objectImage) objectImage->object().setActive(false);
     setInventoryOptionsOnSlotPanelActiveState(false);
     currentInventoryObject = chosen;

@@ -109,7 +109,7 @@ inventoryManager::slot inventoryManager::firstSlotOf(const std::string& name) co
     return nullptr;
 }
 
-bool inventoryManager::isInInventory(const inventoryInfo& record) const {
+bool inventoryManager::isOwnRecord(const inventoryInfo& record) const {
     return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s.get() == &record; });
 }
 
@@ -139,14 +139,14 @@ ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySce
 // As an item container
 
 int inventoryManager::amountOf(const inventoryInfo& item) {
-    if (isInInventory(item)) return item.infiniteAmount && item.amount > 0 ? endless : item.amount;
+    if (isOwnRecord(item)) return item.infiniteAmount && item.amount > 0 ? endless : item.amount;
     long long sum = 0;
     for (const auto& s : inventoryList)
         if (s->amount > 0 && s->Name == item.Name) sum += s->infiniteAmount ? endless : s->amount;
     return static_cast<int>(std::min<long long>(sum, endless));
 }
 
-int inventoryManager::freeSpaceFor(const inventoryInfo& item, int amount) {
+int inventoryManager::acceptedAmount(const inventoryInfo& item, int amount) {
     checkRemainigEmptyInventorySlots();
     int accepted = amount;
     if (checkWeightLimitToPickObjects && mainInventoryWeightManager) {
@@ -164,8 +164,8 @@ int inventoryManager::freeSpaceFor(const inventoryInfo& item, int amount) {
 
 /// From the slot that is meant, or from the first ones of that name.
 void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
-    hasRemoved = true;
-    const bool isOwnSlot = isInInventory(*item);
+    removalPending = true;
+    const bool isOwnSlot = isOwnRecord(*item);
     const std::string name = item->Name;
     for (const auto& s : std::vector(inventoryList)) {
         if (amount < 1) break;
@@ -184,7 +184,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
 /// The state of an equipped weapon comes from the weapon itself.
 inventoryInfo inventoryManager::copyWithContents(const inventoryInfo& item) {
     inventoryInfo copy(item);
-    const slot first = isInInventory(item) ? nullptr : firstSlotOf(item.Name);
+    const slot first = isOwnRecord(item) ? nullptr : firstSlotOf(item.Name);
     const inventoryInfo& source = first ? *first : item;
     copy.copyInstanceState(source);
     if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeContentsTo(copy);
@@ -198,7 +198,7 @@ static void addToStack(inventoryInfo& stack, const inventoryInfo& more, int amou
 
 /// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
 void inventoryManager::add(const inventoryInfo& item, int amount) {
-    hasAdded = true;
+    additionPending = true;
     if (currentPickUpObjectInfo) {
         inventoryAmountNotTaken -= amount;
         lastInventoryObjectPickedName = item.Name;
@@ -222,10 +222,10 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
 
 /// What hangs on the contents follows in this order; others hear of it last.
 void inventoryManager::contentsChanged() {
-    const bool hasTakenSome = std::exchange(hasAdded, false);
+    const bool hasTakenSome = std::exchange(additionPending, false);
     checkInventoryAmountPerSpace();
     checkRemainigEmptyInventorySlots();
-    if (std::exchange(hasRemoved, false) || infiniteSlots) checkEmptySlots();
+    if (std::exchange(removalPending, false) || infiniteSlots) checkEmptySlots();
     else updateFullInventorySlots();
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     checkIfWeaponUseAmmoFromInventory();
@@ -325,7 +325,7 @@ void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> ne
         inventoryList[i] = std::make_shared<inventoryInfo>(*newInventoryList[i]);
     }
     currentInventoryObject = nullptr;
-    hasRemoved = true;
+    removalPending = true;
     contentsChanged();
 }
 

@@ -30,9 +30,9 @@ bool inventoryManager::isForDevice(const inventoryInfo& item) const {
 }
 
 void inventoryManager::use(slot item, int amount) {
-    if (!isUsable(*item) || isWorldPickup(item)) return;
+    if (!isUsable(*item) || isExaminedPickup(item)) return;
     // what lies in a device's zone is for the device
-    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item)) return useItemBehavior(item, amount);
+    if (item->useNewBehaviorOnUse && isOwnRecord(*item) && !isForDevice(*item)) return useItemBehavior(item, amount);
     offerToDevice(item, amount);
 }
 
@@ -60,7 +60,7 @@ void inventoryManager::useItemBehavior(const slot& record, int amount) {
 
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
     const slot used = itemInUse ? itemInUse : currentInventoryObject;
-    if (!used || !isInInventory(*used)) return;
+    if (!used || !isOwnRecord(*used)) return;
     if (amountPicked < 1) {
         showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
         eventOnClickInventoryChange();
@@ -82,7 +82,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     std::vector<slot> groundItems{record};
     listContainer ground(groundItems);
     infiniteContainer sink;
-    const bool isOwnSlot = isInInventory(*record);
+    const bool isOwnSlot = isOwnRecord(*record);
     itemContainer& from = isOwnSlot ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
@@ -132,8 +132,8 @@ void inventoryManager::checkCurrentUseInventoryObject() {
 // How many: the first press asks, the second one acts
 
 void inventoryManager::askAmountOrAct(ref<uiRect> menuPosition, bool uses) {
-    const bool isAsked = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
-    if (isAsked && !(screen == screens::choosingAmount && amountMenuButton == menuPosition))
+    const bool needsAmount = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
+    if (needsAmount && !(screen == screens::choosingAmount && amountMenuButton == menuPosition))
         return enableNumberOfObjectsToUseMenu(menuPosition);
     if (uses) useCurrentObject();
     else dropCurrentObject(true);

@@ -152,6 +152,6 @@ int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amount
     }
     if (const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*sold) : nullptr)
         sold->amountPerUnit = entry->amountPerUnit;  // shops have boxes
-    const int available = std::min(amountToMove, amountOf(*sold));
-    return moveItems(*this, *shopStock, sold, available - available % sold->piecesPerBox());
+    const int amountToSell = std::min(amountToMove, amountOf(*sold));
+    return moveItems(*this, *shopStock, sold, amountToSell - amountToSell % sold->piecesPerBox());
 }

@@ -64,7 +64,8 @@ void objectOnInventory::eventOnDropObject(ref<sceneObject>) {}
 bool objectOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject>, bool) { return false; }
 
 void objectOnInventory::checkRemoteEvents(ref<sceneObject> currentPlayer) {
-    if (useRemoteEvent) remoteEventSystem::callAll(partOf(currentPlayer, &playerComponentsManager::mainRemoteEventSystem), remoteEventList);
+    if (useRemoteEvent)
+        remoteEventSystem::callEvents(partOf(currentPlayer, &playerComponentsManager::mainRemoteEventSystem), remoteEventList);
 }
 
 static ref<transform> transformOf(const ref<sceneObject>& player) { return player ? ref<transform>(&player->transform) : nullptr; }
@@ -84,7 +85,7 @@ bool objectOnInventory::checkIfAbilitiesOnUseOrCooldown(ref<sceneObject> current
             && MVX_Utils::checkIfAbilitiesOnUseOrCooldown(transformOf(currentPlayer), abilityNameToActiveOnUseInventoryObject);
 }
 
-void objectOnInventory::reportUsed(const ref<sceneObject>& player, int used) {
+void objectOnInventory::reportAmountUsed(const ref<sceneObject>& player, int used) {
     if (const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager))
         inventory->setUseObjectWithNewBehaviorResult(used);
 }

@@ -32,9 +32,9 @@ void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
     const auto weapons = mainPlayerWeaponsManager;
     if (state == overridesWeaponKeys || !useInventoryQuickAccessSlots || !weapons || quickAccessSlotInfoList.empty()) return;
     overridesWeaponKeys = state;
-    if (state) hadWeaponNumberKeys = weapons->changeWeaponsWithNumberKeysActive, hadWeaponKeys = weapons->changeWeaponsWithKeysActive;
+    if (state) hadWeaponNumberKeys = weapons->changeWeaponsWithNumberKeysActive, hadNextWeaponKeys = weapons->changeWeaponsWithKeysActive;
     weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadWeaponNumberKeys);
-    weapons->setChangeWeaponsWithKeysActive(!state && hadWeaponKeys);
+    weapons->setChangeWeaponsWithKeysActive(!state && hadNextWeaponKeys);
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     // it would move the view, too
     if (controller) controller->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);
@@ -148,8 +148,8 @@ void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
         const bool isFirst = slot->inventoryInfoAssigned == record,
                    isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
         if (!isFirst && !isSecond) continue;
-        if (const item stays = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmRecord(slot->secondElementName))
-            assignSlot(slot, stays);
+        if (const item remaining = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmRecord(slot->secondElementName))
+            assignSlot(slot, remaining);
         else clearSlot(slot);
     }
     activatingDualWeaponSlot = wasPairing;
@@ -219,8 +219,8 @@ void inventoryQuickAccessSlotsSystem::enableOrDisableHUD(bool state) {
     if (showQuickAccessSlotsPaused) return;
     const bool wasShown =
             hiddenWithHud || (quickAccessSlotsParentOutOfInventory && quickAccessSlotsParentOutOfInventory->object().isActive());
-    const bool suitsMode = !mainPlayerWeaponsManager || mainPlayerWeaponsManager->isWeaponsModeActive();
-    if (!state || wasShown || suitsMode) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
+    const bool modeShowsBar = !mainPlayerWeaponsManager || mainPlayerWeaponsManager->isWeaponsModeActive();
+    if (!state || wasShown || modeShowsBar) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
     hiddenWithHud = !state && wasShown;
 }
 
@@ -245,11 +245,11 @@ void inventoryQuickAccessSlotsSystem::handleMenuToggle(bool isOpen) {
 // Which slot is marked
 
 void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot) {
-    const bool hasAny = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable())
+    const bool hasWeaponOrItem = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable())
             || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
                     [](const auto& slot) { return slot->slotActive; });
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) {
-        const bool isSelected = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasAny;
+        const bool isSelected = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasWeaponOrItem;
         if (isSelected) currentSlotIndex = i;
         ::setActiveIfPresent(quickAccessSlotInfoList[i]->currentlySelectedIcon, isSelected);
     }

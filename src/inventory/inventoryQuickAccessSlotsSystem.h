@@ -129,7 +129,7 @@ private:
     quickSlot quickSlotOf(const std::string& name) const;  // alone or in a pair
     quickSlot firstEmptySlot() const;
     int indexOf(const quickSlot& slot) const;
-    quickSlot quickSlotAt(const ref<sceneObject>& element) const;  // of this bar
+    quickSlot quickSlotOfElement(const ref<sceneObject>& element) const;  // of this bar
 
     void assignSlot(const quickSlot& slot, const item& record, const ref<playerWeaponSystem>& second = {}) {
         updateQuickAccessSlotInfo(indexOf(slot), record, {}, second);
@@ -148,7 +148,7 @@ private:
     bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }  // else the weapons manager has its keys
 
     void overrideWeaponKeys(bool state);  // of the weapons manager, which has them without a bar
-    bool overridesWeaponKeys = false, hadWeaponNumberKeys = false, hadWeaponKeys = false;
+    bool overridesWeaponKeys = false, hadWeaponNumberKeys = false, hadNextWeaponKeys = false;
     void updateKeyLabels();  // for who has a keyboard
     bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;  // and comes back with it, whatever is in the hands
@@ -159,7 +159,7 @@ private:
         return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot;
     }
 
-    bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
+    bool isChangingSlot() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
 
     bool hasUsableFirearm(int index) const;             // and the mode of firearms is on
     void bufferSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …

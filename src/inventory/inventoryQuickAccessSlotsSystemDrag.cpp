@@ -25,7 +25,7 @@ void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
 void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
     if (!useDragDropInventorySlots || !mainInventoryManager) return;
     if (mainInventoryManager->examiningObject) {
-        if (drag.isUnderWay()) resetDragAndDropSlotState();  // another finger has begun it
+        if (drag.isPressed()) resetDragAndDropSlotState();  // another finger has begun it
         return;
     }
     drag.update(
@@ -39,7 +39,7 @@ void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
 }
 
 /// Beside it another player may have his bar open.
-inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quickSlotAt(const ref<sceneObject>& element) const {
+inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quickSlotOfElement(const ref<sceneObject>& element) const {
     const auto slotElement = element ? element->get<inventoryQuickAccessSlotElement>() : nullptr;
     return slotElement && indexOf(slotElement->mainQuickAccessSlotInfo) >= 0 ? slotElement->mainQuickAccessSlotInfo : nullptr;
 }
@@ -64,7 +64,7 @@ bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObjec
             if (image) image->setTexture(pressed.icon);
             return true;
         }
-        const quickSlot quick = quickSlotAt(element);
+        const quickSlot quick = quickSlotOfElement(element);
         if (!quick || !quick->slotActive) continue;
         pressedObjecWithoutEquipOrUseProperty = false;
         quickSlotFoundOnPress = quick;
@@ -84,7 +84,7 @@ void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
         const bool isIcon = bool(element->get<inventoryMenuIconElement>());
-        if (!isIcon && !quickSlotAt(element)) continue;
+        if (!isIcon && !quickSlotOfElement(element)) continue;
         slotFoundOnDrop = element;
         swaps = isIcon && draggedFromInventoryList && swapInventoryObjectSlotsOnGridEnabled;
     }
@@ -113,7 +113,7 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
                     "current object selected can't be equipped or used, so only swap position with another slots in the inventory grid is allowed");
         return;
     }
-    const quickSlot to = quickSlotAt(slotFoundOnDrop);
+    const quickSlot to = quickSlotOfElement(slotFoundOnDrop);
     if (to && to == quickSlotFoundOnPress) {
         if (showDebugPrint) logInformation("moving object slot to the same place, nothing to do");
         return;
@@ -152,15 +152,15 @@ void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const 
     const bool ontoFirearm = occupant && occupant->isFireWeapon() && occupant != record;
     if (ontoFirearm && mainPlayerWeaponsManager && !mainPlayerWeaponsManager->isActivateDualWeaponsEnabled())
         return refuse("Use of dual weapons is disabled, cancelling action");
-    const bool pairs = ontoFirearm && record->isFireWeapon() && mainPlayerWeaponsManager;
-    if (pairs && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, occupant->Name))
+    const bool formsPair = ontoFirearm && record->isFireWeapon() && mainPlayerWeaponsManager;
+    if (formsPair && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, occupant->Name))
         return refuse("trying to equip dual weapons from the same weapon pocket, combine weapons cancelled");
-    if (pairs && !mainPlayerWeaponsManager->canBePaired(name, occupant->Name))
+    if (formsPair && !mainPlayerWeaponsManager->canBePaired(name, occupant->Name))
         return refuse("one of these weapons takes both hands, combine weapons cancelled");
 
     for (const auto& slot : quickAccessSlotInfoList)
         if (slot->slotActive && slot->Name == name) clearSlot(slot);
-    if (pairs) {
+    if (formsPair) {
         if (showDebugPrint) logInformation("equipping dual weapon");
         setPairNames(name, occupant->Name);
         setActivatingPair(true);
@@ -188,9 +188,10 @@ void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
     if (from->secondarySlotActive && mainPlayerWeaponsManager) {
         const std::string right = record->Name, left = from->secondElementName;
         if (showDebugPrint) logInformation("Dual weapon " + right + " removed");
-        const bool leftShares = checkIfWeaponSharesPocketInWeaponSlots(left), rightShares = checkIfWeaponSharesPocketInWeaponSlots(right);
-        if (showDebugPrint) logInformation(toText(rightShares) + " " + toText(leftShares));
-        const bool removesRight = !leftShares && rightShares;
+        const bool leftSharesPocket = checkIfWeaponSharesPocketInWeaponSlots(left),
+                   rightSharesPocket = checkIfWeaponSharesPocketInWeaponSlots(right);
+        if (showDebugPrint) logInformation(toText(rightSharesPocket) + " " + toText(leftSharesPocket));
+        const bool removesRight = !leftSharesPocket && rightSharesPocket;
         setPairNames(right, left);
         setActivatingPair(true);
         mainPlayerWeaponsManager->unequipWeapon(removesRight ? right : left, true);

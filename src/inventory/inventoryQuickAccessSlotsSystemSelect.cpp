@@ -101,9 +101,9 @@ bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
 void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     const bool draws = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running()
-            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();   // the first press chose it
-    if (controller && controller->playerIsBusy()) return;            // there the digits mean something else
-    if (isChanging() && index == changingToIndex && !draws) return;  // he is only impatient
+            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();       // the first press chose it
+    if (controller && controller->playerIsBusy()) return;                // there the digits mean something else
+    if (isChangingSlot() && index == changingToIndex && !draws) return;  // he is only impatient
     bufferedSlot = index;
     bufferedDraw = drawsAtOnce;
     bufferedUntil = now() + 2;
@@ -115,7 +115,7 @@ void inventoryQuickAccessSlotsSystem::applyBufferedSelection() {
     if (bufferedSlot < 0) return;
     if (isBusy()) return pauseMeleeInput();
     const auto weapons = mainPlayerWeaponsManager;
-    if (isChanging() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
+    if (isChangingSlot() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
     changingToIndex = std::exchange(bufferedSlot, -1);
     if (now() >= bufferedUntil) return;
     if (bufferedDraw) currentSlotIndex = changingToIndex;  // or one would never get past what is not held in the hand
@@ -169,18 +169,18 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
             ? partOf(weapons->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem)
             : nullptr;
     const auto closeCombat = weapons ? weapons->object().get<closeCombatSystem>() : nullptr;
-    const auto sheatheWeapon = [&] {
+    const auto sheatheMeleeWeapon = [&] {
         if (closeCombat)
             closeCombat->disableMeleeAttackInputPausedStateWithDuration(0.2f),
                     closeCombat->disableBlockInputPausedStateWithDuration(0.2f);  // whoever presses already means what comes
         if (melee && meleeWeapons && meleeWeapons->characterIsCarryingWeapon()) melee->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
     };
     if (!changingFromMeleeToFireWeapons && weapons && weapons->isPlayerCarringWeapon()) weapons->checkIfKeepSingleOrDualWeapon();
-    sheatheWeapon();
+    sheatheMeleeWeapon();
     co_await seconds(0.1f);
     const float start = now();
     for (bool isSheathed = false; !isSheathed;) {
-        sheatheWeapon();  // not while it flies
+        sheatheMeleeWeapon();  // not while it flies
         isSheathed = changingFromMeleeToFireWeapons ? !meleeWeapons || !meleeWeapons->characterIsCarryingWeapon()
                                                     : !weapons || weapons->checkPlayerIsNotCarringWeapons();
         if (!isSheathed && now() > start + 4) {

@@ -10,14 +10,14 @@ void inventoryWeightManager::start() {
     increaseInventoryBagWeight(0);  // the stat hears it
 }
 
-float inventoryWeightManager::weightOf(const inventoryInfo& item) const {
+float inventoryWeightManager::unitWeightOf(const inventoryInfo& item) const {
     const auto catalogue = item.storeTotalAmountPerUnit && mainInventoryManager ? mainInventoryManager->mainInventoryListManager : nullptr;
     const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
     return item.weight / static_cast<float>(entry ? entry->piecesPerBox() : 1);
 }
 
 int inventoryWeightManager::checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
-    const float unitWeight = weightOf(*inventoryInfoToCheck);
+    const float unitWeight = unitWeightOf(*inventoryInfoToCheck);
     const int amount = inventoryInfoToCheck->amount;
     if (currentTotalWeight + unitWeight * static_cast<float>(amount) < inventoryWeightLimit) return amount;
     return unitWeight > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / unitWeight) : 0;
@@ -25,7 +25,7 @@ int inventoryWeightManager::checkIfCanCarryObjectWeight(shared<inventoryInfo> in
 
 bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     if (!useMaxObjectWeightToPick) return true;
-    const float unitWeight = weightOf(*inventoryInfoToCheck);
+    const float unitWeight = unitWeightOf(*inventoryInfoToCheck);
     logInformation("object weight " + toText(unitWeight));
     return unitWeight <= maxObjectWeightToPick;
 }
@@ -34,7 +34,7 @@ void inventoryWeightManager::updateTotalWeight() {
     if (!mainInventoryManager) return;
     currentTotalWeight = 0;
     for (const auto& s : mainInventoryManager->inventoryList)
-        if (s->amount > 0) currentTotalWeight += weightOf(*s) * static_cast<float>(s->amount);
+        if (s->amount > 0) currentTotalWeight += unitWeightOf(*s) * static_cast<float>(s->amount);
 }
 
 void inventoryWeightManager::updateInventoryWeight() {
@@ -60,7 +60,7 @@ void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     const auto chosen = mainInventoryManager ? mainInventoryManager->currentInventoryObject : nullptr;
     setActiveIfPresent(currentInventoryObjectWeightPanel, bool(chosen));
     if (!chosen) return;
-    const float unitWeight = weightOf(*chosen);
+    const float unitWeight = unitWeightOf(*chosen);
     std::string text = toText(unitWeight * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
     if (chosen->amount >= 2) text += " (" + toText(unitWeight, 2) + " x " + toText(chosen->amount) + ")";
     writeText(currentObjectWeightText, text);

@@ -13,7 +13,7 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item
     }
     const inventoryInfo kind = from.copyWithContents(*item);  // its slot may be empty in a moment, or hold something else
     const int available = std::min(amount, from.amountOf(*item));
-    const int moved = available > 0 ? std::min(available, to.freeSpaceFor(kind, available)) : 0;
+    const int moved = available > 0 ? std::min(available, to.acceptedAmount(kind, available)) : 0;
     if (moved < 1) return 0;
     from.remove(item, moved);
     to.add(kind, moved);

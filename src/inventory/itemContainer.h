@@ -10,7 +10,7 @@ class itemContainer {
 public:
     virtual ~itemContainer() = default;
     virtual int amountOf(const inventoryInfo& item) = 0;  ///< Of this very record if it is one of its own, else of all with that name.
-    virtual int freeSpaceFor(const inventoryInfo& item, int amount) = 0;  ///< How many of so many.
+    virtual int acceptedAmount(const inventoryInfo& item, int amount) = 0;  ///< How many of so many.
     virtual void remove(const shared<inventoryInfo>& item, int amount) = 0;
     virtual void add(const inventoryInfo& item, int amount) = 0;
 
@@ -28,7 +28,7 @@ class infiniteContainer : public itemContainer {
 public:
     int amountOf(const inventoryInfo&) override;
 
-    int freeSpaceFor(const inventoryInfo&, int amount) override { return amount; }
+    int acceptedAmount(const inventoryInfo&, int amount) override { return amount; }
 
     void remove(const shared<inventoryInfo>&, int) override {}
 
@@ -45,7 +45,7 @@ public:
 
     int amountOf(const inventoryInfo& item) override;
 
-    int freeSpaceFor(const inventoryInfo&, int amount) override { return amount; }
+    int acceptedAmount(const inventoryInfo&, int amount) override { return amount; }
 
     void remove(const shared<inventoryInfo>& item, int amount) override;
     void add(const inventoryInfo& item, int amount) override;

@@ -32,7 +32,7 @@ public:
     virtual bool checkIfAbilitiesOnUseOrCooldown(ref<sceneObject> currentPlayer);
 
 protected:
-    void reportUsed(const ref<sceneObject>& player, int used);  ///< To the player's inventory.
+    void reportAmountUsed(const ref<sceneObject>& player, int used);  ///< To the player's inventory.
     void closeMenuAfterUse(const ref<sceneObject>& player, int used);
     int getAmountPerUnit(const ref<sceneObject>& player) const;  ///< In one piece of what is in use: health points, units of fuel.
 };

@@ -18,17 +18,17 @@ void generalItemOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
     if (!getFrom<components>(currentPlayer)) return;
     const auto events = partOf(currentPlayer, &components::mainRemoteEventSystem);
     const auto stats = partOf(currentPlayer, &components::mainPlayerStatsSystem);
-    const bool isFull = stats && useOnlyAmountNeeded && std::any_of(statInfoList.begin(), statInfoList.end(), [&](const auto& stat) {
+    const bool hasFullStat = stats && useOnlyAmountNeeded && std::any_of(statInfoList.begin(), statInfoList.end(), [&](const auto& stat) {
         return stats->isStatOnMaxAmount(stat->Name);
     });
     const bool isTooEarly = checkIfAbilityIsNotActiveOrOnCoolDown && checkIfAbilitiesOnUseOrCooldown(currentPlayer);
-    if (isFull || isTooEarly) amountToUse = 0;
+    if (hasFullStat || isTooEarly) amountToUse = 0;
     else if (stats)
         for (const auto& stat : std::vector(statInfoList)) {
             stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
-            if (stat->useRemoteEvent) remoteEventSystem::callAll(events, stat->remoteEventList);
+            if (stat->useRemoteEvent) remoteEventSystem::callEvents(events, stat->remoteEventList);
         }
-    reportUsed(currentPlayer, amountToUse);
+    reportAmountUsed(currentPlayer, amountToUse);
     if (amountToUse <= 0) return;
     closeMenuAfterUse(currentPlayer, amountToUse);
     checkIfEnableAbilitiesOnUseInventoryObject(currentPlayer);
@@ -56,7 +56,7 @@ void meleeWeaponConsumableOnInventory::activateUseObjectActionOnInventory(ref<sc
             checkRemoteEvents(currentPlayer);
         else amountToUse = 0;
     }
-    reportUsed(currentPlayer, amountToUse);
+    reportAmountUsed(currentPlayer, amountToUse);
     closeMenuAfterUse(currentPlayer, amountToUse);
 }
 

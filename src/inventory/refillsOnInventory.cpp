@@ -10,8 +10,8 @@ int refillOnInventory::unitsUsed(float taken, int units, int amountPerUnit) cons
 void refillOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     const int amountPerUnit = getAmountPerUnit(currentPlayer);
     const float taken = refilledResource().reserve(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
-    refilledResource().fill(taken, currentPlayer);
-    reportUsed(currentPlayer, unitsUsed(taken, amountToUse, amountPerUnit));
+    refilledResource().add(taken, currentPlayer);
+    reportAmountUsed(currentPlayer, unitsUsed(taken, amountToUse, amountPerUnit));
 }
 
 void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
@@ -19,7 +19,7 @@ void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> curr
     const float taken = refilledResource().reserve(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
     int used = 0;
     if (taken > 0 || !useOnlyAmountNeeded) {
-        refilledResource().fill(taken, currentPlayer);
+        refilledResource().add(taken, currentPlayer);
         used = unitsUsed(taken, amountToUse, amountPerUnit);
         if (showDebugPrint) {
             logInformation("health refilled " + toText(taken));
@@ -27,6 +27,6 @@ void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> curr
         }
         checkRemoteEvents(currentPlayer);
     }
-    reportUsed(currentPlayer, used);
+    reportAmountUsed(currentPlayer, used);
     closeMenuAfterUse(currentPlayer, used);
 }

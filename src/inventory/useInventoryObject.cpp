@@ -61,7 +61,7 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> other = &col->object();
     ref<sceneObject> occupant = other->hasTag(playerTag) ? other : nullptr;
     if (!occupant && checkPlayerInventoryWhileDriving && other->hasTag(vehicleTag)) occupant = applyDamage::getVehicleDriver(other);
-    if (!isEnter && zoneOccupants.leave(col) && occupant) removeOccupant(occupant);
+    if (!isEnter && zoneOccupants.leave(col) && occupant) releaseOccupant(occupant);
     else if (isEnter && occupant) {
         zoneOccupants.enter(col, occupant);
         setCurrentPlayer(occupant);
@@ -75,7 +75,7 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
 }
 
 /// Another one at which he still stands serves him from now on.
-void useInventoryObject::removeOccupant(const ref<sceneObject>& occupant) {
+void useInventoryObject::releaseOccupant(const ref<sceneObject>& occupant) {
     unlinkFrom(partOf(occupant, &playerComponentsManager::mainInventoryManager));
     if (occupant == currentPlayer) removeCurrentPlayer();
     if (occupant)
@@ -86,12 +86,12 @@ void useInventoryObject::removeOccupant(const ref<sceneObject>& occupant) {
 void useInventoryObject::removeAllOccupants() {
     const auto occupantsInside = zoneOccupants.all();
     zoneOccupants.clear();
-    for (const auto& occupant : occupantsInside) removeOccupant(occupant);
+    for (const auto& occupant : occupantsInside) releaseOccupant(occupant);
 }
 
 /// Physics tells of nobody who is switched off here.
 void useInventoryObject::frame() {
-    for (const auto& occupant : zoneOccupants.removeStale(&object())) removeOccupant(occupant);
+    for (const auto& occupant : zoneOccupants.removeStale(&object())) releaseOccupant(occupant);
 }
 
 void useInventoryObject::switchedOff() {
@@ -207,13 +207,13 @@ void useInventoryObject::consumeAll() {
         hasConsumed = false;
         playerInventoryManager->searchForObjectNeed(&object());
         if (!hasConsumed || objectUsed || !playerInventoryManager) break;
-        if (isFromPickup || isDisabled() || (hasEndedCycle && isEndless)) break;
+        if (isFromPickup || isReuseBlocked() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
     }
     hasConsumed = isConsuming = false;
-    if (isDisabled()) removePlayerInventoryInfo();
+    if (isReuseBlocked()) removePlayerInventoryInfo();
 }
 
 void useInventoryObject::activateDevice() {
@@ -224,7 +224,7 @@ void useInventoryObject::activateDevice() {
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isConsuming || !playerInventoryManager) return;
     const bool hadConsumed = std::exchange(hasConsumed, false);
-    if (isDisabled()) return removePlayerInventoryInfo();
+    if (isReuseBlocked()) return removePlayerInventoryInfo();
     if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide))
         return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
@@ -246,7 +246,8 @@ useInventoryObject::requirement useInventoryObject::findRequirement(const ref<sc
 }
 
 bool useInventoryObject::acceptsFromMenu(const ref<sceneObject>& model, const std::string& name) const {
-    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isDisabled() && findRequirement(model, name);
+    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isReuseBlocked()
+            && findRequirement(model, name);
 }
 
 int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {

@@ -150,9 +150,9 @@ private:
         return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model;
     }
 
-    bool isDisabled() const { return canBeReUsed && !canBeUsed; }
+    bool isReuseBlocked() const { return canBeReUsed && !canBeUsed; }
 
-    void removeOccupant(const ref<sceneObject>& occupant);
+    void releaseOccupant(const ref<sceneObject>& occupant);
     void removeAllOccupants();
     void showDefaultAction();  // what stands there while nothing is chosen
     occupants zoneOccupants;

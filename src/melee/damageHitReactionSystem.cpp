@@ -72,7 +72,7 @@ void damageHitReactionSystem::checkHitReaction(float damageReceived, float origi
     if (!isByID) currenthitDamageDirection = hitDirectionOf(damagePosition);
     checkDamageState(damageReceived);
     if (currentReactionCategory.empty()) currentReactionCategory = defaultCategoryReaction;
-    float best = -1;
+    float highestThreshold = -1;
     int bestIndex = -1;
     for (int i = 0; i < static_cast<int>(hitReactionInfoList.size()); ++i) {
         const hitReactionInfo& r = *hitReactionInfoList[i];
@@ -87,9 +87,9 @@ void damageHitReactionSystem::checkHitReaction(float damageReceived, float origi
             logInformation(r.Name + " " + toText(damageReceived) + " " + toText(blockDamageActive) + " " + toText(damageBlocked) + " "
                             + toText(hardEnough),
                     this);
-        if (!hardEnough || r.minAmountToReceiveDamage <= best) continue;
+        if (!hardEnough || r.minAmountToReceiveDamage <= highestThreshold) continue;
         if (!isByID && r.damageDirection != hitDamageDirection::anyDirection && r.damageDirection != currenthitDamageDirection) continue;
-        best = r.minAmountToReceiveDamage;
+        highestThreshold = r.minAmountToReceiveDamage;
         bestIndex = i;
     }
     activateHitReactionByIndex(bestIndex, damageReceived, originalDamageAmountReceived, unblockableDamage, objectBlocked);
@@ -127,7 +127,7 @@ void damageHitReactionSystem::callAttackerEvents(const hitReactionInfo& r, const
     if (!r.useRemoteEvent || !attacker
             || (r.checkObjectsToUseRemoteEventsOnDamage && !r.layerToUseRemoteEventsOnDamage.has(attacker->layer())))
         return;
-    remoteEventSystem::callAll(attacker->get<remoteEventSystem>(), r.remoteEventNameList);
+    remoteEventSystem::callEvents(attacker->get<remoteEventSystem>(), r.remoteEventNameList);
 }
 
 // The first moment of a guard

@@ -288,7 +288,7 @@ private:
     void acquireHitbox(const grabbedWeaponInfo& weaponInfo);
     void releaseHitbox();
     void recallFromLastPose();
-    void clearWeaponInfo();
+    void endWeaponStance();
     void callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject);
     void setStrafing(bool state);
     void endStrafe(const grabbedWeaponInfo& weaponInfo);
@@ -298,7 +298,7 @@ private:
     bool previousStrafeMode = false;
 
     // Blows
-    bool canStartAttack();
+    bool checkAttackStart();
 
     bool attacksPaused() const { return meleeAttackInputPaused || timedAttackPauseActive; }
 
@@ -334,8 +334,8 @@ private:
 
     // The guard
     routine pauseBlockRoutine(float pauseDuration);
-    routine disableHasExitTimeAnimatorRoutine();
-    routineSlot blockPauseRoutine, exitTimeRoutine;
+    routine cancelBlockReactionRoutine();
+    routineSlot blockPauseRoutine, blockCancelRoutine;
     int blockID(bool strafes) const;  ///< How he catches a blow: with the blade, or with the shield before it.
     void raiseBlock();
     void enterBlockStance(bool strafes);
@@ -349,7 +349,7 @@ private:
     // Out of the hand
     routine throwObjectRoutine();
     routine flyRoutine();  // until it is called back, when it lies
-    void setThrownState(states next);
+    void setThrowPhase(states next);
     void launch();
     void resetThrowerMovement();
     void turnInFlight(vector3 movement);
@@ -404,7 +404,7 @@ private:
     void pushHitObject(const attackInfo&, ref<sceneObject> hitObject);
     void findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact&) const;
     bool castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const;
-    bool isAttacking() const;
+    bool canWeaponHit() const;
     bool cutActivatedOnAttackChecked = false;
-    meleeSurfaces surfaces;  // reset by each attack
+    meleeSurfaces impactEffects;  // reset by each attack
 };

@@ -40,7 +40,7 @@ void grabbedObjectMeleeAttackSystem::setPressUpState() {
 // Asked for
 
 void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
-    if (!canStartAttack()) return;
+    if (!checkAttackStart()) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess
             && now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack)
@@ -67,7 +67,7 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     if (!useAttackTypes) setNextAttackIndex();
 }
 
-bool grabbedObjectMeleeAttackSystem::canStartAttack() {
+bool grabbedObjectMeleeAttackSystem::checkAttackStart() {
     if (!grabbedObjectMeleeAttackActive || objectThrown || cuttingModeActive) return false;
     if (attacksPaused() || playerIsBusy()) return false;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
@@ -152,9 +152,9 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     // or the blade would stay where it was last seen
     if (mainPlayerController) mainPlayerController->hold(playerController::held::animatedOffscreen, this);
     approachTarget(*attack);
-    surfaces.beginAttack();
+    impactEffects.forgetLastSurface();
     checkEventsOnAttack(true);
-    if (attack->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, attack->remoteEventNameList);
+    if (attack->useRemoteEvent) remoteEventSystem::callEvents(mainRemoteEventSystem, attack->remoteEventNameList);
     if (attack->useCustomAction && mainPlayerController && attackInProcess) {
         mainPlayerController->activateCustomAction(attack->customActionName);
         logDebug("attack activated :" + mainPlayerController->getCurrentActionName());

@@ -131,9 +131,9 @@ void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     enterBlockStance(strafes);
 }
 
-void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { exitTimeRoutine = disableHasExitTimeAnimatorRoutine(); }
+void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { blockCancelRoutine = cancelBlockReactionRoutine(); }
 
-routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
+routine grabbedObjectMeleeAttackSystem::cancelBlockReactionRoutine() {
     if (!mainAnimator) co_return;
     mainAnimator->setBool(cancelBlockReactionStateName, true);
     co_await seconds(0.2);

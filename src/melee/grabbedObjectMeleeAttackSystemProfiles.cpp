@@ -18,8 +18,9 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
     if (!weaponInfo || !weapon || (checkIfWeaponThrown && weapon->isObjectThrown())) return;
     if (mainPlayerController) {
         playerController& controller = *mainPlayerController;
-        const bool isCaught = !checkIfWeaponThrown && !weaponInfo->useStrafeMode, resetsStrafe = isCaught || !removeWeaponsFromManager;
-        if (isCaught && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
+        const bool caughtWithoutStrafe = !checkIfWeaponThrown && !weaponInfo->useStrafeMode,
+                   resetsStrafe = caughtWithoutStrafe || !removeWeaponsFromManager;
+        if (caughtWithoutStrafe && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
         weapon->setPreviousStrafeModeState(!resetsStrafe && controller.isLookAlwaysInCameraDirectionActive());
         const bool strafes =
                 weaponInfo->useStrafeMode || (weaponInfo->activateStrafeModeOnLockOnTargetActive && controller.isPlayerLookingAtTarget());
@@ -42,12 +43,12 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
 
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtEnd() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
-    clearWeaponInfo();
+    endWeaponStance();
     if (weaponInfo)
         callDropEvents(*weaponInfo, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
 }
 
-void grabbedObjectMeleeAttackSystem::clearWeaponInfo() {
+void grabbedObjectMeleeAttackSystem::endWeaponStance() {
     const auto weaponInfo = std::exchange(currentGrabbedWeaponInfo, nullptr);
     if (!weaponInfo || !mainPlayerController) return;
     playerController& controller = *mainPlayerController;
@@ -245,5 +246,5 @@ void grabbedObjectMeleeAttackSystem::setRemoteEventsOnCurrentMeleeWeapon(const s
     const auto events = getFrom<remoteEventSystem>(weaponObject);
     if (!events) return;
     logDebug("remote event on weapon activated");
-    remoteEventSystem::callAll(events, remoteEventNameList);
+    remoteEventSystem::callEvents(events, remoteEventNameList);
 }

@@ -46,7 +46,7 @@ routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
 routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<transform> weaponTransform = currentGrabbedObjectTransform;
-    setThrownState(states::returning);
+    setThrowPhase(states::returning);
     spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject,
             customRefillStaminaDelayAfterReturn);
     const scopedAction callAction(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
@@ -165,7 +165,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
     const auto grabbable = weapon->mainGrabPhysicalObjectSystem;
     weapon->setMainObjectColliderEnabledState(!grabbable || !grabbable->disableObjectColliderWhileGrabbed);
-    setThrownState(states::ready);
+    setThrowPhase(states::ready);
     lastTimeObjectReturn = now();
     restoreShieldAndCollider();
     checkGrabbedWeaponInfoStateAtStart(weapon->weaponInfoName, false);

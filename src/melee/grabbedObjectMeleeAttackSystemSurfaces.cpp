@@ -14,7 +14,7 @@
 
 void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID) {
     const auto weaponInfo = currentGrabbedWeaponInfo;
-    if (!isAttacking() || !weaponInfo || !weaponInfo->useEventsOnDamageDetected) return;
+    if (!canWeaponHit() || !weaponInfo || !weaponInfo->useEventsOnDamageDetected) return;
     const auto found =
             std::ranges::find_if(weaponInfo->eventOnDamageInfoList, [&](const auto& entry) { return entry->damageInfoID == attackID; });
     if (found == weaponInfo->eventOnDamageInfoList.end()) return;
@@ -24,17 +24,17 @@ void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID
     if (damageEvent->useRemoteEvent && hitObject) {
         logDebug("object detected to set remote event");
         if (!weaponInfo->checkObjectsToUseRemoteEventsOnDamage || weaponInfo->layerToUseRemoteEventsOnDamage.has(hitObject->layer()))
-            remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), damageEvent->remoteEventNameList);
+            remoteEventSystem::callEvents(getFrom<remoteEventSystem>(hitObject), damageEvent->remoteEventNameList);
     }
     checkSurfaceFoundOnAttack(true);
 }
 
 void grabbedObjectMeleeAttackSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject>) {
-    if (isAttacking()) checkSurfaceFoundOnAttack(true);
+    if (canWeaponHit()) checkSurfaceFoundOnAttack(true);
 }
 
 /// The triggers of the fists report here, too.
-bool grabbedObjectMeleeAttackSystem::isAttacking() const { return grabbedObjectMeleeAttackActive && (attackInProcess || objectThrown); }
+bool grabbedObjectMeleeAttackSystem::canWeaponHit() const { return grabbedObjectMeleeAttackActive && (attackInProcess || objectThrown); }
 
 // A blow
 
@@ -126,14 +126,14 @@ void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, r
     if (weapon && hitObject == &surface->object()) {
         if (surface->useRemoteEventOnWeapon) {
             logDebug("remote event on weapon detected");
-            remoteEventSystem::callAll(weapon->object().get<remoteEventSystem>(), surface->remoteEventOnWeaponNameList);
+            remoteEventSystem::callEvents(weapon->object().get<remoteEventSystem>(), surface->remoteEventOnWeaponNameList);
         }
         if (surface && weapon && weapon->useRemoteEventOnSurfacesDetected && surface->useRemoteEvent) {
             logDebug("remote event on object detected");
             std::vector<std::string> included;
             for (const std::string& name : surface->remoteEventNameList)
                 if (weapon->isRemoteEventIncluded(name)) included.push_back(name);
-            remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), included);
+            remoteEventSystem::callEvents(getFrom<remoteEventSystem>(hitObject), included);
         }
     }
     if (surface) surface->checkEventOnSurfaceDetected();
@@ -141,7 +141,7 @@ void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, r
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated,
         vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface) {
-    surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
+    impactEffects.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
             {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent, ignoreSoundOnSurface || meleeAttackSoundPaused},
             mainAudioSource);
 }

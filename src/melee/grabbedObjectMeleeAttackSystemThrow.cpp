@@ -35,7 +35,7 @@ void grabbedObjectMeleeAttackSystem::throwObject() {
 routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     continueObjecThrowActivated = false;
-    setThrownState(states::throwing);
+    setThrowPhase(states::throwing);
     spendStamina(useStaminaOnThrowObjectEnabled, throwObjectStaminaState, staminaToUseOnThrowObject, customRefillStaminaDelayAfterThrow);
     setGrabbedObjectClonnedColliderEnabledState(false);
     findObjectToFollow();
@@ -54,12 +54,12 @@ void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
     if (currentState != states::throwing) return;
     logDebug("cancel throw object");
     throwRoutine.stop();
-    setThrownState(states::ready);
+    setThrowPhase(states::ready);
     restoreShieldAndCollider();
 }
 
 /// The weapon knows it too: put away in flight, it is called back when it is drawn again.
-void grabbedObjectMeleeAttackSystem::setThrownState(states next) {
+void grabbedObjectMeleeAttackSystem::setThrowPhase(states next) {
     setState(next);
     currentGrabPhysicalObjectMeleeAttackSystem->setObjectThrownState(next != states::ready);
 }
@@ -162,7 +162,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     const vector3 from = weaponTransform->position();
     throwDirection = found ? normalized(aimed.point - from) : view.direction;
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
-    setThrownState(states::flying);
+    setThrowPhase(states::flying);
     reparent(weaponTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);  // `sweepForHit` sees more
     if (objectRotationPoint) launchRotation = rotation::looking(throwDirection, objectRotationPoint->up());
@@ -256,7 +256,7 @@ void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     surfaceDetecetedOnObjectThrown = hit ? hit->object : nullptr;
     isAttachedToSurface = surfaceDetectedIsDead = isStuckInLimb = false;
-    setThrownState(states::landed);
+    setThrowPhase(states::landed);
     if (hit) turnTipForward();
     movePivotRotationToWeapon();
     if (hit) {
@@ -291,9 +291,9 @@ void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject)
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
     for (const auto& nearby :
             overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
-        const bool isOther = nearby && &nearby->object() != hitObject
+        const bool isOtherTarget = nearby && &nearby->object() != hitObject
                 && (!character || applyDamage::getCharacterOrVehicle(&nearby->object()) != character);
-        if (isOther && stopsShots(nearby, playerControllerSceneObject) && hitbox) hitbox->activateDamage(&nearby->object());
+        if (isOtherTarget && stopsShots(nearby, playerControllerSceneObject) && hitbox) hitbox->activateDamage(&nearby->object());
     }
     if (hitbox && hitObject) hitbox->checkObjectDetected(hitObject, false);
     if (!hitbox) return;

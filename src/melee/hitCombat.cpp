@@ -28,17 +28,17 @@ void hitCombat::setCurrentState(bool value) {
     if (!value) pushCharacterOnce = false;
     if (storeDetectedObjectOnList) detectedObjectList.clear();
     if (value) allowNewHits(&object());
-    isSweeping = false;
+    hasLastPose = false;
     lastOverlaps.clear();
     updateEnabledState();
 }
 
 /// Off it gets no steps, and costs nothing.
 void hitCombat::updateEnabledState() {
-    const bool on = currentlyEnabled && colliderEnabled;
+    const bool on = currentlyEnabled && hitboxEnabled;
     setEnabled(on);
-    if (!on || isSweeping) return;
-    isSweeping = true;
+    if (!on || hasLastPose) return;
+    hasLastPose = true;
     lastPose = {object().transform.position(), object().transform.rotation()};
     // A fist comes from the body: it may be through a pane already when it begins to hurt.
     if (mainSphereCollider && isOnOwner())
@@ -48,10 +48,10 @@ void hitCombat::updateEnabledState() {
 }
 
 void hitCombat::setMainColliderEnabledState(bool state) {
-    if (state == colliderEnabled) return;
-    colliderEnabled = state;
+    if (state == hitboxEnabled) return;
+    hitboxEnabled = state;
     if (!state) {
-        isSweeping = false;
+        hasLastPose = false;
         lastOverlaps.clear();  // who stands there when it comes back is met anew
     }
     updateEnabledState();

@@ -144,7 +144,7 @@ private:
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
 
     void updateEnabledState();
-    bool colliderEnabled = true, isSweeping = false;
+    bool hitboxEnabled = true, hasLastPose = false;
     pose lastPose;                  // where the last step has left it
     std::optional<pose> poseAtHit;  // where it was when it met what is being hit
     ref<transform> lastParent;

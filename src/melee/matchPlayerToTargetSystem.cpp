@@ -50,7 +50,7 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     // who goes where he looks means whom he looks at
     const bool byInput = input != vector3::zero && !(forgivesHands && dot(input, look) >= 0.9f);
     // beside him or behind, where the camera doesn't look
-    const bool includesNearby = forgivesHands && mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();
+    const bool includesUnseen = forgivesHands && mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();
     ref<transform> best;
     const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
     float lowestCost = endless;
@@ -60,8 +60,8 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         if (targetDistance >= reach) continue;  // or somebody far behind him would keep one from the foe at hand
         const bool isFar = targetDistance >= maxDistanceToMatchPosition;
         if (*candidate == lockedTarget && !isFar) return lockedTarget;
-        const bool isSeen = isNearScreenCenter((*candidate)->position()), isNearby = !isFar && (byInput || includesNearby);
-        if (!isSeen && !isNearby) continue;
+        const bool isSeen = isNearScreenCenter((*candidate)->position()), mayBeUnseen = !isFar && (byInput || includesUnseen);
+        if (!isSeen && !mayBeUnseen) continue;
         const float cost = byInput ? angleBetween(input, projectOnPlane(toTarget, character.up()))
                                    : targetDistance * (1 + (forgivesHands ? angleFromView((*candidate)->position()) / 15 : 0));
         const float totalCost = cost + (isFar ? 1000.f : 0);  // whom he can get at comes first

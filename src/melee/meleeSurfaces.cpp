@@ -25,10 +25,10 @@ bool meleeSurfaces::playAndCheckStop(const surfaceList& list, const std::string&
     const auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
     if (found == list.end()) return false;
     const auto entry = *found;
-    const int index = static_cast<int>(found - list.begin()), sounds = static_cast<int>(entry->soundsList.size());
-    if (sounds > 0) {
-        const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds
-                                                     : randomIntBelow(0, sounds);
+    const int index = static_cast<int>(found - list.begin()), soundCount = static_cast<int>(entry->soundsList.size());
+    if (soundCount > 0) {
+        const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % soundCount
+                                                     : randomIntBelow(0, soundCount);
         if (lastSurfaceIndex != index || lastSoundTime.hasElapsed(0.5)) {
             if (source && !hit.ignoreSound) source->playOnce(entry->soundsList[next]);
             lastSurfaceIndex = index;

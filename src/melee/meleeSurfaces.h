@@ -28,7 +28,7 @@ public:
         bool ignoreBounceEvent = false, ignoreSound = false;
     };
 
-    void beginAttack() { lastSurfaceIndex = -1; }  ///< What it meets first is heard, however short ago something was.
+    void forgetLastSurface() { lastSurfaceIndex = -1; }  ///< What it meets first is heard, however short ago something was.
 
     /// True: the blow ends there.
     bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);

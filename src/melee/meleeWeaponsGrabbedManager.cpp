@@ -63,7 +63,7 @@ void meleeWeaponsGrabbedManager::makeCurrent(const ownedWeapon& entry) {
 }
 
 bool meleeWeaponsGrabbedManager::ensureSpawned(const ownedWeapon& entry) {
-    if (entry->weaponStored) return setMeshShown(entry, false), true;
+    if (entry->weaponStored) return setSheathedMeshShown(entry, false), true;
     if (entry->weaponInstantiated && !entry->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
     const auto original = getWeaponTemplateByName(entry->Name);
     if (!original) return warnOfMissingTemplate(entry->Name), false;
@@ -150,7 +150,7 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
         mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(owned->weaponStored);
         if (owned->weaponStored) owned->weaponStored->setActive(false);
     }
-    setMeshShown(owned, true);
+    setSheathedMeshShown(owned, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
 }
 
@@ -216,7 +216,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
 
 // Its mesh on the body
 
-void meleeWeaponsGrabbedManager::setMeshShown(const ownedWeapon& entry, bool state) {
+void meleeWeaponsGrabbedManager::setSheathedMeshShown(const ownedWeapon& entry, bool state) {
     if (!entry->hideWeaponMeshWhenNotUsed) checkObjectMeshToEnableOrDisable(state, entry);
 }
 

@@ -168,7 +168,7 @@ private:
     void putAway(const ownedWeapon& entry, bool callsEvent);
     bool hasLanded(const ownedWeapon& entry) const;
     bool putAwayCurrent();  // false: there was none
-    void setMeshShown(const ownedWeapon& entry, bool state);
+    void setSheathedMeshShown(const ownedWeapon& entry, bool state);
     void makeCurrent(const ownedWeapon& entry);
     void warnOfMissingTemplate(const std::string& weaponName) const;
     ownedWeapon addOwned(const std::string& weaponName, const ref<sceneObject>& weaponObject);

@@ -82,14 +82,14 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
     if (entry->isCurrentWeapon || meleeWeaponGrabbedInfoList.size() == 1) currentMeleeWeaponSheathedOrCarried = false;
     removeOwned(entry);
     if (!usesInventory() || !weaponObject) return;
-    const int heldAmount = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
+    const int inventoryAmount = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
     if (showDebugPrint)
-        logInformation(isThrown
-                        ? "object is thrown, remove the weapon from inventory without instantiate a pickup"
-                        : "object is not thrown, remove the weapon from inventory and instantiate a pickup " + std::to_string(heldAmount),
+        logInformation(isThrown ? "object is thrown, remove the weapon from inventory without instantiate a pickup"
+                                : "object is not thrown, remove the weapon from inventory and instantiate a pickup "
+                                + std::to_string(inventoryAmount),
                 this);
     mainInventoryManager->dropEquipByName(weaponName, 1, !isThrown);
-    if (becomesPickup && weaponObject) heldAmount < 1 ? weaponObject->setActive(true) : world().destroy(weaponObject);
+    if (becomesPickup && weaponObject) inventoryAmount < 1 ? weaponObject->setActive(true) : world().destroy(weaponObject);
 }
 
 // Told by the pockets
@@ -112,7 +112,7 @@ bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameT
         const ref<sceneObject> spawned = original ? spawn(original->weaponTemplate) : nullptr;
         if (!spawned) return false;
         spawned->setActive(false);
-        setMeshShown(addOwned(weaponNameToSearch, spawned), true);
+        setSheathedMeshShown(addOwned(weaponNameToSearch, spawned), true);
     }
     updateQuickAccesSlotOnInventory(weaponNameToSearch);
     return true;

@@ -108,9 +108,9 @@ void MultiplayerManager::joined() {
 /// The next unoccupied one from that index. Objects of the room don't occupy any.
 ref<transform> MultiplayerManager::freeSpawnPoint(int firstIndex) const {
     if (playerPositions.empty()) return {};
-    const auto others = world().all<sharedObject>();
+    const auto sharedObjects = world().all<sharedObject>();
     const auto isFree = [&](const ref<transform>& place) {
-        return std::none_of(others.begin(), others.end(), [&](const ref<sharedObject>& o) {
+        return std::none_of(sharedObjects.begin(), sharedObjects.end(), [&](const ref<sharedObject>& o) {
             if (o->ofRoom) return false;
             const sceneObject& body = o->isMine() || !o->doll ? o->object() : *o->doll;
             return distance(body.transform.position(), place->position()) < 1;

@@ -3,7 +3,7 @@
 
 void NetViewMineCheck::updateOwnership() {
     const bool isMine = hasAuthorityOver(object());
-    if (std::exchange(isLocal, isMine) == isMine) return;
+    if (std::exchange(wasMine, isMine) == isMine) return;
     if (isMine) {  // only what it disabled
         for (const auto& c : std::exchange(disabledComponents, {}))
             if (c) c->setEnabled(true);

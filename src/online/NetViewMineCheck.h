@@ -16,5 +16,5 @@ private:
     void updateOwnership();
     std::vector<ref<component>> disabledComponents;
     std::vector<ref<sceneObject>> deactivatedObjects;
-    bool isLocal = true;
+    bool wasMine = true;
 };

@@ -23,7 +23,7 @@ void PedestrianAI::SetNewDestination(ref<transform> waypoint) {
 }
 
 /// Standing still for ten seconds counts as arrived, too.
-bool PedestrianAI::hasArrived() {
+bool PedestrianAI::hasArrivedOrStuck() {
     const vector3 position = object().transform.position();
     if (distance(position, lastPosition) > 0.1f) {
         lastPosition = position;
@@ -36,7 +36,7 @@ bool PedestrianAI::hasArrived() {
 }
 
 routine PedestrianAI::walk() {
-    while (agent && !hasArrived()) co_await nextFrame();
+    while (agent && !hasArrivedOrStuck()) co_await nextFrame();
     co_await nextFrame();
     if (waypointManagerScript) SetNewDestination(waypointManagerScript->GetRandomWaypoint());
 }

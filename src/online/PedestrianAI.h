@@ -28,7 +28,7 @@ protected:
     void created() override;
 
 private:
-    bool hasArrived();
+    bool hasArrivedOrStuck();
     routine walk();
     routine despawnWhenFar();
     routineSlot walkRoutine, despawnRoutine;

@@ -15,18 +15,18 @@ std::array<counterRecorder*, 7> ProfilerController::recorders() {
 }
 
 void ProfilerController::switchedOn() {
-    systemMemoryRecorder.begin("System Used Memory", 1);
-    gcMemoryRecorder.begin("GC Reserved Memory", 1);
-    mainThreadTimeRecorder.begin("Main Thread", 15);
-    drawCallsCountRecorder.begin("Draw Calls Count", 1);
-    totalBatchesCountRecorder.begin("Total Batches Count", 1);
-    trianglesCountRecorder.begin("Triangles Count", 1);
-    verticesCountRecorder.begin("Vertices Count", 1);
+    systemMemoryRecorder.start("System Used Memory", 1);
+    gcMemoryRecorder.start("GC Reserved Memory", 1);
+    mainThreadTimeRecorder.start("Main Thread", 15);
+    drawCallsCountRecorder.start("Draw Calls Count", 1);
+    totalBatchesCountRecorder.start("Total Batches Count", 1);
+    trianglesCountRecorder.start("Triangles Count", 1);
+    verticesCountRecorder.start("Vertices Count", 1);
     GetAvailableProfilerStats::EnumerateProfilerStats();
 }
 
 void ProfilerController::switchedOff() {
-    for (counterRecorder* r : recorders()) r->end();
+    for (counterRecorder* r : recorders()) r->stop();
     if (canvasObject) world().destroy(std::exchange(canvasObject, {}));
 }
 

@@ -50,7 +50,7 @@ ref<transform> RandomEnemySpawnerManager::randomPoint() const {
 
 bool RandomEnemySpawnerManager::isAvailable(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
 
-int RandomEnemySpawnerManager::randomTemplate() const {
+int RandomEnemySpawnerManager::randomTemplateIndex() const {
     return templateToSpawnName.size() > 1 ? randomIntBelow(0, static_cast<int>(templateToSpawnName.size())) : 0;
 }
 
@@ -104,7 +104,7 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
 
 routine RandomEnemySpawnerManager::spawnOne() {
     if (!hasAuthority() || !prepareSpawn()) co_return;
-    const int templateIndex = randomTemplate();
+    const int templateIndex = randomTemplateIndex();
     const bool hasSpace = makeSpace(), wasHistoryFull = isHistoryFull();
     if (!hasSpace) {  // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
@@ -143,7 +143,7 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
 
 ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
     if (!prepareSpawn()) return {};
-    const int templateIndex = randomTemplate();
+    const int templateIndex = randomTemplateIndex();
     return makeSpace() ? create(templateIndex, {}) : firstInactive();
 }
 
@@ -153,7 +153,7 @@ void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
     ref<transform> point = randomPoint();
     while (!isAvailable(point)) point = randomPoint();
     forgetOldestPointIf(wasHistoryFull);
-    const int templateIndex = randomTemplate();
+    const int templateIndex = randomTemplateIndex();
     if (makeSpace()) create(templateIndex, point->position());
     else if (const auto enemy = firstInactive()) activateAt(enemy, point);
     else return;

@@ -46,7 +46,7 @@ private:
     bool canBeReached(vector3 position) const;
     bool makeSpace();
     ref<sceneObject> create(int templateIndex, vector3 position);
-    int randomTemplate() const;
+    int randomTemplateIndex() const;
     ref<sceneObject> firstInactive() const;
     routineSlot spawning;
 };

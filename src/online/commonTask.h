@@ -21,7 +21,7 @@ protected:
     void frame() override;
 
 private:
-    routine restart();
+    routine restartLater();
     int lastShownCount = -1;
     routineSlot restarting;
 };

@@ -124,8 +124,8 @@ void roomEnemy::frame() {
         if (!std::exchange(counted, true))
             if (const auto task = world().first<commonTask>()) task->count();
         if (deathTime.hasElapsed(timeToLie)) object().setActive(false);
-    } else if (const bool wasStriking = std::exchange(isStriking, fists && fists->hasActiveHitbox());
-               isStriking && !wasStriking && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
+    } else if (const bool wasStriking = std::exchange(isFighterStriking, fists && fists->hasActiveHitbox());
+               isFighterStriking && !wasStriking && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
         lastBlow.setToNow();
         if (const auto netView = object().get<sharedObject>()) netView->callEverywhere("RPCBlow");
     }
@@ -142,10 +142,10 @@ void roomEnemy::updateFighterAndDoll() {
     fighter->setActive(isAlive);
     netView->dollIsFree = !isAlive;  // or it would be moved back to the fighter's last pose
     netView->doll->setActive(needsDoll);
-    const bool isFought = isAlive && needsDoll && object().isActiveInScene();  // inactive it has full health, but isn't there
-    updateHealthBar(isFought);
+    const bool isFightable = isAlive && needsDoll && object().isActiveInScene();  // inactive it has full health, but isn't there
+    updateHealthBar(isFightable);
     for (const auto& player : world().all<matchPlayerToTargetSystem>()) {  // NPCs notify players themselves
-        const bool isAround = isFought && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
+        const bool isAround = isFightable && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
         isAround ? player->addCharacterAround(netView->doll) : player->removeCharacterAround(netView->doll);
     }
     const auto dollAnimator = netView->doll->get<animator>();

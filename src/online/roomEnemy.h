@@ -48,7 +48,7 @@ private:
     int healthBarIndex = -1;  // the doll's
     routine strikeWithDoll();
     routineSlot dollStrike;
-    bool isStriking = false;  // the fighter's fists
+    bool isFighterStriking = false;  // the fighter's fists
     timestamp lastBlow, deathTime;
 
     struct hitTaken {

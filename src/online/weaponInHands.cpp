@@ -7,7 +7,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void weaponInHands::frame() { hasAuthorityOver(object()) ? recordWeapon() : updateDoll(); }
+void weaponInHands::frame() { hasAuthorityOver(object()) ? recordWeapon() : updateDollWeapon(); }
 
 void weaponInHands::recordWeapon() {
     const std::string previousWeapon = held;
@@ -19,7 +19,7 @@ void weaponInHands::recordWeapon() {
     previousRounds = rounds;
 }
 
-void weaponInHands::updateDoll() {
+void weaponInHands::updateDollWeapon() {
     const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialized;  // not on joining
     isInitialized = true;
     if (hasNewShot) lastShot.setToNow();

@@ -33,7 +33,7 @@ protected:
 
 private:
     void recordWeapon();
-    void updateDoll();
+    void updateDollWeapon();
     int previousRounds = 0, shownShots = 0;
     bool isInitialized = false;
     timestamp lastShot;

@@ -26,6 +26,6 @@ protected:
 
 private:
     routine enableColliderLater();
-    routineSlot waitRoutine;
-    bool waitStarted = false;
+    routineSlot enableColliderRoutine;
+    bool hasDelayedCollider = false;
 };

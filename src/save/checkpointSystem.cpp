@@ -89,11 +89,11 @@ void checkpointSystem::removeAllCheckpoints() {
 // One of them
 
 void checkpointElement::switchedOn() {
-    if (mainCollider && !std::exchange(waitStarted, true)) waitRoutine = enableColliderLater();
+    if (mainCollider && !std::exchange(hasDelayedCollider, true)) enableColliderRoutine = enableColliderLater();
 }
 
 void checkpointElement::switchedOff() {
-    waitRoutine.stop();
+    enableColliderRoutine.stop();
     if (mainCollider) mainCollider->setEnabled(true);
 }
 

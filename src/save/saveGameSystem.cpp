@@ -38,7 +38,7 @@ void saveGameSystem::removedFromScene() {
 }
 
 void saveGameSystem::startGameSystem() {
-    if (std::exchange(isBuilt, true)) return;
+    if (std::exchange(slotsBuilt, true)) return;
     findGameManager();
     buildSlots();
     if (scrollBar) scrollBar->setValue(1);
@@ -124,7 +124,7 @@ std::vector<saveGameSystem::record> saveGameSystem::loadFile() {
     auto list = readRecords<saveStationInfo>(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"));
     for (const auto& entry : list) {
         if (!std::isfinite(entry->playTime)) entry->playTime = 0;
-        if (isBuilt) ensureSlotFor(*entry);
+        if (slotsBuilt) ensureSlotFor(*entry);
     }
     reportDamagedFiles();
     return list;

@@ -233,7 +233,7 @@ private:
     routineSlot groundRoutine, messageRoutine;
     vector3 lastGroundPosition;  // where he stood last, on firm ground
     rotation lastGroundRotation;
-    bool hasLastGround = false, isBuilt = false;
+    bool hasLastGround = false, slotsBuilt = false;
     confirmation pendingConfirmation;
     std::vector<ref<texture>> screenshots;      // its own, by slot …
     std::vector<std::int64_t> screenshotDates;  // … and of which games: each is read once

@@ -22,7 +22,7 @@
 
 void saveGameSystem::activateSaveStation() {
     // the pause's menu would show nothing, and a phone has no key to close it
-    const bool state = isPhysicalSaveStation && isInUseOrToggled(object(), usingSaveStation);
+    const bool state = isPhysicalSaveStation && nextUseState(object(), usingSaveStation);
     if (state != usingSaveStation) setStationOpen(state);
 }
 
@@ -105,7 +105,7 @@ void saveGameSystem::loadStates() {
 }
 
 /// A row may show something else where no game is.
-static void writeSlot(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& texts) {
+static void showSlotTexts(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& texts) {
     const ref<uiText> lines[] = {slot.chapterName, slot.saveNumber, slot.playTime, slot.saveDate, slot.saveHour};
     for (std::size_t i = 0; i < texts.size(); ++i) writeText(lines[i], texts[i]);
     for (const auto& [name, state] : {std::pair("game", hasGame), std::pair("empty", !hasGame)})
@@ -116,7 +116,7 @@ static void writeSlot(const saveGameSystem::buttonInfo& slot, bool hasGame, cons
 void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> entry) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
     if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showScreenshot(slot, slotIndex, entry->saveDate);
-    writeSlot(slot, true,
+    showSlotTexts(slot, true,
             {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime),
                     dateText(entry->saveDate), timeText(entry->saveDate)});
 }
@@ -138,7 +138,7 @@ void saveGameSystem::showSlotEmpty(int index) {
     screenshotDates[index] = -1;
     slot.infoAdded = false;
     if (slot.icon) setActiveIfPresent(&slot.icon->object(), false);
-    writeSlot(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
+    showSlotTexts(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
 }
 
 // Choosing

@@ -194,14 +194,14 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     const auto guard = saveFolder::of(currentSaveDataPath).lock();
     const int autosaveCopySlot = savingGameToChangeScene ? autosaveSlot() : -1;
     auto list = refreshSavedGames();
-    const auto old = std::ranges::find(list, saveSlotIndex, &saveStationInfo::saveNumber);
-    if (old != list.end() && showDebugInfo)
-        logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
+    const auto oldRecord = std::ranges::find(list, saveSlotIndex, &saveStationInfo::saveNumber);
+    if (oldRecord != list.end() && showDebugInfo)
+        logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(oldRecord - list.begin())));
     const record saved = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& entry = *saved;
-    if (old != list.end()) entry.id = (*old)->id;
-    if (old != list.end() && !(*old)->savingGameToChangeScene)
-        entry.isPlayerDriving = (*old)->isPlayerDriving, entry.currentVehicleName = (*old)->currentVehicleName;
+    if (oldRecord != list.end()) entry.id = (*oldRecord)->id;
+    if (oldRecord != list.end() && !(*oldRecord)->savingGameToChangeScene)
+        entry.isPlayerDriving = (*oldRecord)->isPlayerDriving, entry.currentVehicleName = (*oldRecord)->currentVehicleName;
     entry.playTime = game.playTimeBefore + game.playTime;
     entry.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     entry.isCheckpointSave = isCheckpointSave;

@@ -52,11 +52,12 @@ void travelStationUISystem::openOrCloseTravelStationMenu(bool state) {
     if (!state) return;
     setTravelStationInfoList();
     if (travelStationPanelInfoList.empty()) return;
-    auto first = travelStationPanelInfoList.front();  // the last one in this scene, if there is any
+    auto preselected = travelStationPanelInfoList.front();  // the last one in this scene, if there is any
     if (const auto station = currentTravelStationSystem)
         for (const auto& panel : travelStationPanelInfoList)
-            if (currentTravelStationInfoList[panel->travelStationInfoIndex]->sceneNumberToLoad == station->sceneNumberToLoad) first = panel;
-    checkPressedButton(first->panelSceneObject);
+            if (currentTravelStationInfoList[panel->travelStationInfoIndex]->sceneNumberToLoad == station->sceneNumberToLoad)
+                preselected = panel;
+    checkPressedButton(preselected->panelSceneObject);
 }
 
 void travelStationUISystem::setTravelStationInfoList() {

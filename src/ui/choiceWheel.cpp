@@ -47,7 +47,7 @@ void choiceWheel::setSelecting(bool state) {
     if (const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr) pointer->resetCursorPosition();
 }
 
-void choiceWheel::cancel() {
+void choiceWheel::closeWheel() {
     openOrClose(false);
     touching = false;
     if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
@@ -81,7 +81,7 @@ void choiceWheel::updateTouch(float holdSeconds) {
     }
 }
 
-bool choiceWheel::updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel,
+bool choiceWheel::followPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel,
         vector2 maxLean) {
     const vector2 half = screenSize() / 2.f, pointerOffset = pointer - pointerStart;
     const bool isOutsideDeadZone = length(pointerOffset) > deadZone;

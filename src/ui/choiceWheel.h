@@ -39,11 +39,11 @@ protected:
     void openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
             bool stopsMovement = false);
     void setSelecting(bool state);  // its pointer begins in the middle, wherever the mouse was left
-    void cancel();                  // the finger may be lifted where nobody looks at it, in a pause
+    void closeWheel();              // the finger may be lifted where nobody looks at it, in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
     void updateTouch(float holdSeconds);
     /// Turns the arrow and leans the wheel. False while the pointer is still too close to where it began.
-    bool updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
+    bool followPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
 
     template <class Element, class Slot>
     void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& slotTemplate,
@@ -72,7 +72,7 @@ protected:
 
     /// False: it was selected already.
     template <class Slot>
-    bool selectSlot(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
+    bool highlightSlot(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
         const auto previous = std::exchange(last, slot);
         if (previous == slot) return false;
         if (changeCurrentSlotSize && previous) resize(*previous, true, changeCurrentSlotMultiplier, true);

@@ -136,7 +136,7 @@ void menuPause::inputLeaveMenu() {
 }
 
 /// Only he can go on, so the others have no menu to press.
-ref<menuPause> menuPause::pausingPlayer() {
+ref<menuPause> menuPause::findPausingMenus() {
     for (const auto& menus : world().all<menuPause>())
         if (menus->isOwnPause()) return menus;
     return nullptr;
@@ -145,7 +145,7 @@ ref<menuPause> menuPause::pausingPlayer() {
 void menuPause::showPausingPlayer() const {
     const auto page = firstNamed(submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
-    const auto pausingMenus = pausingPlayer();
+    const auto pausingMenus = findPausingMenus();
     if (!text || !pausingMenus || !pausingMenus->object().parent()) return;
     const bool lostGamepad = playerInput && pausingMenus->lacksGamepad();
     text->setText(pausingMenus->object().parent()->name
@@ -171,7 +171,7 @@ void menuPause::inputPauseGame() {
     if (pauseEndFrame == gameTime().frame) return;
     if (pauseGameInputPaused) return void(tryGoBack());  // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
-        const auto pausingMenus = pausingPlayer();
+        const auto pausingMenus = findPausingMenus();
         if (!pausingMenus || !pausingMenus->lacksGamepad() || !playerInput || lacksGamepad()) return;
         if (pausingMenus->subMenuActive) pausingMenus->pauseGame();
         pausingMenus->pauseGame();
@@ -185,15 +185,15 @@ void menuPause::pauseGame() {
     if (dead) updateDeathMenu();
     else {
         subMenuActive = false;
-        if (hasOnlyPauseMenu()) {
+        if (lacksMainPage()) {
             if (pauseMenu) pauseMenu->setActive(true);
             disableMenuList();
         } else openOrClosePauseMenuByName(mainPauseMenuName, true);
     }
-    endEditing();
+    endTouchLayoutEditing();
 }
 
-void menuPause::endEditing() {
+void menuPause::endTouchLayoutEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
     updateTouchLayout();
     if (input) input->cancelEditingInput();
@@ -291,17 +291,17 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 
 // Pages of the pause menu
 
-bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
+bool menuPause::lacksMainPage() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
 
 /// In the view that they share lies the menu of whoever paused.
 bool menuPause::sharesPauseMenu() const {
     const auto cameraOf = [](const menuPause& menus) {
         return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr;
     };
-    const auto pausingMenus = pauseCalledFromGameManager ? pausingPlayer() : nullptr;
+    const auto pausingMenus = pauseCalledFromGameManager ? findPausingMenus() : nullptr;
     const auto ownCamera = cameraOf(*this), pausingCamera = pausingMenus ? cameraOf(*pausingMenus) : nullptr;
     if (!ownCamera || !pausingCamera) return false;
-    return pausingMenus->needsFullScreen()
+    return pausingMenus->needsUnsplitScreen()
             || (pausingCamera->viewport.x == ownCamera->viewport.x && pausingCamera->viewport.y == ownCamera->viewport.y);
 }
 
@@ -312,14 +312,14 @@ void menuPause::showPauseMenu() {
     if (pauseMenu) pauseMenu->setActive(true);
     const auto pausedPage = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
     if (pausedPage) showPausingPlayer();
-    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(pausedPage ? pausedPage->Name : mainPauseMenuName, true);
+    if (!lacksMainPage()) openOrClosePauseMenuByName(pausedPage ? pausedPage->Name : mainPauseMenuName, true);
 }
 
 void menuPause::hidePauseMenu() {
     if (pauseMenu) pauseMenu->setActive(false);
     disableMenuList();
     subMenuActive = false;
-    endEditing();
+    endTouchLayoutEditing();
     if (!showsPauseScreenOnly || pageBehindPause.empty()) return;
     if (pauseMenu) pauseMenu->setActive(true);
     openOrClosePauseMenuByName(pageBehindPause, true);

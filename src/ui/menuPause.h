@@ -278,28 +278,28 @@ private:
 
     bool isOwnPause() const { return gamePaused && !pauseCalledFromGameManager; }
 
-    static ref<menuPause> pausingPlayer();
+    static ref<menuPause> findPausingMenus();
     void showPausingPlayer() const;
     bool lacksGamepad() const;
     void updatePauseScreen();
-    bool hasOnlyPauseMenu() const;
+    bool lacksMainPage() const;
     bool sharesPauseMenu() const;
     void showPauseMenu();
     void hidePauseMenu();
     void updateDeathMenu();
     void pauseOnGamepadLoss();
-    void endEditing();
+    void endTouchLayoutEditing();
     void leavePause();
     void setGameTimeScale(float scale, std::string_view reason);
     static void updateRegularTimeScaleFlags();
     void updateMenuHolds();
     int drawOrderOffset = 0;  // how far its canvas is drawn before those of other menus
-    bool needsFullScreen() const;
+    bool needsUnsplitScreen() const;
     void updateTouchLayout();
-    bool hadFullScreen = false;
+    bool hadUnsplitScreen = false;
     enum class inputMode { nothing, world, buttons, pointer };
     inputMode currentInputMode() const;
-    void placeDetachedMouse();
+    void centerCursorInView();
     bool wasPointing = false;
     ref<sceneObject> menuInFront() const;
     void updateFocus();

@@ -35,7 +35,7 @@ void menuPause::updateMenuHolds() {
 
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
 /// on a thing before his eyes has no panel.
-bool menuPause::needsFullScreen() const {
+bool menuPause::needsUnsplitScreen() const {
     const bool usesTouch = useTouchControls || usingTouchControlsPreviously;
     const bool isPanelOpen =
             isOwnPause() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
@@ -44,17 +44,17 @@ bool menuPause::needsFullScreen() const {
 
 /// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
 void menuPause::updateTouchLayout() {
-    const bool isFullScreen = needsFullScreen();
+    const bool isUnsplit = needsUnsplitScreen();
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
-            viewCamera && std::exchange(hadFullScreen, isFullScreen) != isFullScreen) {
-        mainCanvasCamera->viewport = isFullScreen ? camera::viewportRect{} : viewCamera->viewport;
-        mainCanvasCamera->drawOrder += isFullScreen ? 1 : -1;
-        setGameTimeScale(isFullScreen ? 0 : 1, "whole screen");  // the others see nothing
-        eventToShowOrHideOthers(!isFullScreen);
+            viewCamera && std::exchange(hadUnsplitScreen, isUnsplit) != isUnsplit) {
+        mainCanvasCamera->viewport = isUnsplit ? camera::viewportRect{} : viewCamera->viewport;
+        mainCanvasCamera->drawOrder += isUnsplit ? 1 : -1;
+        setGameTimeScale(isUnsplit ? 0 : 1, "whole screen");  // the others see nothing
+        eventToShowOrHideOthers(!isUnsplit);
     }
     const bool isEditing = editControlPositionManager && editControlPositionManager->enableButtonEdit;
-    const bool isStopped = gamePaused || showsPauseScreenOnly || dead, covered = isFullScreen || (useTouchControls && isStopped);
-    hold({held::touchControls, held::HUD}, this, covered && !isEditing);  // the slots lie on them
+    const bool isStopped = gamePaused || showsPauseScreenOnly || dead, controlsCovered = isUnsplit || (useTouchControls && isStopped);
+    hold({held::touchControls, held::HUD}, this, controlsCovered && !isEditing);  // the slots lie on them
 }
 
 // The system's cursor is the same for all players: it is seen while one of them points.
@@ -83,13 +83,13 @@ void menuPause::beforeDrawing() {
     static std::uint64_t lastFrame = 0;
     if (std::exchange(lastFrame, gameTime().frame) == gameTime().frame) return;
     ref<menuPause> pointingPlayer;
-    bool looksByMouse = false, isCursorLeftFree = false;
+    bool anyLooksByMouse = false, isCursorLeftFree = false;
     eachOf<menuPause>([&](menuPause& menus) {
         const inputMode mode = menus.currentInputMode();
         const bool points = mode == inputMode::pointer;
         if (points) pointingPlayer = &menus, menus.checkLockCursorBetweenMenus = false;
         isCursorLeftFree |= menus.checkLockCursorBetweenMenus;
-        looksByMouse |= mode == inputMode::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
+        anyLooksByMouse |= mode == inputMode::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
         if (std::exchange(menus.wasPointing, points) == points) return;
         menus.showOrHideMouseCursorController(menus.playerInput, points, menus.isPauseScreenShown());
         if (!points) menus.focus.clearLast();
@@ -97,14 +97,14 @@ void menuPause::beforeDrawing() {
     if (pointingPlayer) setCursorMode(cursorMode::free);
     else if (!isCursorLeftFree || isGamepadPointing() || mayBeUsingMouse()) setCursorMode(cursorMode::locked);
     setCursorVisible(!!pointingPlayer);
-    const bool wasDetached = isMouseIgnored();
-    setMouseIgnored(pointingPlayer && looksByMouse);
-    if (isMouseIgnored() && !wasDetached) pointingPlayer->placeDetachedMouse();
+    const bool wasMouseIgnored = isMouseIgnored();
+    setMouseIgnored(pointingPlayer && anyLooksByMouse);
+    if (isMouseIgnored() && !wasMouseIgnored) pointingPlayer->centerCursorInView();
     eachOf<menuPause>([](menuPause& menus) { menus.updateFocus(); });
 }
 
 /// Another one's mouse may have had it meanwhile: it is where he had chosen, or in the middle of what he sees.
-void menuPause::placeDetachedMouse() {
+void menuPause::centerCursorInView() {
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
         const camera::viewportRect viewport = viewCamera->viewport;
         setCursorPosition({(viewport.x + viewport.width / 2) * screenSize().x, (1 - viewport.y - viewport.height / 2) * screenSize().y});

@@ -11,16 +11,16 @@ void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool st
         bool stopsMovement, bool raisesEvents) {
     if (isIngameMenuOpened(ingameMenuName) == state) return;
     const std::string name = ingameMenuName;  // the caller's may go with what is closed
-    const bool wasOpen = !openMenus.empty();
+    const bool hadOpenMenu = !openMenus.empty();
     if (state) openMenus.push_back({name, panel, useBlurUIPanel, stopsMovement});
     else std::erase_if(openMenus, [&](const openedMenu& menu) { return menu.name == name; });
-    const bool isOpen = !openMenus.empty();
+    const bool hasOpenMenu = !openMenus.empty();
 
     if (panel) panel->object().setActive(state);
-    if (isOpen) openOrClosePlayerMenu(true, openMenus.back().panel, openMenus.back().blurs);
+    if (hasOpenMenu) openOrClosePlayerMenu(true, openMenus.back().panel, openMenus.back().blurs);
     else openOrClosePlayerMenu(false, panel, useBlurUIPanel);
     updateMenuHolds();
-    if (isOpen != wasOpen) enterOrLeaveMenus(isOpen);
+    if (hasOpenMenu != hadOpenMenu) enterOrLeaveMenus(hasOpenMenu);
     setIngameMenuOpenedState(name, state, raisesEvents);
 }
 

@@ -15,7 +15,7 @@ struct sceneIds {
     std::map<std::pair<int, int>, owner> owners;
 };
 
-std::string checkAndRegisterIds(const component& subject, const std::string& fields, int scene, int id, const std::string& name) {
+std::string checkAndRegisterIds(const component& subject, const std::string& fieldNames, int sceneNumber, int id, const std::string& name) {
     static std::map<std::string_view, std::map<std::string, sceneIds>> scenesByClass;  // by class and file
     const auto& files = assetNamed<gameSettings>("game.json")->scenes;
     auto& scenes = scenesByClass[subject.type().name];
@@ -25,16 +25,16 @@ std::string checkAndRegisterIds(const component& subject, const std::string& fie
         if (const auto sceneIndex = static_cast<std::size_t>(loader->sceneNumberToLoad); sceneIndex < files.size())
             currentScene.linkedScenes.insert(files[sceneIndex]);
     for (const auto& [file, otherScene] : scenes) {
-        const auto other = otherScene.owners.find({scene, id});
+        const auto other = otherScene.owners.find({sceneNumber, id});
         if (other == otherScene.owners.end()) continue;
         const auto& [ownerId, path, ownerName] = other->second;
         const bool isSameScene = &otherScene == &currentScene,
                    isLinked = currentScene.linkedScenes.contains(file) || otherScene.linkedScenes.contains(checkedScene::file);
         const bool isTaken = isSameScene ? resolve(ownerId) && ownerId != subject.id() : isLinked && (name.empty() || name != ownerName);
         if (isTaken)
-            return "has the " + fields + " of " + path + (isSameScene ? "" : " in " + file + ", where a way leads") + ": "
-                    + std::to_string(scene) + " and " + std::to_string(id);
+            return "has the " + fieldNames + " of " + path + (isSameScene ? "" : " in " + file + ", where a way leads") + ": "
+                    + std::to_string(sceneNumber) + " and " + std::to_string(id);
     }
-    currentScene.owners[{scene, id}] = {subject.id(), subject.object().path(), name};
+    currentScene.owners[{sceneNumber, id}] = {subject.id(), subject.object().path(), name};
     return {};
 }

@@ -107,7 +107,7 @@ protected:
         c.position = place;
         c.state = lastState.write();
         if (name.starts_with("Enemies")) c.calls = {"RPCDamage", "RPCBlow"};
-        packetWriter made(message::create);
+        packetWriter made(message::createObject);
         made.put(static_cast<std::uint8_t>(ofRoom));
         c.write(made);
         other.send(made);
@@ -124,7 +124,7 @@ protected:
                            .put(protocolVersion)
                            .putText(MultiplayerManager::newestVersion)
                            .putText("scenes/room.json"));
-        other.send(packetWriter(message::open).putText("his").put(std::uint8_t{5}));
+        other.send(packetWriter(message::openRoom).putText("his").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
         play(0.2f);
@@ -167,7 +167,7 @@ TEST_F(roomIsland, showsStrangersAsDolls) {
     letOtherIn();
     whole->forOthers = seen;
     expectDoll();  // his checks leave it
-    other.send(packetWriter(message::destroy).put(std::uint16_t{1 << 12}));
+    other.send(packetWriter(message::destroyObject).put(std::uint16_t{1 << 12}));
     tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
     expectDoll();
     holdTimeScale(0, guard, "a menu");

@@ -75,7 +75,7 @@ TEST_F(screenTools, tellWhatAFrameCosts) {
     EXPECT_TRUE(listed->starts_with("Available stats:\nInternal\t\t - Main Thread\t\t - TimeNanoseconds\nMemory\t\t - System Used Memory"))
             << *listed;
     counterRecorder half;
-    half.begin("Main Thread", 4);
+    half.start("Main Thread", 4);
     half.sample(), half.sample();
     EXPECT_FLOAT_EQ(ProfilerController::GetRecorderFrameAverage(half), (half.samples()[0] + half.samples()[1]) / 4);
     EXPECT_EQ(ProfilerController::GetRecorderFrameAverage({}), 0);

@@ -8,8 +8,8 @@ public:
     firearmSettings weaponSettings;
     using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
             firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
-    using firingComponent::playFireAnimation, firingComponent::finishFireAnimation, firingComponent::isFireAnimationOver,
-            firingComponent::isFireAnimationPlaying;
+    using firingComponent::playFireAnimation, firingComponent::updateFireAnimation, firingComponent::isFireAnimationOver,
+            firingComponent::isFireAnimationPending;
     using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles,
             firingComponent::locatedEnemies;
 

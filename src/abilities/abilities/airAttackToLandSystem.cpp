@@ -9,7 +9,7 @@ void airAttackToLandSystem::start() {
 }
 
 void airAttackToLandSystem::activateAirAttackToLand() {
-    cancelOtherBodyPowers(*this);
+    cancelOtherMovingPowers(*this);
     attackRoutine = plunge();
 }
 

@@ -146,7 +146,7 @@ void dashSystem::checkDoubleTapDash() {
 
 void dashSystem::enableDashState() {
     if (dashActive || !mainPlayerController) return;
-    cancelOtherBodyPowers(*this);
+    cancelOtherMovingPowers(*this);
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();

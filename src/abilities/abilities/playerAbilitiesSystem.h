@@ -120,7 +120,7 @@ private:
     float energy() const;
     bool isOff() const;
     bool isChoosing() const;
-    bool isHeldByDirectKey() const;
+    bool isDirectKeyHeld() const;
     bool isInputSuspended() const;
     bool isBlockedByTimer(const abilityInfo&) const;
     void releaseKey();

@@ -148,18 +148,18 @@ void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
 }
 
 /// Then the ability key is ignored: the two would toggle each other's press.
-bool playerAbilitiesSystem::isHeldByDirectKey() const {
+bool playerAbilitiesSystem::isDirectKeyHeld() const {
     return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0;
 }
 
 void playerAbilitiesSystem::inputPressDownUseCurrentAbility() {
-    if (isHeldByDirectKey()) return;
+    if (isDirectKeyHeld()) return;
     abilityInputInUse = true;
     pressDownUseCurrentAbility();
 }
 
 void playerAbilitiesSystem::inputPressUpUseCurrentAbility() {
-    if (isHeldByDirectKey()) return;
+    if (isDirectKeyHeld()) return;
     abilityInputInUse = false;
     pressUpUseCurrentAbility();
 }

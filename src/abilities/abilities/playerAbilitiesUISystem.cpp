@@ -35,14 +35,14 @@ void playerAbilitiesUISystem::start() {
 void playerAbilitiesUISystem::setUsedByAIState(bool state) {
     usedByAI = state;
     if (!state) return;
-    cancel();
+    closeWheel();
     currentAbilityPressedIndex = -1;
     touchPressHoldActive = false;
 }
 
 void playerAbilitiesUISystem::switchedOff() {
     if (world().isClosing()) return;
-    cancel();
+    closeWheel();
     currentAbilityPressedIndex = -1;
     for (const auto& slot : abilitySlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
 }
@@ -169,7 +169,7 @@ void playerAbilitiesUISystem::frame() {
     if (usedByAI || !abilityListManagerEnabled || !pauseManager) return;
     updateIcons();
     if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();  // hidden under the finger
-    if (pauseManager->isGamePaused()) return cancel();
+    if (pauseManager->isGamePaused()) return closeWheel();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
     if (usesFocusNavigation()) return hoverFocusedSlot();
     updateTouch(timeToShowAbilitySlotsWheel);
@@ -178,7 +178,7 @@ void playerAbilitiesUISystem::frame() {
 
 void playerAbilitiesUISystem::updatePointer(vector2 pointer) {
     touchPressHoldActive = false;
-    if (!updateArrow(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange)
+    if (!followPointer(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange)
             || !slotArrowIcon)
         return;
     if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) hoverSlot(nearest);
@@ -186,7 +186,7 @@ void playerAbilitiesUISystem::updatePointer(vector2 pointer) {
 
 void playerAbilitiesUISystem::hoverSlot(const shared<abilitySlotInfo>& slot) {
     closestSlot = slot;
-    selectSlot(slot, previousClosestSlot, currentAbilityNameText);
+    highlightSlot(slot, previousClosestSlot, currentAbilityNameText);
     if (chosenAbilityIndex() == slot->abilityIndex && isFirstAbilitySelected) return;
     isFirstAbilitySelected = true;
     if (!selectAbilityOnMenuClose) selectAbility(slot);

@@ -147,7 +147,7 @@ private:
     void focusByStick();
     void hoverFocusedSlot();
     void markSelected(int abilityIndex);
-    bool canUseKeys() const;
+    bool canUseDirectKeys() const;
     std::vector<shared<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     int chosenAbilityIndex() const;  // -1: none
     void updateIcons();
@@ -159,7 +159,7 @@ private:
     bool dpadDirectionsAssigned = false;
 
     struct iconState {
-        int ability = -2;
+        int abilityIndex = -2;
         bool hasKeyboard = false, byGamepad = false, byTouch = false, isRebinding = false;
         bool operator==(const iconState&) const = default;
     };

@@ -115,26 +115,27 @@ void playerAbilitiesUISystem::updateIcons() {
     const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
     iconState state{chosenAbilityIndex()};
     if (keys)
-        state = {state.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
+        state = {state.abilityIndex, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls,
+                keys->editInputMenuOpened};
     if (std::exchange(shownIconState, state) == state) return;
     updateDirectKeyVisibility();
-    setDpadIconInfo(currentAbilityIcon, state.ability);
+    setDpadIconInfo(currentAbilityIcon, state.abilityIndex);
     updateCurrentAbilityInputText();
 }
 
 void playerAbilitiesUISystem::updateCurrentAbilityInputText() {
-    const bool hasKeys = !(pauseManager && pauseManager->isUsingTouchControls());
-    if (playerInput) writeText(currentAbilityInputText, hasKeys ? playerInput->keyLabel(abilityInputName) : "");
+    const bool showsKeyLabel = !(pauseManager && pauseManager->isUsingTouchControls());
+    if (playerInput) writeText(currentAbilityInputText, showsKeyLabel ? playerInput->keyLabel(abilityInputName) : "");
 }
 
 // Pressed
 
-bool playerAbilitiesUISystem::canUseKeys() const {
+bool playerAbilitiesUISystem::canUseDirectKeys() const {
     return abilityListManagerEnabled && !usedByAI && !mainPlayerAbilitiesSystem->abilityInputInUse;
 }
 
 void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
-    if (!canUseKeys() || dpadIndex < 0 || dpadIndex >= static_cast<int>(dpadIconInfoList.size())) return;
+    if (!canUseDirectKeys() || dpadIndex < 0 || dpadIndex >= static_cast<int>(dpadIconInfoList.size())) return;
     const auto icon = dpadIconInfoList[dpadIndex];
     if (selectingAbility) {
         if (!closestSlot) return;
@@ -150,7 +151,7 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
 }
 
 void playerAbilitiesUISystem::inputUseDpadDirectionPressHold() {
-    if (canUseKeys() && !selectingAbility && currentAbilityPressedIndex >= 0) mainPlayerAbilitiesSystem->pressHoldUseCurrentAbility();
+    if (canUseDirectKeys() && !selectingAbility && currentAbilityPressedIndex >= 0) mainPlayerAbilitiesSystem->pressHoldUseCurrentAbility();
 }
 
 /// Always: what was pressed must end.
@@ -159,7 +160,7 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressUp() {
 }
 
 void playerAbilitiesUISystem::inputTouchPressDown(int dpadIndex) {
-    if (!canUseKeys() || !(isTouchPlatform() || (pauseManager && pauseManager->isUsingTouchControls()))) return;
+    if (!canUseDirectKeys() || !(isTouchPlatform() || (pauseManager && pauseManager->isUsingTouchControls()))) return;
     if (pauseManager && pauseManager->playerMenuActive && !selectingAbility) return;  // they lie behind another menu
     touchPressHoldActive = true;
     inputUseDpadDirectionPressDown(dpadIndex);

@@ -20,8 +20,8 @@ void playerTeleportSystem::hideMarks() const {
 
 bool playerTeleportSystem::isForbidden() const {
     if (!teleportingEnabled || !mainPlayerController || !mainCameraTransform) return true;
-    const bool isTurning = mainGravitySystem && mainGravitySystem->isSearchingSurface();
-    return isTurning || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
+    const bool isChangingGravity = mainGravitySystem && mainGravitySystem->isSearchingSurface();
+    return isChangingGravity || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
 }
 
 /// The input itself: the body may be blocked.
@@ -97,7 +97,7 @@ void playerTeleportSystem::beginAim() {
     teleportCanBeExecuted = true;
     if (useBulletTimeOnTeleport && mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, true, bulletTimeScaleOnTeleport);
     if (!isInAir) return;
-    cancelOtherBodyPowers(*this);
+    cancelOtherMovingPowers(*this);
     setPlayerControlState(false);
 }
 
@@ -174,7 +174,7 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
         float newFovValue, float fovChangeSpeed, float speed, bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue,
         bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue, float smoothCameraFollowDurationValue) {
     if (!objectToMove || !mainPlayerController) return;
-    cancelOtherBodyPowers(*this);
+    cancelOtherMovingPowers(*this);
     endFlight();
     const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
     const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;

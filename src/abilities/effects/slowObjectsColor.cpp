@@ -40,17 +40,17 @@ void slowObjectsColor::collectMaterials() {
     }
 }
 
-void slowObjectsColor::tint(float fraction) {
+void slowObjectsColor::blendColors(float fraction) {
     for (std::size_t i = 0; i < rendererParts.size(); ++i)
         if (const auto& part = rendererParts[i])
-            if (const auto surface = part->useOwnMaterial(materialIndices[i]))
-                surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], fraction));
+            if (const auto ownMaterial = part->useOwnMaterial(materialIndices[i]))
+                ownMaterial->setMainColor(lerp(ownMaterial->mainColor(), transistionColor[i], fraction));
 }
 
 void slowObjectsColor::frame() {
     timer += frameTime();
     // as a lerp by timer, 60 times a second: (1 − timer)^(60 dt) of the difference is left
-    tint(1 - std::pow(1 - clamp01(timer), frameTime() * 60));
+    blendColors(1 - std::pow(1 - clamp01(timer), frameTime() * 60));
     if (changeToSlow && timer >= slowDownDuration * 0.8f) {
         changeToSlow = false;
         changeToNormal = true;
@@ -69,7 +69,7 @@ void slowObjectsColor::switchedOff() {
 void slowObjectsColor::finish() {
     changeToSlow = changeToNormal = false;
     transistionColor = originalColor;
-    tint(1);
+    blendColors(1);
     if (objectToCallFunction) objectToCallFunction->broadcast(setNormalVelocityString);
     if (slowObjectManager) slowObjectManager->checkEventOnRegularSpeed();
 }

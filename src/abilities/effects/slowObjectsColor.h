@@ -30,7 +30,7 @@ protected:
 
 private:
     void collectMaterials();
-    void tint(float fraction);
+    void blendColors(float fraction);
     void finish();
     std::vector<int> materialIndices;  // parallel to `rendererParts`
 };

@@ -88,14 +88,14 @@ void grapplingHookSystem::throwHook() {
         if (!grapplingHookActive) return;
         callActivationEvents(true);
     } else {
-        cancelOtherBodyPowers(*this);
+        cancelOtherMovingPowers(*this);
         mainPlayerController->disableExternalControllers();
         pauseOrResumePlayerState(true);
     }
     if (!grapplingHookActive) return;  // a listener cancelled it
     eventWithDirectionOnHookActive(direction);
     initialDistanceToTarget = distance(chestPosition(), grapplingHookTipTransform->position());
-    hookRoutine = updateGrapplingHook();
+    hookRoutine = runHook();
 }
 
 /// True if it comes to the player. A vehicle comes as a whole.

@@ -116,13 +116,13 @@ private:
     void removeHook();
     vector3 chestPosition() const;  // a metre above the feet
     routine throwAfterAnimation();
-    routine updateGrapplingHook();
+    routine runHook();
     void updateGrapplingHookState();
     void applyHookForces();
     void turnToward(vector3 direction);
     void applyAttractionForces();
     void checkIfObjectIsMoving();
-    void callViewEvents();
+    void notifyViewChange();
     void pauseOrResumePlayerState(bool state);
     void setCameraState(bool state);
     void restoreCameraState();

@@ -6,7 +6,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/animation/animator.h"
 
-routine grapplingHookSystem::updateGrapplingHook() {
+routine grapplingHookSystem::runHook() {
     while (true) {
         co_await afterStep();
         updateGrapplingHookState();
@@ -20,7 +20,7 @@ void grapplingHookSystem::updateGrapplingHookState() {
     if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
     if (grapplingHookActive) {
         applyHookForces();
-        callViewEvents();
+        notifyViewChange();
     }
     if (!grapplingHookActive && checkinGrapplingHookCameraStateAfterDeactivate && mainPlayerController->isPlayerOnGround())
         restoreCameraState();
@@ -62,10 +62,11 @@ void grapplingHookSystem::turnToward(vector3 direction) {
                 * body.rotation());
 }
 
-void grapplingHookSystem::callViewEvents() {
+void grapplingHookSystem::notifyViewChange() {
     if (!useEventsOnChangeCameraView || !mainPlayerCamera) return;
-    const bool isFirst = mainPlayerCamera->isFirstPersonActive();
-    if (std::exchange(previoslyFirstPersonActive, isFirst) != isFirst) (isFirst ? eventOnSetFirstPersonView : eventOnSetThirdPersonView)();
+    const bool isFirstPerson = mainPlayerCamera->isFirstPersonActive();
+    if (std::exchange(previoslyFirstPersonActive, isFirstPerson) != isFirstPerson)
+        (isFirstPerson ? eventOnSetFirstPersonView : eventOnSetThirdPersonView)();
 }
 
 void grapplingHookSystem::checkIfObjectIsMoving() {

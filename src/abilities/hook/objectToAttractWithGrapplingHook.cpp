@@ -21,7 +21,7 @@ bool objectToAttractWithGrapplingHook::setAttractObjectState(bool state) {
     if (enableGravityOnDeactivateAttract)
         for (const auto& body : bodies()) body->setUseGravity(!state && !hasOwnGravity(*body));
     if (useEventsOnAttractState) (state ? eventOnActivateAttract : eventOnDeactivateAttract)();
-    if (!state && useReducedVelocityOnDisableAttract) slowDownRoutine = checkToReduceSpeed();
+    if (!state && useReducedVelocityOnDisableAttract) slowDownRoutine = slowDown();
     return state;
 }
 
@@ -34,7 +34,7 @@ void objectToAttractWithGrapplingHook::setVelocities(vector3 velocity, vector3 a
     }
 }
 
-routine objectToAttractWithGrapplingHook::checkToReduceSpeed() {
+routine objectToAttractWithGrapplingHook::slowDown() {
     if (!attractionHookRemovedByDistance || !mainRigidbody) co_await nextFrame();
     else {
         const scopedFlag inProcess(reducedSpeedInProcess, slowDownRoutine);

@@ -42,7 +42,7 @@ private:
     void setVelocities(vector3 velocity, vector3 angularVelocity, bool setsAngular) const;
     void restoreSpeed();
     void finishSlowDown();
-    routine checkToReduceSpeed();
+    routine slowDown();
     vector3 speedDirection, previousAngularVelocity;
     float previousSpeed = 0;
     routineSlot slowDownRoutine;

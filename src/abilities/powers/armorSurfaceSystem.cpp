@@ -12,9 +12,9 @@ void armorSurfaceSystem::addProjectile(ref<projectileSystem> newProjectile) {
 
 bool armorSurfaceSystem::thereAreProjectilesStored() const { return std::ranges::any_of(projectilesStored, isStillHeld); }
 
-void armorSurfaceSystem::throwProjectilesStored(vector3 throwDirection) {
+void armorSurfaceSystem::throwProjectilesStored(vector3 fallbackTarget) {
     for (const auto& projectile : std::exchange(projectilesStored, {}))
-        if (isStillHeld(projectile)) projectile->returnBullet(throwDirection, armorOwner);
+        if (isStillHeld(projectile)) projectile->returnBullet(fallbackTarget, armorOwner);
 }
 
 void armorSurfaceSystem::removeProjectilesStored() {

@@ -12,7 +12,7 @@ public:
 
     void addProjectile(ref<projectileSystem> newProjectile);
     bool thereAreProjectilesStored() const;
-    void throwProjectilesStored(vector3 throwDirection);  ///< Back at whoever fired them; toward this point if he is gone.
+    void throwProjectilesStored(vector3 fallbackTarget);  ///< Back at whoever fired them; toward this point if he is gone.
     void removeProjectilesStored();                       ///< Destroys them.
 
     bool isArmorEnabled() const { return armorActive; }

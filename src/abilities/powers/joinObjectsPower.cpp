@@ -35,7 +35,7 @@ void joinObjectsPower::addAimedObject(const rayHit& aimHit) {
 }
 
 /// Adds its own components: those they had before stay.
-void joinObjectsPower::prepare(joinedObject& one, const joinedObject& other) {
+void joinObjectsPower::prepareForPull(joinedObject& one, const joinedObject& other) {
     sceneObject& object = one.joinObject->object();
     one.currentCheckCollisionType = object.add<checkCollisionType>();
     one.currentCheckCollisionType->onCollisionEnter = true;
@@ -50,8 +50,8 @@ void joinObjectsPower::prepare(joinedObject& one, const joinedObject& other) {
 void joinObjectsPower::join() {
     lastTimeJoined.setToNow();
     joinObjects = true;
-    prepare(marked[0], marked[1]);
-    prepare(marked[1], marked[0]);
+    prepareForPull(marked[0], marked[1]);
+    prepareForPull(marked[1], marked[0]);
 }
 
 void joinObjectsPower::removeObjectsjoin() {

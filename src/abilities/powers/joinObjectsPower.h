@@ -54,7 +54,7 @@ protected:
 private:
     void addAimedObject(const struct rayHit&);
     void join();
-    void prepare(joinedObject& one, const joinedObject& other);
+    void prepareForPull(joinedObject& one, const joinedObject& other);
     void pull(joinedObject& one, const joinedObject& other, forceMode);
     timestamp lastTimeJoined;
 };

@@ -36,7 +36,7 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     };
     if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.hasElapsed(delayToResetIndexAfterAttack))
         currentAttackIndex = 0;
-    if (useAttackTypes && !chooseByType(magicTypeName)) return;
+    if (useAttackTypes && !selectNextOfType(magicTypeName)) return;
     if (!useAttackTypes) currentMagicSpellActionInfo = magicSpellActionInfoList[currentAttackIndex];
     const auto spell = currentMagicSpellActionInfo;
     if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr;
@@ -54,7 +54,7 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
 }
 
 /// The next one of that type. A single one doesn't interrupt itself.
-bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
+bool magicSpellActionSystem::selectNextOfType(const std::string& magicTypeName) {
     logDebug("attack all conditions checked");
     const auto& spells = magicSpellActionInfoList;
     const auto hasType = [&](const auto& spell) { return spell->magicTypeName == magicTypeName; };
@@ -80,7 +80,7 @@ routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellAction
     checkEventsOnAttack(true);
     lastTimeAttackActive.setToNow();
     attackInProcess = true;
-    if (spell->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, spell->remoteEventNameList);
+    if (spell->useRemoteEvent) remoteEventSystem::callEvents(mainRemoteEventSystem, spell->remoteEventNameList);
     if (spell->useCustomAction && mainPlayerController) {
         mainPlayerController->activateCustomAction(spell->customActionName);
         logDebug("attack activated :" + mainPlayerController->getCurrentActionName());

@@ -95,7 +95,7 @@ private:
 
     bool isTooEarly() const;
     bool isInSpellAction() const;
-    bool chooseByType(const std::string& magicTypeName);
+    bool selectNextOfType(const std::string& magicTypeName);
     routine activateMagicSpellAction(shared<magicSpellActionInfo> spell);
     routine activateMagicSpellEvent(shared<magicSpellActionInfo> spell);
     timestamp lastTimeAttackActive, lastTimeAttackComplete;

@@ -111,7 +111,7 @@ void otherPowers::death(bool state) {
 void otherPowers::frame() {
     startInitialized = true;
     canMove = canMoveNow();
-    regenerate();
+    regenerateEnergy();
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     playerCurrentlyBusy = playerIsBusy();
     updateFirstPersonAim();
@@ -120,19 +120,19 @@ void otherPowers::frame() {
     if (wallWalk && !playerCurrentlyBusy) updateWallRun();
     updateRun();
     fadeTrails();
-    updateFreeFire();
+    endIdleFreeFire();
 }
 
 void otherPowers::updatePowers() {
     if (!isControlledByAI()) {
         const bool byFingers = usesTouchControls();
-        if (powersModeActive && !byFingers) checkNumberKeys();
+        if (powersModeActive && !byFingers) handleNumberKeys();
         if (powersModeActive && isAimingPower()) checkAutoShootOnTag();
         if (selection && (powerSelectionTimer -= frameTime()) < 0) setSelectedPowerIconState(false);
-        if (byFingers) checkSwipe();
+        if (byFingers) handleSwipe();
         else if (powersManager && powersManager->editingPowers) return;
     }
-    if (heldPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
+    if (pressedPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
     if (powersModeActive) continueBurst();
     if (trigger == triggerState::marking) markTarget();
 }

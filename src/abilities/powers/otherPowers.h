@@ -240,7 +240,7 @@ private:
 
     void initializeEnergy();
     void setPowerAmount(float amount);
-    void regenerate();
+    void regenerateEnergy();
     timestamp lastTimeUsed;
     timestamp lastTimeReported;
     std::string lastReportedReason;
@@ -248,10 +248,10 @@ private:
     void setCurrentPower(int index);                                // however it was chosen: icons, reticle, arc and marks follow
     void changePowerTo(int index);                                  // by a key or a name
     int setPowerEnabled(const std::string& powerName, bool state);  // -1: none is otherwise
-    void showIcon(const ref<texture>&, bool isVisible);
+    void setPowerIcon(const ref<texture>&, bool isVisible);
     void choosePowerNextTo(int key, int direction);
-    void checkNumberKeys();
-    void checkSwipe();
+    void handleNumberKeys();
+    void handleSwipe();
     float powerSelectionTimer = 0;
     int swipingFinger = -1;
     vector2 swipeStartPos;
@@ -265,7 +265,7 @@ private:
     void setAimAssist(bool state);
     void setBodyAim(bool state);
     void enterFreeFire();
-    void updateFreeFire();
+    void endIdleFreeFire();
     aimState aim = aimState::none;
     bool armIsUp = false, isCameraAiming = false, runStartedByAim = false;  // what the aim has taken
 
@@ -284,9 +284,9 @@ private:
     void markTarget();
     routine showMuzzleLight();
     triggerState trigger = triggerState::free;
-    shared<Powers> heldPower;  // pressed, not yet released
+    shared<Powers> pressedPower;  // pressed, not yet released
     timestamp lastShoot;
-    unsigned cancelCount = 0;  // rises with each `cancel`: a running volley notices
+    unsigned cancelCount = 0;  // rises with each `letGo`: a running volley notices
     bool firesUnaimed = false;
     routineSlot muzzleFlashRoutine;
 

@@ -157,7 +157,7 @@ void otherPowers::enterFreeFire() {
     raiseArm(isIn2_5d ? aimState::afterShotIn2_5d : aimState::shot);
 }
 
-void otherPowers::updateFreeFire() {
+void otherPowers::endIdleFreeFire() {
     const bool isAfterShot = aim == aimState::afterShot || aim == aimState::afterShotIn2_5d;
     if (isAfterShot && trigger != triggerState::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring)
         disableFreeFireModeAfterStopFiring();

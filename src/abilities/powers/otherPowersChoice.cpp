@@ -18,12 +18,12 @@ void otherPowers::setCurrentPower(int index) {
         setTriggerState(triggerState::free);
     }
     removeLocatedEnemiesIcons();
-    showIcon(currentPower->texture, true);
+    setPowerIcon(currentPower->texture, true);
     checkCustomReticle();
     checkParableTrayectory(true);
 }
 
-void otherPowers::showIcon(const ref<texture>& icon, bool isVisible) {
+void otherPowers::setPowerIcon(const ref<texture>& icon, bool isVisible) {
     if (const auto& permanentIcon = shootsettings.selectedPowerHud) {
         writeText(permanentIcon->object().getBelow<uiText>(true), currentPowerName);
         permanentIcon->setTexture(icon);
@@ -74,7 +74,7 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
     powerToCheck->powerAssigned = value;
     amountPowersEnabled += countChange;
     if (amountPowersEnabled > 0 && !value && currentPower && currentPower->Name == powerToCheck->Name) choosePowerNextTo(key, -1);
-    if (amountPowersEnabled == 0) showIcon({}, false);
+    if (amountPowersEnabled == 0) setPowerIcon({}, false);
     if (amountPowersEnabled != 1) return;
     const auto& powers = shootsettings.powersList;
     for (std::size_t i = 0; i < powers.size(); ++i)
@@ -82,7 +82,7 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
 }
 
 void otherPowers::setFirstPowerAvailable() {
-    if (amountPowersEnabled < 1) return showIcon({}, false);
+    if (amountPowersEnabled < 1) return setPowerIcon({}, false);
     const int first = nextIndexWhere(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
     if (first >= 0) changePowerTo(first);
 }
@@ -147,7 +147,7 @@ void otherPowers::choosePowerNextTo(int key, int direction) {
     }
 }
 
-void otherPowers::checkNumberKeys() {
+void otherPowers::handleNumberKeys() {
     const int digit = changePowersWithNumberKeysActive && playerInput
             ? playerInput->checkNumberInput(std::min(shootsettings.powersSlotsAmount + 1, 10))
             : -1;
@@ -158,7 +158,7 @@ void otherPowers::checkNumberKeys() {
 }
 
 /// Follows the last finger put on the panel: the others are there to walk and look.
-void otherPowers::checkSwipe() {
+void otherPowers::handleSwipe() {
     const auto fingers = pointerTouches();
     if (fingerPressingTouchPanel && !touching && !fingers.empty()) {
         swipingFinger = fingers.back().fingerId;

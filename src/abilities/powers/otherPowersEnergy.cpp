@@ -49,7 +49,7 @@ void otherPowers::updateSlider(float value) {
     writeText(settings.powerBarText, toText(roundToInt(value)));
 }
 
-void otherPowers::regenerate() {
+void otherPowers::regenerateEnergy() {
     const bool regenerates = regeneratePower && !infinitePower;
     const bool canAct = !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove();
     const bool isActive = regenerates && canAct && (!usedByAI || powersModeActive);

@@ -64,14 +64,14 @@ void otherPowers::releaseTrigger() {
 }
 
 void otherPowers::releaseHeldPower() {
-    const auto releasedPower = std::exchange(heldPower, nullptr);
+    const auto releasedPower = std::exchange(pressedPower, nullptr);
     if (releasedPower && releasedPower->useUpButton) releasedPower->upButtonAction();
 }
 
 void otherPowers::checkPowerAbility(bool keyDown) {
     if (!currentPower || !currentPower->powerWithAbility) return;
     if (!keyDown) return releaseHeldPower();
-    heldPower = currentPower;
+    pressedPower = currentPower;
     if (currentPower->useDownButton) currentPower->downButtonAction();
 }
 
@@ -106,8 +106,8 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
     const auto power = currentPower;  // a listener may change the power
     if (!power || !lastShoot.hasElapsed(fireInterval())) return;
     shootAtKeyDown ? lastShoot.advanceToLastDue(fireInterval()) : lastShoot.setToNow();
-    const bool hasAim = isAimingPower() || firstPersonActive || firesUnaimed;
-    if (!hasAim || !settings.shootEnabled || !canMoveNow()) return;
+    const bool aimAllowsShot = isAimingPower() || firstPersonActive || firesUnaimed;
+    if (!aimAllowsShot || !settings.shootEnabled || !canMoveNow()) return;
     if (grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon()) {
         if (shootAtKeyDown) grabObjectsManager->checkGrabbedObjectAction();
         return;

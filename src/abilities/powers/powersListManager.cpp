@@ -26,7 +26,7 @@ void powersListManager::setUsedByAIState(bool state) {
 
 void powersListManager::closeAll() {
     if (editingPowers) editPowersSlots();
-    cancel();
+    closeWheel();
 }
 
 // What lies where
@@ -163,7 +163,7 @@ void powersListManager::frame() {
 }
 
 void powersListManager::updatePointer(vector2 pointer) {
-    if (!updateArrow(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range)
+    if (!followPointer(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range)
             || !slotArrowIcon)
         return;
     if (const auto nearest = nearestTo(*slotArrowIcon, powerSlotInfoList, &powerSlotInfo::powerIcon)) hoverSlot(nearest);
@@ -171,7 +171,7 @@ void powersListManager::updatePointer(vector2 pointer) {
 
 void powersListManager::hoverSlot(const sharedSlot& slot) {
     closestSlot = slot;
-    selectSlot(slot, previousClosestSlot, currentPowerNameText);
+    highlightSlot(slot, previousClosestSlot, currentPowerNameText);
     if (isFirstPowerSelected && slot->powerInfo == powersManager->currentPower) return;
     isFirstPowerSelected = true;
     if (!selectPowerOnMenuClose) selectPower(slot);

@@ -122,7 +122,7 @@ private:
     void removeFromWheel(const shared<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
 
     void endDrag();
-    sharedSlot slotAt(const std::vector<ref<sceneObject>>& elements) const;
+    sharedSlot slotAmong(const std::vector<ref<sceneObject>>& elements) const;
 
     iconDrag drag;
     bool isFirstPowerSelected = false, initializingPowerSlots = true, draggedFromWheel = false;

@@ -126,7 +126,7 @@ void powersListManager::endDrag() {
     if (from) setIcon(from, from->powerInfo->texture);
 }
 
-powersListManager::sharedSlot powersListManager::slotAt(const std::vector<ref<sceneObject>>& elements) const {
+powersListManager::sharedSlot powersListManager::slotAmong(const std::vector<ref<sceneObject>>& elements) const {
     for (const auto& element : elements) {
         if (buttonToMove && element->transform.isSameOrBelow(&buttonToMove->transform)) continue;
         for (const sharedSlot& slot : powerSlotInfoList)
@@ -136,7 +136,7 @@ powersListManager::sharedSlot powersListManager::slotAt(const std::vector<ref<sc
 }
 
 void powersListManager::drop(const std::vector<ref<sceneObject>>& elements) {
-    if (const sharedSlot target = slotAt(elements)) return dropOn(target);
+    if (const sharedSlot target = slotAmong(elements)) return dropOn(target);
     if (!draggedFromWheel) return;
     const sharedSlot from = currentPowerSlotSelected;
     removeFromWheel(from->powerInfo);

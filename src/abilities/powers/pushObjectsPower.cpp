@@ -16,10 +16,10 @@
 
 void pushObjectsPower::start() {
     if (!centerPosition) centerPosition = &object().transform;
-    updatePushDistance();
+    updatePushRadius();
 }
 
-void pushObjectsPower::updatePushDistance() {
+void pushObjectsPower::updatePushRadius() {
     if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter)
         pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
 }
@@ -31,7 +31,7 @@ void pushObjectsPower::initializeComponents() {
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
     if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera))
         mainCameraTransform = view->getCameraTransform();
-    updatePushDistance();
+    updatePushRadius();
 }
 
 void pushObjectsPower::setPowerEnabledState(bool state) {
@@ -105,5 +105,5 @@ void pushObjectsPower::dealDamage(const ref<sceneObject>& target) {
 }
 
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck), remoteEventNameList);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(objectToCheck), remoteEventNameList);
 }

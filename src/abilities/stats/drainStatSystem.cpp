@@ -112,11 +112,11 @@ bool drainStatSystem::drainAndCheckDone() {
 }
 
 void drainStatSystem::stopDrain() {
-    if (drainEnabled && endDrain() && stopDrainDirectly) envetOnEndDrain();
+    if (drainEnabled && endIfActive() && stopDrainDirectly) envetOnEndDrain();
 }
 
 void drainStatSystem::letGo() {
-    if (endDrain()) envetOnEndDrain();
+    if (endIfActive()) envetOnEndDrain();
 }
 
 void drainStatSystem::switchedOff() {
@@ -124,7 +124,7 @@ void drainStatSystem::switchedOff() {
 }
 
 /// False when none ran.
-bool drainStatSystem::endDrain() {
+bool drainStatSystem::endIfActive() {
     if (!std::exchange(drainActive, false)) return false;
     logInformation("stop drain");
     drainRoutine.stop();
@@ -163,11 +163,11 @@ void drainStatSystem::pullCloser(sceneObject& target) const {
 void drainStatSystem::checkRemoteEventOnStart() {
     if (!useRemoteEventOnObjectsFound) return;
     if (!useSphereCastAll) currentRemoteEventSystem = getFrom<remoteEventSystem>(currentObjectDetected);
-    for (const auto& target : targets()) remoteEventSystem::callAll(getFrom<remoteEventSystem>(target), remoteEventNameListOnStart);
+    for (const auto& target : targets()) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(target), remoteEventNameListOnStart);
 }
 
 void drainStatSystem::checkRemoteEventOnEnd() {
     if (!useRemoteEventOnObjectsFound) return;
-    if (!useSphereCastAll) return remoteEventSystem::callAll(std::exchange(currentRemoteEventSystem, nullptr), remoteEventNameListOnEnd);
-    for (const auto& target : targets()) remoteEventSystem::callAll(getFrom<remoteEventSystem>(target), remoteEventNameListOnEnd);
+    if (!useSphereCastAll) return remoteEventSystem::callEvents(std::exchange(currentRemoteEventSystem, nullptr), remoteEventNameListOnEnd);
+    for (const auto& target : targets()) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(target), remoteEventNameListOnEnd);
 }

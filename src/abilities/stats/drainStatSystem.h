@@ -66,7 +66,7 @@ private:
     std::vector<ref<sceneObject>> targets() const;  ///< Those who are still there.
     bool drainAndCheckDone();
     void pullCloser(sceneObject& target) const;
-    bool endDrain();
+    bool endIfActive();
     routine activateDrainStatRoutine();
     routine moveObjectRoutine();
     routineSlot drainRoutine, moveRoutine;

@@ -5,7 +5,7 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
-    run(finishInitialization());  // it may be enabled later
+    run(delayAnnouncements());  // it may be enabled later
     if (!experienceSystemEnabled) {
         setActiveIfPresent(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();
@@ -13,7 +13,7 @@ void playerExperienceSystem::start() {
     }
     const bool isNewGame = !playerStatsManager || !playerStatsManager->isLoadingGame;
     if (setLevelManually && isNewGame) gainLevelsBelow();
-    if (const auto current = level(currentLevel)) currentLevelExperienceToNextLevel = current->experienceRequiredToNextLevel;
+    if (const auto current = findLevel(currentLevel)) currentLevelExperienceToNextLevel = current->experienceRequiredToNextLevel;
     updateStat(totalExperiencePointsName, totalExperiencePoints);
     updateStat(currentLevelExperienceToNextLevelName, currentLevelExperienceToNextLevel);
     updateStat(currentLevelExperienceAmountName, currentLevelExperienceAmount);
@@ -22,14 +22,14 @@ void playerExperienceSystem::start() {
     initializeHUD();
 }
 
-routine playerExperienceSystem::finishInitialization() {
+routine playerExperienceSystem::delayAnnouncements() {
     co_await seconds(0.3);
     startInitialized = true;
 }
 
 void playerExperienceSystem::gainLevelsBelow() {
     for (int number = 1; number < currentLevel; ++number) {
-        const auto below = level(number), reached = level(number + 1);
+        const auto below = findLevel(number), reached = findLevel(number + 1);
         if (!reached) return logWarning("WARNING: there are fewer levels than the one that the character begins with", this);
         totalExperienceAmount += below->experienceRequiredToNextLevel;
         totalExperiencePoints += reached->experiencePointsAmount;
@@ -38,7 +38,7 @@ void playerExperienceSystem::gainLevelsBelow() {
     }
 }
 
-shared<playerExperienceSystem::levelInfo> playerExperienceSystem::level(int number) const {
+shared<playerExperienceSystem::levelInfo> playerExperienceSystem::findLevel(int number) const {
     return number >= 1 && number <= static_cast<int>(levelInfoList.size()) ? levelInfoList[number - 1] : nullptr;
 }
 
@@ -63,10 +63,10 @@ void playerExperienceSystem::getExperienceAmount(int newExperienceAmount, ref<tr
 
 /// The event comes last: it may bring experience itself.
 bool playerExperienceSystem::checkIncreasePlayerLevel() {
-    const auto current = level(currentLevel);
+    const auto current = findLevel(currentLevel);
     if ((useMaxLevel && currentLevel >= maxLevel) || !current || currentLevelExperienceAmount < current->experienceRequiredToNextLevel)
         return false;
-    const auto reached = level(currentLevel + 1);
+    const auto reached = findLevel(currentLevel + 1);
     if (!reached) {
         currentLevelExperienceAmount = current->experienceRequiredToNextLevel;
         totalExperienceAmount = std::min(totalExperienceAmount, totalExperienceAmountLimit);

@@ -171,11 +171,11 @@ protected:
     void switchedOff() override;
 
 private:
-    shared<levelInfo> level(int number) const;  ///< None: there is no such level.
+    shared<levelInfo> findLevel(int number) const;  ///< None: there is no such level.
     void updateStat(const std::string& stat, int value) const;
     void gainLevelsBelow();
     void giveReward(const statInfo&);
-    routine finishInitialization();
+    routine delayAnnouncements();
     routine runMultiplier(float amount, float duration);
     void endMultiplier();
 

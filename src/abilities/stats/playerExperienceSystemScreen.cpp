@@ -17,7 +17,7 @@ void playerExperienceSystem::initializeHUD() {
 }
 
 void playerExperienceSystem::updateExperienceInfo() {
-    const auto current = level(currentLevel);
+    const auto current = findLevel(currentLevel);
     if (experienceSlider && current) experienceSlider->setMaxValue(static_cast<float>(current->experienceRequiredToNextLevel));
     if (experienceSlider) experienceSlider->setValue(static_cast<float>(currentLevelExperienceAmount));
     writeText(currentLevelText, extraTextOnLevelNumber + toText(currentLevel));

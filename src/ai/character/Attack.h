@@ -112,7 +112,7 @@ private:
     void handleDespawn();
     void SetParticlePos(float);
     void GuidedMissile(float);
-    void checkLifetime(float);
+    void despawnIfExpired(float);
     void Hit(const ref<transform>& hitTransform, const collision* hit);
     void setShooterIgnored(bool ignored);
     float damage = 0;

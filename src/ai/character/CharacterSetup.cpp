@@ -47,8 +47,9 @@ void Character::SetupMovement() {
 }
 
 void Character::start() {
-    const auto bar = showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
-    if (bar) world().copy(bar, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
+    const auto barTemplate = showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
+    if (barTemplate)
+        world().copy(barTemplate, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
     // his blows turn to whom he looks at
     for (const auto& player : world().all<matchPlayerToTargetSystem>()) player->addCharacterAround(Transform());

@@ -19,12 +19,12 @@ void LookAt::start() {
 }
 
 void LookAt::switchedOn() {
-    LB::Register(this, balancedCall::to<&LookAt::updateWeight>(this), LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0, true));
+    LB::Register(this, balancedCall::to<&LookAt::updateGaze>(this), LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0, true));
 }
 
 void LookAt::switchedOff() { LB::Unregister(this); }
 
-void LookAt::updateWeight(float deltaTime) {
+void LookAt::updateGaze(float deltaTime) {
     if (lookAtTransform && !targetChanged) lookAtPos = lookAtTransform->position();
     const float goal = look && !targetChanged ? 1.f : 0.f;
     if (look && targetChanged && lookAtWeight < 0.1f) targetChanged = false;

@@ -26,7 +26,7 @@ private:
     void switchedOn() override;
     void switchedOff() override;
     void ikPass() override;
-    void updateWeight(float deltaTime);
+    void updateGaze(float deltaTime);
     ref<animator> anim;
     float lookAtWeight = 0, currentTargetWeight = 0;
     vector3 lookAtPos;

@@ -87,12 +87,12 @@ void Projectile::Shoot(Character& newShooter, vector3 position, vector3 directio
     if (trailRenderer) trailRenderer->clear();
     SetParticlePos(0);  // or it would draw a line from where the last one ended
     if (!guidedMissile) rigidbody->setVelocity(normalized(direction) * speed);
-    LB::Register(this, balancedCall::to<&Projectile::checkLifetime>(this), loadBalancerConfig());
+    LB::Register(this, balancedCall::to<&Projectile::despawnIfExpired>(this), loadBalancerConfig());
     if (guidedMissile) LB::Register(this, balancedCall::to<&Projectile::GuidedMissile>(this), loadBalancerConfig());
     if (spawnedTrail) LB::Register(this, balancedCall::to<&Projectile::SetParticlePos>(this), loadBalancerConfig());
 }
 
-void Projectile::checkLifetime(float) {
+void Projectile::despawnIfExpired(float) {
     if (gameTime().time > launchTime + 10) OnDespawn();
 }
 

@@ -75,7 +75,7 @@ void AimTowardTarget::OnJobUpdate(float) {
 }
 
 /// However it ends; but who is dead turns no more.
-void AimTowardTarget::restoreRotation() {
+void AimTowardTarget::releaseRotation() {
     if (std::exchange(overridesRotation, false) && context && movement) movement->UpdateRotation(true);
 }
 
@@ -84,12 +84,12 @@ void AimTowardTarget::OnJobFinish() {
         characterAnimation->Rotating(false);
         characterAnimation->Moving(false);
     }
-    restoreRotation();
+    releaseRotation();
 }
 
 void AimTowardTarget::OnDestroy() {
     AiJob::OnDestroy();
-    restoreRotation();
+    releaseRotation();
 }
 
 // Striking

@@ -182,7 +182,7 @@ private:
     void OnJobUpdate(float) override;
     void OnJobFinish() override;
     void OnDestroy() override;
-    void restoreRotation();
+    void releaseRotation();
     float currentRotationSpeed = 0, timeInRightAngle = 0;
     bool overridesRotation = false;
     ref<ITargetProvider> targetProvider;

@@ -96,7 +96,7 @@ private:
     void updateGraphAction(float deltaTime) { UpdateGraph(deltaTime, false); }
 
     void gettingBackToBlockingTask();
-    void UpdateGraph(float deltaTime, bool gettingBack);
+    void UpdateGraph(float deltaTime, bool taskEnded);
     void runSteps(float deltaTime);
     bool evaluate(CognetNode&, float deltaTime);  // false: the walk ends here
     bool executeTasks(float deltaTime);           // the same

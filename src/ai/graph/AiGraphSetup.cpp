@@ -23,7 +23,7 @@ void AiGraph::prepared() {
 }
 
 /// Reports elements that never have an effect, though each part is valid.
-static void reportUnusable(const AiGraphElement& element) {
+static void reportIfUnusable(const AiGraphElement& element) {
     const auto* const utility = dynamic_cast<const AiUtility*>(&element);
     const auto* const task = dynamic_cast<const AiTask*>(&element);
     if (!utility && !task) return;
@@ -48,14 +48,14 @@ void AiGraph::linkSubElements(AiGraphElement& element) {
         if (!subElement) continue;  // reported already
         const auto* const scorer = dynamic_cast<const IAiScorer*>(subElement.get());
         if (!contains(subElements, subElement) || (taskParams && !scorer)) reportMisplaced(element, child->object());
-        else if (taskParams && !taskParams->canUse(*scorer))
+        else if (taskParams && !taskParams->acceptsScorer(*scorer))
             logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses",
                     &element);
         else if (auto* const next = dynamic_cast<AiGraphElement*>(subElement.get())) linkSubElements(*next);
         if (child->object().all<IAiGraphElement>().size() > 1)
             logError("Only the first part here counts: each needs an object of its own", dynamic_cast<const objectBase*>(subElement.get()));
     }
-    reportUnusable(element);
+    reportIfUnusable(element);
 }
 
 void AiGraph::reportMisplaced(const IAiGraphElement& parent, const ::sceneObject& child) {

@@ -29,10 +29,10 @@ void AiGraph::letGo() {
 
 void AiGraph::gettingBackToBlockingTask() { UpdateGraph(static_cast<float>(gameTime().time - blockingTaskStartTime), true); }
 
-void AiGraph::UpdateGraph(float deltaTime, bool gettingBack) {
-    if ((blockingTask || subGraphBlockingTask) && !gettingBack) return;
+void AiGraph::UpdateGraph(float deltaTime, bool taskEnded) {
+    if ((blockingTask || subGraphBlockingTask) && !taskEnded) return;
     if (context.isLost() || !object().isActiveInScene()) {  // there is nobody to think for
-        if (gettingBack) letGo();                           // the next one begins anew
+        if (taskEnded) letGo();                             // the next one begins anew
         return;
     }
     const unsigned startGeneration = ++generation;

@@ -16,8 +16,8 @@ void pixelCameraEffect::renderEffect(ref<texture> source, ref<texture> destinati
 void solidCameraEffect::renderEffect(ref<texture> source, ref<texture> destination, ref<camera> mainCamera) {
     if (!mainTexture) return;
     if (!mainMaterial) mainMaterial = makeMaterial(mainShader);
-    const float tile = static_cast<float>(mainTexture->height());  // as wide as high
-    setBlocks(*mainMaterial, blockCountName, blockSizeName, mainCamera->pixelSize() / tile);
+    const float tileSize = static_cast<float>(mainTexture->height());  // as wide as high
+    setBlocks(*mainMaterial, blockCountName, blockSizeName, mainCamera->pixelSize() / tileSize);
     mainMaterial->setColor(colorName, regularColor);
     mainMaterial->setTexture(sprTexName, mainTexture);
     if (useEffectColor) mainMaterial->setColor(tintColorName, effectColor);

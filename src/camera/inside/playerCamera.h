@@ -24,12 +24,12 @@ struct playerCamera::internals {
 
     bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
 
-    std::optional<bool> aiCameraAtStart;  // asked for before the rig stood
+    std::optional<bool> pendingAICamera;  // asked for before the rig stood
 
     struct {
         typeOfCamera state = typeOfCamera::free;
         shared<cameraAxis> view;
-    } viewAtStart;
+    } pendingView;
 
     vector3 cameraInitialPosition, offsetInitialPosition;
 
@@ -112,12 +112,12 @@ struct playerCamera::internals {
     lockTarget findClosestTargetInView();
     lockTarget findClosestTargetOnFixedView();
     lockTarget findTargetToward(vector2 drag);
-    lockTarget findTargetAtHand();  // in the picture or not
+    lockTarget findNearbyTarget();  // in the picture or not
     bool isAttackedBy(const ref<transform>& target) const;
     static constexpr float meleeRange = 4;
     float distanceTo(const ref<transform>& target) const;
     bool canStrikePlayer(const ref<transform>& target) const;
-    bool tryLockOnAtHand();
+    bool tryLockOnNearby();
     bool setFoundTarget(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const, targetsInView() const;
     static ref<transform> aimPointOf(const ref<transform>& target);
@@ -172,7 +172,7 @@ struct playerCamera::internals {
     vector2 fixedViewLookDelta() const;
     vector2 aimInput() const;  // the way of the cursor in this frame
     void aimAtCursor(vector2 lookDelta);
-    void startAimAtCursor();
+    void placeCursorAhead();
     void turnWhileHeld(bool holdingButton, bool right);
     void rollWeightless(float angle);
     void placeCursor(vector3 point);  // over a point of the world

@@ -61,8 +61,8 @@ void actionSystem::disableAction() {
 }
 
 void actionSystem::destroyAction() {
-    for (const auto& step : actionInfoList)
-        if (step->setObjectParent && step->objectToSetParent) world().destroy(&step->objectToSetParent->object());
+    for (const auto& info : actionInfoList)
+        if (info->setObjectParent && info->objectToSetParent) world().destroy(&info->objectToSetParent->object());
     world().destroy(&object());
 }
 

@@ -37,7 +37,7 @@ void playerActionSystem::created() {
 }
 
 void playerActionSystem::start() {
-    if (setCurrentActionSystemManually && currentActionSystemToSetManually) firstOffer = offerInitialAction();
+    if (setCurrentActionSystemManually && currentActionSystemToSetManually) initialOfferRoutine = offerInitialAction();
 }
 
 /// Most need the ground, and whoever has just come stands on none yet.
@@ -53,19 +53,19 @@ void playerActionSystem::step() {
         playAnimation();
     }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
-    if (actionActive) checkIfResumePlayerInAir();
+    if (actionActive) stopIfInAir();
     else if (!isBusy()) restoreWeaponsAndPowers();
     refreshNearbyActions();
 }
 
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() {
-    if (currentState == phase::playing) checkEndOfStep();
+    if (currentState == phase::playing) endStepIfOver();
 }
 
 void playerActionSystem::switchedOff() {
     if (world().isClosing()) return;
-    wasColliderOff = !object().isActiveInScene();
+    nearbyActionsStale = !object().isActiveInScene();
     removeActionFoundWaitingToPlayerResume();
     stopAllActions();
 }

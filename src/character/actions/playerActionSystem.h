@@ -256,7 +256,7 @@ private:
     shared<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;
     void tryActivate(const std::string& name, bool forced);
-    ref<actionSystem> chooseAction(shared<customActionStateInfo>);
+    ref<actionSystem> prepareCustomAction(shared<customActionStateInfo>);
     void offer(ref<actionSystem>, bool forced);  // starts, queues or refuses; alone writes `currentActionSystem`
     void queueAction(ref<actionSystem>);         // until the running action is over
     void offerQueuedAction();                    // it is
@@ -284,7 +284,7 @@ private:
     } lastEndedAction;  // what is over, and what to do with it; an event may have begun the next action by now
 
     std::vector<ref<actionSystem>> nearbyActions;    // the newest is on offer
-    bool wasColliderOff = false;                     // its capsule: areas did not notice, so the actions nearby must be found anew
+    bool nearbyActionsStale = false;                 // its capsule: areas did not notice, so the actions nearby must be found anew
     bool blocksOtherActions = false;                 // the step that is on
     shared<customActionStateInfo> lastCustomAction;  // several names may play one action
 
@@ -297,17 +297,17 @@ private:
     routine pulseDisableExitTime();
     routine offerInitialAction();
     void callEvents(const actionInfo::eventInfo&);
-    void startStep();
+    void startStepAnimation();
     void applyRootMotion();
     vector3 collideAndSlide(vector3 movement) const;
     void turnToTarget();
-    void checkEndOfStep();
+    void endStepIfOver();
     void endStep();
     void endAnimation();
     void endAction();  // it has played to its end
     void resetActionIndex();
     float stepDuration() const;  // seconds at the animation's own speed
-    routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine, firstOffer;
+    routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine, initialOfferRoutine;
     double lastTimeAnimationPlayed = 0;
 
     // Walking
@@ -319,7 +319,7 @@ private:
 
     struct {
         shared<actionInfo> step;
-        bool holdsStrafing = false;
+        bool releasesStrafing = false;
     } walk;  // for which its mover works now
 
     routineSlot playerWalkRoutine;
@@ -333,7 +333,7 @@ private:
     void prepareInterrupt();
     void callStopEvents(shared<actionInfo>);
     void resumeAI(const actionInfo& lastStep);
-    void checkIfResumePlayerInAir();
+    void stopIfInAir();
     void saveCharacterState();
     void prepareCharacter();
     void restoreState(const actionInfo& lastStep, bool alive);

@@ -59,18 +59,18 @@ void playerActionSystem::tryActivate(const std::string& name, bool forced) {
     if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomIntBelow(0, 100)) return;
     logDebug("action can be played " + custom->Name + " " + mainPlayerController->object().name);
 
-    const auto action = chooseAction(custom);
+    const auto action = prepareCustomAction(custom);
     if (!action) return;
-    const bool continues = action == currentActionSystem ? currentState == phase::awaitingInput : action->canStopPreviousAction;
-    const bool isAllowed = forced || continues || action->canForceToPlayCustomAction;
+    const bool mayFollow = action == currentActionSystem ? currentState == phase::awaitingInput : action->canStopPreviousAction;
+    const bool isAllowed = forced || mayFollow || action->canForceToPlayCustomAction;
     offer(action, !isBusy() || isAllowed || canInterrupt(*action));
 }
 
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
-    offer(chooseAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
+    offer(prepareCustomAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
 }
 
-ref<actionSystem> playerActionSystem::chooseAction(shared<customActionStateInfo> custom) {
+ref<actionSystem> playerActionSystem::prepareCustomAction(shared<customActionStateInfo> custom) {
     lastCustomAction = custom;
     logDebug("current custom action to check " + custom->Name);
     if (!custom->useRandomActionSystemList) logDebug("Trigger Activate Custom Action function on action system " + custom->Name);
@@ -123,18 +123,19 @@ void playerActionSystem::updateActionList(bool updatingListIngame) {
         categories.back()->actionStateInfoList = customActionStateInfoList;
     }
     customActionStateInfoDictionaryList.clear();
-    std::string list;
+    std::string report;
     for (std::size_t c = 0; c < categories.size(); ++c) {
-        list += "Category " + categories[c]->Name + "\n\n";
+        report += "Category " + categories[c]->Name + "\n\n";
         const auto& actions = categories[c]->actionStateInfoList;
         for (std::size_t a = 0; a < actions.size(); ++a) {
             customActionStateInfoDictionaryList.push_back({actions[a]->Name, static_cast<int>(c), static_cast<int>(a)});
-            list += "Action " + actions[a]->Name + "\n";
+            report += "Action " + actions[a]->Name + "\n";
         }
-        list += "\n\n\n\n";
+        report += "\n\n\n\n";
     }
     const std::string count = toText(static_cast<int>(customActionStateInfoDictionaryList.size()));
-    if (!updatingListIngame) logInformation(list + "\n\nCustom Action List Updated with a total of " + count + " actions configured", this);
+    if (!updatingListIngame)
+        logInformation(report + "\n\nCustom Action List Updated with a total of " + count + " actions configured", this);
 }
 
 void playerActionSystem::checkActions() {

@@ -22,7 +22,7 @@ routine playerActionSystem::checkActionEventInfoListRoutine() {
 
 void playerActionSystem::callEvents(const actionInfo::eventInfo& entry) {
     entry.eventToUse();
-    if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
+    if (entry.useRemoteEvent) remoteEventSystem::callEvents(mainRemoteEventSystem, {entry.remoteEventName});
     if (entry.sendCurrentPlayerOnEvent) entry.eventToSendCurrentPlayer(&mainPlayerController->object());
 }
 

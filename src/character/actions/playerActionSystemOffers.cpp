@@ -79,8 +79,8 @@ void playerActionSystem::withdrawOffer() {
 /// offered anew where it still is. What starts automatically is not, or it would throw him down again as he gets up.
 void playerActionSystem::refreshNearbyActions() {
     if (!mainCollider) return;
-    if (!mainCollider->isEnabled()) wasColliderOff = true;
-    else if (!isBusy() && std::exchange(wasColliderOff, false))
+    if (!mainCollider->isEnabled()) nearbyActionsStale = true;
+    else if (!isBusy() && std::exchange(nearbyActionsStale, false))
         for (const auto& action : std::vector(nearbyActions))
             if (waitsForKey(action)) action->setPlayerActionDeactivate(&mainPlayerController->object());
 }

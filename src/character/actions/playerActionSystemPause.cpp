@@ -39,8 +39,8 @@ void playerActionSystem::holdForStep() {
     }
     if (step.pausePlayerMovementInput) holdMovement();
     else if (isNewAct) controller.letGo(held::movement, this);
-    const auto set = [&](void (playerController::*flag)(bool), bool isNeeded) {
-        if (isNeeded || isNewAct) (controller.*flag)(isNeeded);
+    const auto set = [&](void (playerController::*setter)(bool), bool isNeeded) {
+        if (isNeeded || isNewAct) (controller.*setter)(isNeeded);
     };
     set(&playerController::setActionCanHappenOnAirState, step.actionCanHappenOnAir);
     set(&playerController::setIgnoreCameraDirectionOnMovementState, step.ignoreCameraDirectionOnMovement);
@@ -159,7 +159,7 @@ void playerActionSystem::callStopEvents(shared<actionInfo> step) {
         if (e->callThisEventIfActionStopped) callEvents(*e);
 }
 
-void playerActionSystem::checkIfResumePlayerInAir() {
+void playerActionSystem::stopIfInAir() {
     if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.setToNow();
     else if (currentActionInfo->stopActionIfPlayerIsOnAir
             && lastTimePlayerOnGround.hasElapsed(currentActionInfo->delayToStopActionIfPlayerIsOnAir))

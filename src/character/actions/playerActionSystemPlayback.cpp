@@ -53,10 +53,10 @@ routine playerActionSystem::playAnimationRoutine() {
         while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !waitStart.hasElapsed(timeout))
             co_await nextFrame();
     }
-    startStep();
+    startStepAnimation();
 }
 
-void playerActionSystem::startStep() {
+void playerActionSystem::startStepAnimation() {
     const auto step = currentActionInfo;
     logDebug(mainPlayerController->object().name + " set last time animation played for " + step->actionName + " " + toText(now()));
     lastTimeAnimationPlayed = gameTime().time;
@@ -173,7 +173,7 @@ vector3 playerActionSystem::collideAndSlide(vector3 movement) const {
     const vector3 up = playerTransform->up(), feet = playerTransform->position();
     const float castRadius = capsule->radius - gap, top = std::max(capsule->height - capsule->radius, stepHeight + capsule->radius);
     rayHit wall;
-    for (int corner = 0; corner < 2 && !(movement == vector3::zero); ++corner) {
+    for (int slide = 0; slide < 2 && !(movement == vector3::zero); ++slide) {
         if (!findSolid(feet + up * (stepHeight + capsule->radius), feet + up * top, castRadius, movement, wall, length(movement) + gap,
                     mainPlayerController->layer)
                 || isDynamic(wall.body))
@@ -206,7 +206,7 @@ float playerActionSystem::stepDuration() const {
     return step.animationSpeed > 0 ? step.animationDuration / step.animationSpeed : step.animationDuration;
 }
 
-void playerActionSystem::checkEndOfStep() {
+void playerActionSystem::endStepIfOver() {
     // a slower animation takes longer, a paused one does not end
     if (mainAnimator) lastTimeAnimationPlayed += frameTime() * (1 - clamp01(mainAnimator->speed));
     const double overtime = gameTime().time - lastTimeAnimationPlayed - stepDuration();

@@ -69,7 +69,7 @@ void playerActionSystem::startNavigation() {
     const auto& target = step->playerWalkTarget;
     if (!target || (!usingAINavmesh && !mainPlayerNavMeshSystem)) return;
     if (step->useRaycastToAdjustTargetTransform) snapToGround(*target, playerTransform->up(), step->layerForRaycast);
-    walk = {.step = step, .holdsStrafing = !mainPlayerController->isHeld(held::strafing)};
+    walk = {.step = step, .releasesStrafing = !mainPlayerController->isHeld(held::strafing)};
     mainPlayerController->hold(held::strafing, this);
 
     const bool isFirst = !std::exchange(navmeshUsedOnAction, true);
@@ -96,7 +96,7 @@ void playerActionSystem::startNavigation() {
 void playerActionSystem::stopNavigation() {
     const auto lastWalk = std::exchange(walk, {});
     if (!lastWalk.step) return;
-    if (lastWalk.holdsStrafing && !lastWalk.step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    if (lastWalk.releasesStrafing && !lastWalk.step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
     withMover(*this, [&](auto& mover) {
         if (lastWalk.step->activateDynamicObstacleDetection) mover.setOriginalUseDynamicObstacleDetection();
         mover.disableCustomNavMeshSpeed();

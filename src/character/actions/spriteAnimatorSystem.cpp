@@ -43,7 +43,7 @@ void spriteAnimatorSystem::frame() {
     updateJump();
     turnToCamera();
     if (adjustSpriteToRotationToCameraDirection) updateCameraAngle();
-    updateSide();
+    updateSpriteFlip();
     updateAnimator();
 }
 
@@ -89,7 +89,7 @@ void spriteAnimatorSystem::updateCameraAngle() {
     currentCameraAngleValue = a < 30 ? 0 : a > 30 && a < 60 ? 1 : a > 60 && a < 150 && a != 120 ? 2 : 3;
 }
 
-void spriteAnimatorSystem::updateSide() {
+void spriteAnimatorSystem::updateSpriteFlip() {
     const float side = signOrZero(axisValues.x);
     if (side == 0 || (side > 0 ? movingToRightActive : movingToLeftActive)) return;
     movingToRightActive = side > 0;

@@ -56,7 +56,7 @@ private:
     void updateJump();
     void turnToCamera();
     void updateCameraAngle();
-    void updateSide();
+    void updateSpriteFlip();
     void updateAnimator();
     bool jumpPreviouslyActive = false;
     vector3 originalSpriteScale;

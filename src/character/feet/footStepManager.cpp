@@ -18,7 +18,7 @@ void footStepManager::start() {
 }
 
 void footStepManager::frame() {
-    if (stepsEnabled && !footStepPaused && currentFootStepState && isTimed(*currentFootStepState)) checkTimedStep();
+    if (stepsEnabled && !footStepPaused && currentFootStepState && isTimed(*currentFootStepState)) updateTimedSteps();
     if (!footPrints.empty()) updateFootPrints();
 }
 
@@ -72,7 +72,7 @@ bool footStepManager::isTimed(const footStepState& state) const {
     return !usingAnimator || (state.playSoundOnce && !state.soundPlayed && !state.checkPlayerOnGround);
 }
 
-void footStepManager::checkTimedStep() {
+void footStepManager::updateTimedSteps() {
     footStepState& state = *currentFootStepState;
     const playerController& c = *playerManager;
     const bool isOnFeet = c.playerOnGround || wallRunningActive || state.ignoreOnGround;
@@ -88,7 +88,7 @@ void footStepManager::checkTimedStep() {
     lastFootstepTime.setToNow();
 
     ref<soundClip> clip;
-    if (state.playCustomSound) clip = customSoundOf(state);
+    if (state.playCustomSound) clip = chooseCustomSound(state);
     else if (currentSurface) clip = getSound(body.position(), currentSurface, footStep::footSideType::center);
     if (clip) {
         vector2 range = state.feetVolumeRange;
@@ -100,7 +100,7 @@ void footStepManager::checkTimedStep() {
     if (state.playSoundOnce) state.soundPlayed = true;
 }
 
-ref<soundClip> footStepManager::customSoundOf(const footStepState& state) const {
+ref<soundClip> footStepManager::chooseCustomSound(const footStepState& state) const {
     if (!state.useCustomSoundList) return state.customSound;
     const auto& pool = state.poolCustomSounds;
     return pool.empty() ? ref<soundClip>() : pool[randomIntBelow(0, static_cast<int>(pool.size()))];

@@ -126,8 +126,8 @@ private:
     vector3 raycastDirection() const;
     void setFeetVolume(vector2 range);
     bool isTimed(const footStepState&) const;
-    void checkTimedStep();
-    ref<soundClip> customSoundOf(const footStepState&) const;
+    void updateTimedSteps();
+    ref<soundClip> chooseCustomSound(const footStepState&) const;
     routine changeStateLater(std::string newState, float delay);
 
     // Surfaces, prints, dust and noise (footStepEffects.cpp)

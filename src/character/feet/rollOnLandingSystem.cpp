@@ -14,7 +14,7 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
             return;
         }
     }
-    landingRoutine = checkLanding();
+    landingRoutine = rollNearGround();
     lastTimeRollOnLandingInputActive = now();
 }
 
@@ -34,7 +34,7 @@ struct noFallDamage {
     }
 };
 
-routine rollOnLandingSystem::checkLanding() {
+routine rollOnLandingSystem::rollNearGround() {
     const noFallDamage guard(mainPlayerController, this);
     scopedFlag active(rollOnLandingCheckActive, landingRoutine);
     bool eventsActivated = false;

@@ -25,7 +25,7 @@ public:
     void stopActivateRollOnLandingRoutine();
 
 private:
-    routine checkLanding();
+    routine rollNearGround();
     bool isGroundNear() const;
     float lastTimeRollOnLandingInputActive = -100;
     routineSlot landingRoutine;

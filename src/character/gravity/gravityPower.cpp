@@ -147,7 +147,7 @@ void gravitySystem::deactivateGravityPower() {
     checkRotateCharacter(regularGravity);
     playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends
     gravityPowerActive = false;
-    forgetZone();
+    forgetGravityZone();
     setFlightAndNotify(flightState::none);
 }
 
@@ -184,7 +184,7 @@ void gravitySystem::frame() {
     if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons)
         playerInput->setTouchButtonsFor(*this, needsButtons);
     if (lifting) updateLift();
-    if (searchingSurface) updateSearch();
+    if (searchingSurface) updateSurfaceSearch();
     updateHighSpeedFall();
     alignToFollowedSurface();
     updateNormalFromBody();
@@ -209,7 +209,7 @@ void gravitySystem::updateLift() {
     if (std::exchange(fliesAfterLift, false)) inputSetGravityPowerState(true);
 }
 
-void gravitySystem::updateSearch() {
+void gravitySystem::updateSurfaceSearch() {
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
     const float landingDistance = 0.6f;
     // as far as it falls until it looks again

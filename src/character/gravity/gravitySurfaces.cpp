@@ -27,16 +27,16 @@ void gravitySystem::alignToFollowedSurface() {
     rayHit found;
     float speed = circumnavigateRotationSpeed;
     const bool hasLeftSurface = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected,
-               follows = !hasLeftSurface && findSurfaceToFollow(found, speed);
+               isSurfaceFound = !hasLeftSurface && findSurfaceToFollow(found, speed);
     if (hasLeftSurface && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {  // ends the turn that the surface began
         recalculatingSurface = false;
         return finishTurn(surfaceNormal);
     }
-    if (!follows && fatherDetected) removeParent();
-    if (follows && found.object->hasTag(tagForCircumnavigate) && !isDynamic(found.body)) surfaceNormal = found.normal;
+    if (!isSurfaceFound && fatherDetected) removeParent();
+    if (isSurfaceFound && found.object->hasTag(tagForCircumnavigate) && !isDynamic(found.body)) surfaceNormal = found.normal;
     // past it, or over what stands on it
     else if (isJumpingOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());
-    else if (follows && found.object->hasTag(tagForMovingObjects) && !isDynamic(found.body)) {
+    else if (isSurfaceFound && found.object->hasTag(tagForMovingObjects) && !isDynamic(found.body)) {
         surfaceNormal = found.normal;
         if (!fatherDetected) addParent(found.object);
     }
@@ -72,12 +72,12 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
             if (!(axes == vector2{})) angle = signedAngle(playerTransform->forward(), direction, up);
         }
         gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
-        rayHit edge, beyond;
-        const bool atEdge = checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !findSolid(ahead, -up, edge, 1, layer);
+        rayHit unusedHit, beyond;
+        const bool atEdge = checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !findSolid(ahead, -up, unusedHit, 1, layer);
         if (atEdge
                 && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond,
                         surfaceBelowLedgeRaycastDistance, layer)
-                && !findSolid(beyond.point, beyond.normal, edge, playerControllerManager->currentHeight,
+                && !findSolid(beyond.point, beyond.normal, unusedHit, playerControllerManager->currentHeight,
                         layer)) {  // or he would stick there, leaning
             found = beyond;
             isFound = true;
@@ -107,7 +107,9 @@ bool gravitySystem::findSurfaceInFront(rayHit& found) const {
 void gravitySystem::trackSurface() {
     const bool isGravityChanged = gravityPowerActive;
     auto &surface = currentSurfaceBelowPlayer, &previous = previousSurfaceBelowPlayer;
-    const auto rides = [&](const ref<sceneObject>& o) { return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform); };
+    const auto isPartOfCarrier = [&](const ref<sceneObject>& o) {
+        return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform);
+    };
 
     const bool goesRound = circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
     if ((isGravityChanged || goesRound) && !powerActivated) {
@@ -127,7 +129,7 @@ void gravitySystem::trackSurface() {
         if (playerControllerManager->playerSetAsChildOfParent) previous = {};
         else if (surface->hasTag(tagForMovingObjects)) {
             if (!(surface == previous)) addParent(previous = surface);
-        } else if (fatherDetected && !rides(surface)) removeParent();
+        } else if (fatherDetected && !isPartOfCarrier(surface)) removeParent();
         recalculatingSurface |= circumnavigableSurfaceFound || fatherDetected;
         return;
     }
@@ -146,5 +148,5 @@ void gravitySystem::trackSurface() {
         if (surface == previous) return;
         addParent(previous = surface);
         lastTimeParentFound.setToNow();
-    } else if (fatherDetected && !rides(surface)) removeParent();
+    } else if (fatherDetected && !isPartOfCarrier(surface)) removeParent();
 }

@@ -64,7 +64,7 @@ void gravitySystem::setNormal(vector3 normal) {
     alignToNormal(normal);
     if (!isUsingRegularGravity()) gravityPowerActive = true;
     changeColor(!isUsingRegularGravity());
-    forgetZone();
+    forgetGravityZone();
 }
 
 void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {

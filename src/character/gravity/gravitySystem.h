@@ -274,7 +274,7 @@ private:
     bool targetsRegularGravity() const { return currentRotatingNormal == regularGravity; }  // or has it already
 
     // who floats in it still does
-    void forgetZone() {
+    void forgetGravityZone() {
         if (!zeroGravityModeOn) currentSetGravityManager = {};
     }
 
@@ -309,7 +309,7 @@ private:
     void updateLift();
     void resolveFlightOverlap();
     bool isPastEdge() const;
-    void updateSearch();
+    void updateSurfaceSearch();
     void updateHighSpeedFall();
     void updateFallShake(bool fast);
     routine recolor(bool on);

@@ -79,7 +79,7 @@ void setGravity::switchedOff() {
     for (const auto& zone : object().all<setGravity>())
         if (zone->typeOfTrigger != triggerType::enter)
             for (const auto& occupant : affected)
-                if (occupant) zone->releaseObject(*occupant);
+                if (occupant) zone->handleExit(*occupant);
 }
 
 void setGravity::checkTriggerType(ref<collider> other, bool isEnter) {
@@ -156,13 +156,13 @@ void setGravity::updateGravityOf(sceneObject& occupant) {
     const bool isIn = zoneOccupants.has(&occupant);
     if (typeOfTrigger == (isIn ? triggerType::exit : triggerType::enter)) return;
     if (isReachedBy(occupant, isIn ? vector3::zero : fallDirectionOf(occupant)) != isIn) return pendingObjects.add(&occupant);
-    isIn ? checkObjectOnGravitySystem(&occupant, true) : releaseObject(occupant);
+    isIn ? checkObjectOnGravitySystem(&occupant, true) : handleExit(occupant);
 }
 
 /// Zones lie side by side: who or what leaves one in the middle of another stays in that one's gravity, or gets it now.
-void setGravity::releaseObject(sceneObject& occupant) {
+void setGravity::handleExit(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
-    const auto next = nextZoneOf(occupant);
+    const auto next = remainingZoneOf(occupant);
     if (!next) return checkObjectOnGravitySystem(&occupant, false);
     if (gravity) {
         applyWallWalkingSettings(*gravity);
@@ -172,7 +172,7 @@ void setGravity::releaseObject(sceneObject& occupant) {
 }
 
 /// His own one, as long as he is in it, else the one around his middle. Who has none needs no other.
-ref<setGravity> setGravity::nextZoneOf(sceneObject& occupant) {
+ref<setGravity> setGravity::remainingZoneOf(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? gravity->currentSetGravityManager : nullptr;
     if (gravity && (!currentZone || currentZone->affects(occupant))) return currentZone;
@@ -184,8 +184,8 @@ ref<setGravity> setGravity::nextZoneOf(sceneObject& occupant) {
 
 bool setGravity::affects(sceneObject& occupant) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
-    const bool isFor = isForCharacter(occupant) || isForObject(occupant);
-    return isOn && pulls && isFor && zoneOccupants.has(&occupant);
+    const bool isForOccupant = isForCharacter(occupant) || isForObject(occupant);
+    return isOn && pulls && isForOccupant && zoneOccupants.has(&occupant);
 }
 
 void setGravity::reevaluate(sceneObject& occupant) {
@@ -235,7 +235,7 @@ void setGravity::changeCharacterGravity(gravitySystem& g, bool isEnter) {
 }
 
 /// Where each side is a floor, who is set down on another one than the zone's own keeps it.
-static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
+static bool keepsCurrentFloor(const gravitySystem& g) {
     const bool followsWalls = g.circumnavigateCurrentSurfaceActive && g.checkSurfaceInFront;
     if (!followsWalls || g.isUsingRegularGravity() || g.rotating) return false;
     rayHit floor;
@@ -246,7 +246,7 @@ void setGravity::changeUpDirection(gravitySystem& g) {
     const auto& previousZone = g.currentSetGravityManager;
     // it ends with the zone that gave it
     if (disableZeroGravity || (previousZone && previousZone->setZeroGravity)) g.setZeroGravityModeOnStateWithOutRotation(false);
-    if (useCustomGravityDirection && standsOnFloorOfItsOwn(g)) return;
+    if (useCustomGravityDirection && keepsCurrentFloor(g)) return;
     const vector3 direction = getGravityDirection(g.object().transform.position());
     if (changeGravityDirectionActive) {
         if (!(g.getCurrentRotatingNormal() == -direction)) g.changeGravityDirectionDirectly(-direction, preservePlayerVelocity);

@@ -78,8 +78,8 @@ private:
     bool isForCharacter(const sceneObject&) const;
     bool isReachedBy(sceneObject&, vector3 fallDirection) const;
     void updateGravityOf(sceneObject&);
-    void releaseObject(sceneObject&);
-    static ref<setGravity> nextZoneOf(sceneObject&);
+    void handleExit(sceneObject&);
+    static ref<setGravity> remainingZoneOf(sceneObject&);
     bool affects(sceneObject&) const;
     void changeCharacterGravity(gravitySystem&, bool isEnter);
     void applyWallWalkingSettings(gravitySystem&);

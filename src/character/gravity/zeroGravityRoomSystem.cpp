@@ -116,9 +116,9 @@ void zeroGravityRoomSystem::updateGravityOf(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)),
-               belongsHere = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
-    if (isHere && !belongsHere) applyRoomTo(o);
-    else if (!isHere && belongsHere) releaseCharacter(o);
+               hasRoomGravity = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
+    if (isHere && !hasRoomGravity) applyRoomTo(o);
+    else if (!isHere && hasRoomGravity) releaseCharacter(o);
 }
 
 void zeroGravityRoomSystem::applyRoomTo(sceneObject& o) {
@@ -135,14 +135,14 @@ void zeroGravityRoomSystem::changeCharacterGravity(sceneObject& o, bool hasRegul
         gravity->playerControllerManager->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
 }
 
-void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
-    newObject = bodyObjectOf(newObject);
-    if (!newObject) return;
-    if (contains(charactersTagList, newObject->tag())) {
-        if (contains(charactersInsideList, newObject)) removeIfOutside(*newObject);
-    } else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) {
-        removeObjectFromRoom(newObject);
-        if (const auto ragdoll = newObject->getAbove<ragdollActivator>();
+void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> leavingObject) {
+    leavingObject = bodyObjectOf(leavingObject);
+    if (!leavingObject) return;
+    if (contains(charactersTagList, leavingObject->tag())) {
+        if (contains(charactersInsideList, leavingObject)) removeIfOutside(*leavingObject);
+    } else if (objectInsideRoom(leavingObject) && !isInside(leavingObject->transform.position())) {
+        removeObjectFromRoom(leavingObject);
+        if (const auto ragdoll = leavingObject->getAbove<ragdollActivator>();
                 ragdoll && contains(charactersInsideList, ref<sceneObject>(&ragdoll->object())))
             removeIfOutside(ragdoll->object());
     }
@@ -182,21 +182,21 @@ void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
         artificialGravity->setGravityForceValue(false, std::fabs(newGravityForceForObjects));
 }
 
-void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
-    if (!newObject) return;
-    std::erase(objectsInsideList, newObject);
+void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> leavingObject) {
+    if (!leavingObject) return;
+    std::erase(objectsInsideList, leavingObject);
     std::erase_if(objectInfoList,
-            [&](const objectInfo& info) { return !info.objectTransform || &info.objectTransform->object() == newObject; });
-    const auto body = newObject->get<rigidBody>();
-    const auto state = newObject->get<grabbedObjectState>();
+            [&](const objectInfo& info) { return !info.objectTransform || &info.objectTransform->object() == leavingObject; });
+    const auto body = leavingObject->get<rigidBody>();
+    const auto state = leavingObject->get<grabbedObjectState>();
     if (state && state->currentZeroGravityRoom && state->currentZeroGravityRoom == this) {
         state->insideZeroGravityRoom = false;
         state->currentZeroGravityRoom = {};
-        if (const auto artificialGravity = newObject->get<artificialObjectGravity>())
+        if (const auto artificialGravity = leavingObject->get<artificialObjectGravity>())
             state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
-            if (!useNewGravityOutside) setGravity::reevaluate(*newObject);
+            if (!useNewGravityOutside) setGravity::reevaluate(*leavingObject);
         }
     }
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);

@@ -64,9 +64,9 @@ public:
 
     void addObjectToRoom(ref<sceneObject> newObject) { checkObjectToAdd(newObject); }
 
-    void checkObjectToRemove(ref<sceneObject> newObject);
+    void checkObjectToRemove(ref<sceneObject> leavingObject);
     void setObjectInsideState(ref<sceneObject> newObject);
-    void removeObjectFromRoom(ref<sceneObject> newObject);
+    void removeObjectFromRoom(ref<sceneObject> leavingObject);
     bool objectInsideRoom(ref<sceneObject> objectToCheck) const;
     bool ContainsPoint(vector2 point) const;
     bool checkInsideFarthestPosition(vector3 position) const;

@@ -12,7 +12,7 @@ void IKSystem::frame() {
     usingHands = holdsThing || driving || usingZipline;
     if (usingArms && !driving) updatePowerArm();
     if (usingWeapons) updateWeaponHands();
-    if (usingZipline) updateZipline();
+    if (usingZipline) updateZiplineWeight();
     if (IKBodyInfoActive && !isThirdPersonView && std::exchange(resetIKCOMRotationChecked, false)) IKBodyCOM->setLocalRotation({});
 }
 
@@ -20,7 +20,7 @@ void IKSystem::ikPass() {
     if (!IKBodyInfoStateListOriginalPositionAssigned) return;  // made in the middle of a frame: nobody on it has started yet
     for (const auto& part : {handsOnSurfaceIKComponent, IKFootSystemComponent, headTrackIKComponent})
         if (part && part->isEnabled()) part->updateIKPassState();
-    if (driving) placeOnSeat();
+    if (driving) poseOnSeat();
     else {
         if (usingWeapons) placeWeaponHands();
         else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeBodyHandsInFirstPerson();

@@ -179,8 +179,8 @@ private:
     std::vector<shared<IKWeaponsPosition>> weaponHands() const;  // of one weapon, or one each of two
     routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming,
             bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
-    void updateZipline();
-    void placeOnSeat();
+    void updateZiplineWeight();
+    void poseOnSeat();
     void shakeOnSeat();
     routine recoil(float recoilSpeed, float recoilAmount);
     void placePowerArm();

@@ -86,7 +86,7 @@ void IKSystem::ziplineState(bool state, shared<IKZiplineInfo> ziplineInfo) {
     if (!state && !usingArms) IKWeight = 0;  // the next ride begins anew
 }
 
-void IKSystem::updateZipline() { IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed); }
+void IKSystem::updateZiplineWeight() { IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed); }
 
 void IKSystem::placeOnZipline() {
     if (!IKZiplineSettings || !IKZiplineSettings->bodyPosition) return;  // the handle is gone; he falls in the next frame

@@ -15,7 +15,7 @@ void IKSystem::setDrivingState(bool state, shared<IKDrivingInformation> drivingI
     setGrabbingHandState(IKDrivingSettings->vehicleSeatInfo.leftGrabbingHandID, false);
 }
 
-void IKSystem::placeOnSeat() {
+void IKSystem::poseOnSeat() {
     if (!IKDrivingSettings) return;
     IKDrivingInformation& seat = *IKDrivingSettings;
     float& weight = seat.currentDriveIkWeightValue;

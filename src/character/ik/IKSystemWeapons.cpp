@@ -25,16 +25,16 @@ static dualWeaponInfo& dualInfoOf(IKWeaponInfo& weapon) {
 
 void IKSystem::updateWeaponHands() {
     const float maxStep = frameTime() * IKSpeed;
-    bool areOff = true;
+    bool allHandsOff = true;
     for (const auto& hand : weaponHands()) {
         const auto ease = [&](float& weight, float target) {
             if (target == 0 || usingDualWeapon || !hand->ignoreIKWeight) weight = moveToward(weight, target, maxStep);
         };
         ease(hand->HandIKWeight, hand->targetValue);
         ease(hand->elbowInfo.elbowIKWeight, hand->elbowInfo.targetValue);
-        areOff = areOff && hand->HandIKWeight == 0;
+        allHandsOff = allHandsOff && hand->HandIKWeight == 0;
     }
-    if (!areOff || (!disableWeapons && !disablingDualWeapons)) return;
+    if (!allHandsOff || (!disableWeapons && !disablingDualWeapons)) return;
     disableWeapons = disablingDualWeapons = usingWeapons = usingDualWeapon = false;
     disableIKWeight();
     checkHandsInPosition(false);

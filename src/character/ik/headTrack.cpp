@@ -129,8 +129,8 @@ bool headTrack::findCameraPoint() {
 
 bool headTrack::isTargetOnHeadRange(vector3 direction) const {
     const auto isWithin = [](float angle, vector2 range) { return angle >= range.x && angle <= range.y; };
-    return isWithin(angleBetween(direction, transformUp) - 90, lookSettings.x)
-            && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), lookSettings.y);
+    return isWithin(angleBetween(direction, transformUp) - 90, lookSettings.pitchRange)
+            && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), lookSettings.yawRange);
 }
 
 // What there is to look at

@@ -102,7 +102,7 @@ private:
     bool findCameraPoint();
 
     struct {
-        vector2 x, y;
+        vector2 pitchRange, yawRange;
         float headWeight = 0, bodyWeight = 0;
     } lookSettings;  // ranges and weights for the point found
 

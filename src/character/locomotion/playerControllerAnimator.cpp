@@ -227,7 +227,7 @@ void playerController::internals::updateAnimatorInAir() {
 
 /// Which leg leads, so that a jump starts from the foot that is on the ground.
 void playerController::internals::updateAnimatorLeg() {
-    const float step = currentFixedUpdateDeltaTime;
+    const float deltaTime = currentFixedUpdateDeltaTime;
     const float leadingLeg =
             (wrap(owner.animator->normalizedTime(owner.baseLayerIndex) + owner.runCycleLegOffset, 1) < 0.5f ? 1 : -1) * forwardAmount;
     if (owner.playerOnGround) {
@@ -237,11 +237,11 @@ void playerController::internals::updateAnimatorLeg() {
     if (owner.zeroGravityModeOn) setParameter(parameters.jumpLeg, currentJumpLeg = 1);
     else if (owner.freeFloatingModeOn) {
         if (currentJumpLeg == 0) currentJumpLeg = leadingLeg;
-        setParameter(parameters.jumpLeg, currentJumpLeg = lerp(currentJumpLeg, 1, step));
+        setParameter(parameters.jumpLeg, currentJumpLeg = lerp(currentJumpLeg, 1, deltaTime));
     }
     if (!owner.gravityPowerActive && !owner.jumpLegExternallyActiveState) return;
     const bool armed = owner.isPlayerUsingWeapons() || (owner.powersManager && owner.powersManager->isAimingPower());
-    currentJumpLeg = lerp(currentJumpLeg, armed ? 1 : 0, step * 0.5f);
+    currentJumpLeg = lerp(currentJumpLeg, armed ? 1 : 0, deltaTime * 0.5f);
     setParameter(parameters.jumpLeg, currentJumpLeg, 0.2f);
 }
 

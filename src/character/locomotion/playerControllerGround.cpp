@@ -70,13 +70,13 @@ void playerController::internals::checkOnGround() {
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
     ground.mainHitPoint = ground.currentPlayerPosition;
     rayHit hit;
-    if (probeGround(hit) || probeCrack(hit) || probeGap(hit)) stepOnto(hit);
+    if (probeGround(hit) || probeCrack(hit) || probeGap(hit)) standOn(hit);
     else owner.currentSurfaceBelowPlayer = {};
 
     const bool isFarEnough = !owner.useMaxDistanceToCheckSurfaceAngle || owner.distanceToGround > owner.maxDistanceToCheckSurfaceAngle;
     if (owner.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isFarEnough) {
         owner.playerOnGround = false;
-        if (rayHit ridge; probeGap(ridge)) stepOnto(ridge);  // he stands astride
+        if (rayHit ridge; probeGap(ridge)) standOn(ridge);  // he stands astride
         else clipVelocity(hit.normal);
     }
 
@@ -87,7 +87,7 @@ void playerController::internals::checkOnGround() {
     }
     updateAdherence();
     if (ground.adhereToGround) followGround();
-    checkAutoCrouch();
+    crouchUnderObstacle();
 }
 
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
@@ -171,7 +171,7 @@ bool playerController::internals::probeGap(rayHit& hit) const {
     return true;
 }
 
-void playerController::internals::stepOnto(const rayHit& hit) {
+void playerController::internals::standOn(const rayHit& hit) {
     owner.hitAngle = slopeOf(hit.normal);
     const bool exceedsMaxAngle = owner.useMaxAngleToCheckOnGroundStateZGFF && owner.hitAngle >= owner.maxAngleToChekOnGroundStateZGFF;
     const bool tooSteepToCatch = isWeightless() && !previouslyOnGround && exceedsMaxAngle;
@@ -342,7 +342,7 @@ float playerController::internals::slopeOf(vector3 normal) const {
     return angle < 1 ? 0 : angle;
 }
 
-void playerController::internals::checkAutoCrouch() {
+void playerController::internals::crouchUnderObstacle() {
     if (!owner.useAutoCrouch || owner.crouching || !owner.autoCrouchRayPosition) return;
     rayHit hit;
     const vector3 from = owner.autoCrouchRayPosition->position();

@@ -83,9 +83,9 @@ void playerController::internals::updateBodyVisibility() {
     const bool isSplitScreen = owner.playerCameraManager && owner.playerCameraManager->layerOfOwnBody >= 0;
     const bool shown = owner.isHeld(held::bodyShown),
                hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::bodyInOwnView) && !isSplitScreen));
-    const bool changes = std::exchange(appliedHolds.bodyShown, shown) != shown;
-    if (changes || isSplitScreen) owner.showBodyInOwnView(requested.bodyShown);
-    if (changes && owner.headScaleChanged) owner.changeHeadScale(true);
+    const bool shownChanged = std::exchange(appliedHolds.bodyShown, shown) != shown;
+    if (shownChanged || isSplitScreen) owner.showBodyInOwnView(requested.bodyShown);
+    if (shownChanged && owner.headScaleChanged) owner.changeHeadScale(true);
     if (const auto model = std::exchange(appliedHolds.bodyHidden, hidden) != hidden ? owner.getGravityCenter() : nullptr)
         model->object().setActive(!hidden);
 }
@@ -152,8 +152,10 @@ bool playerController::internals::facesRunDirection() const {
             || (owner.original.lookAlwaysInCameraDirection && owner.disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive);
 }
 
-bool playerController::internals::strafes() const { return owner.isLookAlwaysInCameraDirectionActive() && !owner.isHeld(held::strafing); }
+bool playerController::internals::wantsStrafeMode() const {
+    return owner.isLookAlwaysInCameraDirectionActive() && !owner.isHeld(held::strafing);
+}
 
 bool playerController::internals::strafesOnlyWhenMoving() const {
-    return strafes() && owner.lookOnlyIfMoving && owner.holders.value(held::strafeMode, 0) == 0;
+    return wantsStrafeMode() && owner.lookOnlyIfMoving && owner.holders.value(held::strafeMode, 0) == 0;
 }

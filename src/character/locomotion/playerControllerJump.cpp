@@ -188,7 +188,7 @@ void playerController::internals::land() {
     }
     owner.jumpsAmount = 0;
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpEndPositionState(true);
-    if (!owner.isDead && owner.canRagdollMove && owner.fallDamageEnabled && !owner.gravityPowerActive) checkFallDamage();
+    if (!owner.isDead && owner.canRagdollMove && owner.fallDamageEnabled && !owner.gravityPowerActive) applyFallDamage();
     if (isWeightless()) owner.setFootStepManagerState(false);
     owner.lastTimeGround = now();
     landingVelocity = projectOnPlane(owner.currentVelocity, playerTransformUp);
@@ -196,7 +196,7 @@ void playerController::internals::land() {
     jumpButtonHoldActive = false;
 }
 
-void playerController::internals::checkFallDamage() {
+void playerController::internals::applyFallDamage() {
     const float speed = length(fallVelocity) / timeDilation(), airTime = std::fabs(now() - owner.lastTimeFalling);
     if (owner.checkFallStatePaused || owner.isHeld(held::fallDamage)
             || speed <= (owner.firstPersonActive ? owner.minPlayerVelocityToApplyDamageFirstPerson

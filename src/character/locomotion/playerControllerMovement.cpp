@@ -55,8 +55,8 @@ void playerController::step() {
 
 /// The animation gives him his speed once a frame. A long one has several steps, and what he pushes has stopped him after the first.
 void playerController::internals::keepFrameVelocity() {
-    const bool isFirst = std::exchange(frameOfVelocity, gameTime().frame) != gameTime().frame;
-    if (isFirst) frameVelocity = owner.currentVelocity;
+    const bool isFirstStep = std::exchange(lastStepFrame, gameTime().frame) != gameTime().frame;
+    if (isFirstStep) frameVelocity = owner.currentVelocity;
     else if (owner.playerOnGround && movesInAnimationPass()) owner.currentVelocity = frameVelocity;
 }
 
@@ -187,10 +187,11 @@ void playerController::checkObstacleToAvoidMovement() {
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
 bool playerController::internals::pollStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
-    const auto isStuck = [&] { return stuck.time > 0.2f; };
+    const auto isStuck = [&] { return stuckCheck.time > 0.2f; };
     const float tolerance = isStuck() ? 0.2f : 0.03f;  // out of a gap he slips back a little
-    if (owner.usedByAI || distance(feet, stuck.position) > tolerance || dot(direction, stuck.direction) < 0.97f) stuck = {feet, direction};
-    if (!isStuck() && length(owner.characterVelocity) > 1) stuck.time += currentFixedUpdateDeltaTime;
+    if (owner.usedByAI || distance(feet, stuckCheck.position) > tolerance || dot(direction, stuckCheck.direction) < 0.97f)
+        stuckCheck = {feet, direction};
+    if (!isStuck() && length(owner.characterVelocity) > 1) stuckCheck.time += currentFixedUpdateDeltaTime;
     if (!isStuck()) return false;
     rayHit hit;
     const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f;
@@ -198,7 +199,7 @@ bool playerController::internals::pollStuck(vector3 direction) {
     const bool isBlocked =
             findSolid(low, high, castRadius, direction, hit, contactDistance, owner.obstacleDetectionToAvoidMovementLayermask)
             && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer);
-    if (!isBlocked) stuck = {feet, direction};
+    if (!isBlocked) stuckCheck = {feet, direction};
     return isBlocked;
 }
 

@@ -22,7 +22,7 @@ void playerController::overrideMainCameraTransformDirection(ref<transform> newCa
 }
 
 bool playerController::hasToLookInCameraDirection() const {
-    const bool looksAhead = inner->strafes() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget());
+    const bool looksAhead = inner->wantsStrafeMode() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget());
     return looksAhead && inner->lookInCameraDirectionOnFreeFireActive && playerOnGround;
 }
 
@@ -56,7 +56,7 @@ void playerController::internals::updateTurnAndForwardAmount() {
     if (owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
     if (overrideTurnAmountActive) turnAmount = clamp(overrideTurnAmount, -1, 1);  // the whole body turns, not only its animation
     forwardAmount = clamp(local.z, -owner.walkSpeed, owner.walkSpeed);
-    if (owner.checkQuickMovementTurn180DegreesOnRun) checkQuickTurn(local);
+    if (owner.checkQuickMovementTurn180DegreesOnRun) updateQuickTurn(local);
 }
 
 /// A character seen from the side goes on turning until it faces one of the two ways.
@@ -107,18 +107,18 @@ static vector3 directionToLockedTarget(const playerController& character) {
 }
 
 void playerController::internals::turnTowardCamera() {
-    const float step = currentFixedUpdateDeltaTime;
+    const float deltaTime = currentFixedUpdateDeltaTime;
     const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraRigForward() : toLocked;
     const vector3 flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = owner.playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
-    rotation newRotation = lerp(from, to, owner.aimTurnSpeed * step);
+    rotation newRotation = lerp(from, to, owner.aimTurnSpeed * deltaTime);
     const bool waitsForInput = strafesOnlyWhenMoving();
     const bool canTurn =
             !owner.ignoreCameraDirectionOnStrafeMovement && (!waitsForInput || owner.isPlayerUsingInput() || owner.isPlayerAiming());
     if (angleBetween(forward, playerTransformForward) < std::fabs(owner.thresholdAngleDifference))
-        turnAmount = moveToward(turnAmount, 0, step * 2);
+        turnAmount = moveToward(turnAmount, 0, deltaTime * 2);
     else if (canTurn) {
-        newRotation = lerp(from, to, owner.autoTurnSpeed * step);
+        newRotation = lerp(from, to, owner.autoTurnSpeed * deltaTime);
         const vector3 local = owner.playerTransform->directionToLocal(flat);
         turnAmount += std::atan2(local.x, local.z) * radiansToDegrees * 0.01f * 6;
     }
@@ -145,7 +145,7 @@ void playerController::internals::addExtraRotation() {
 
 // Turning back at speed
 
-void playerController::internals::checkQuickTurn(vector3 localInput) {
+void playerController::internals::updateQuickTurn(vector3 localInput) {
     // than where it goes
     const bool facesElsewhere = owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();
     if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) {

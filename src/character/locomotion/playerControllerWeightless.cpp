@@ -74,13 +74,13 @@ void playerController::internals::updateWeightlessVelocity() {
         if (addsToInput) input += up * (owner.verticalInput * speed);
         else input = (up * owner.verticalInput + currentRightDirection * owner.horizontalInput) * speed;
     }
-    const float step = currentFixedUpdateDeltaTime;
+    const float deltaTime = currentFixedUpdateDeltaTime;
     if (owner.zeroGravityModeOn)
         owner.currentVelocity = lerp(owner.currentVelocity, input * (owner.zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier),
-                step * owner.zeroGravityControlSpeed);
+                deltaTime * owner.zeroGravityControlSpeed);
     else
         owner.currentVelocity = lerp(owner.currentVelocity, input * (owner.freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier),
-                step * owner.freeFloatingControlSpeed);
+                deltaTime * owner.freeFloatingControlSpeed);
 }
 
 // Air dash
@@ -166,12 +166,12 @@ void playerController::updateLandMark() {
     if (!landMark) return;
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
     float maxDistance = maxLandDistance;
-    const auto castFrom = [&](const ref<transform>& origin) {
+    const auto setRayFrom = [&](const ref<transform>& origin) {
         if (origin) from = origin->position(), direction = origin->forward();
     };
-    if (gravityManager && gravityManager->powerActivated) castFrom(mainCameraTransform);
+    if (gravityManager && gravityManager->powerActivated) setRayFrom(mainCameraTransform);
     else if (zeroGravityModeOn && useGravityDirectionLandMark) {
-        castFrom(firstPersonActive ? mainCameraTransform : forwardSurfaceRayPosition);
+        setRayFrom(firstPersonActive ? mainCameraTransform : forwardSurfaceRayPosition);
         maxDistance = maxDistanceToAdjust;
     }
     rayHit hit;

@@ -28,12 +28,12 @@ void climbLedgeSystem::start() {
 
 /// In steps, since a fast fall passes an edge between two frames.
 void climbLedgeSystem::step() {
-    if (!canSearch()) return;
+    if (!isFreeToGrab()) return;
     const playerController& c = *playerControllerManager;
     const bool hasJustLanded = c.isMoving && now() < c.lastTimeGround + 0.1f;
     // a low edge is above the hands only until it jumps, and as it comes down
     if (!c.playerOnGround || c.jumpInput || hasJustLanded) tryGrabLedge();
-    if (!isAttached() && !climbLedgeActionPaused) walkToEdge();
+    if (!isAttached() && !climbLedgeActionPaused) updateWalkToEdge();
 }
 
 void climbLedgeSystem::frame() {
@@ -44,7 +44,7 @@ void climbLedgeSystem::frame() {
         currentGrabSurfaceAmount = 0;
 
     if (climbingLedge) updateHanging();
-    else if (!canSearch() || climbLedgeActionPaused) stopHangFromLedge();
+    else if (!isFreeToGrab() || climbLedgeActionPaused) stopHangFromLedge();
     else if (movingTowardSurfaceToHang) turnViewToWall();
     else if (surfaceToHangOnGroundFound) watchForTap();
     else if (groundChecked) findEdgeToHangFrom();
@@ -53,11 +53,11 @@ void climbLedgeSystem::frame() {
 bool climbLedgeSystem::canHang() const {
     const playerController& c = *playerControllerManager;
     const bool isFit = !c.isDead && c.canRagdollMove && !c.driving && !c.isSphereModeActive();
-    const bool turns = c.characterRotatingToSurface || (gravityManager && gravityManager->isPlayerSearchingGravitySurface());
-    return isFit && !turns && !c.isPlayerOnFFOrZeroGravityModeOn();
+    const bool isTurning = c.characterRotatingToSurface || (gravityManager && gravityManager->isPlayerSearchingGravitySurface());
+    return isFit && !isTurning && !c.isPlayerOnFFOrZeroGravityModeOn();
 }
 
-bool climbLedgeSystem::canSearch() const {
+bool climbLedgeSystem::isFreeToGrab() const {
     const playerController& c = *playerControllerManager;
     // his hands are full
     if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject()) return false;

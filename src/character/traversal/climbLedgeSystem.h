@@ -185,7 +185,7 @@ private:
 
     // Finding
     bool canHang() const;
-    bool canSearch() const;  // it neither hangs nor is busy
+    bool isFreeToGrab() const;  // it neither hangs nor is busy
     void tryGrabLedge();
     bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;  // no loose thing
     bool updateGrabAllowed(const ref<sceneObject>& surface);
@@ -198,9 +198,9 @@ private:
     void parentToLedge();
     void updateMarkers();
     void holsterWeapons();
-    bool isLedgeLost() const;                     // the ledge was destroyed, switched off or broken loose
-    bool hasReachedGround() const;                // the ledge has sunk so far that its feet touch the floor
-    bool findFloor(vector3 feet, rayHit&) const;  // at most a metre above them
+    bool isLedgeLost() const;                          // the ledge was destroyed, switched off or broken loose
+    bool hasReachedGround() const;                     // the ledge has sunk so far that its feet touch the floor
+    bool findFloorAbove(vector3 feet, rayHit&) const;  // at most a metre above them
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;
@@ -252,15 +252,15 @@ private:
     void placeIcon();
     void startWalkToEdge();
     void watchForTap();
-    void walkToEdge();
+    void updateWalkToEdge();
     void turnViewToWall();
-    void overrideInput(vector2 stick);  // zero: the player's own counts again
+    void setInputOverride(vector2 stick);  // zero: the player's own counts again
     routine rotateTowardLedgeOnFirstPersonRoutine();
     routineSlot rotateToLedgeOnFirstPersonRoutine;
 
     struct {
-        bool pressed = false, onAir = false, turned = false, isOverriding = false, towardEdge = false;
-    } walk;
+        bool pressed = false, inAir = false, viewTurned = false, isOverriding = false, towardEdge = false;
+    } edgeWalk;
 
     timestamp lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
     ref<sceneObject> previousSurfaceFound;

@@ -80,16 +80,16 @@ void climbLedgeSystem::watchForTap() {
         startWalkToEdge();
         return;
     }
-    const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(walk.pressed, isPressed);
+    const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(edgeWalk.pressed, isPressed);
     if (isPressed && !wasPressed) {
         lastTimeVerticalInputPressed.setToNow();
-        walk.towardEdge =
+        edgeWalk.towardEdge =
                 angleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
     }
     if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.hasElapsed(0.5)) return;  // he has just come there
     if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter)
         return;
-    if (walk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
+    if (edgeWalk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
     else stopHangFromLedge();
 }
 
@@ -101,7 +101,7 @@ void climbLedgeSystem::startWalkToEdge() {
 }
 
 /// Each physics step. The mark looks at the wall: back is over the edge, forward is to the wall.
-void climbLedgeSystem::walkToEdge() {
+void climbLedgeSystem::updateWalkToEdge() {
     if (!surfaceToHangOnGroundFound) return;
     const bool onGround = playerControllerManager->isPlayerOnGround();
     if (!canSearchFromGround()) {
@@ -110,50 +110,50 @@ void climbLedgeSystem::walkToEdge() {
     }
     if (!movingTowardSurfaceToHang) {
         // it can carry him over the edge before it ends
-        const bool tapped = walk.pressed && walk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
+        const bool tapped = edgeWalk.pressed && edgeWalk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
         const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
         if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!tapped || leaps)) stopHangFromLedge();
         return;
     }
     const bool cancelled = canCancelHangFromLedge && onlyHangFromLedgeIfPlayerIsNotMoving
             && lastTimeMovingTowardSurfaceToHang.hasElapsed(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
-    if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) {
+    if (cancelled || (onGround && edgeWalk.inAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) {
         stopHangFromLedge();
         return;
     }
     const vector3 up = playerTransform->up(), toMark = holdLedgeZone->position() - playerTransform->position();
     const bool isPastEdge = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
     // no ground is felt any more, but the body still rests on the edge
-    if (!walk.onAir && (onGround || !isPastEdge)) {
-        overrideInput({0, -1});
+    if (!edgeWalk.inAir && (onGround || !isPastEdge)) {
+        setInputOverride({0, -1});
         return;
     }
-    walk.onAir = true;
+    edgeWalk.inAir = true;
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
     const float fallSpeed = -dot(mainRigidbody->velocity(), up);
     if (dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fallSpeed - clamp(fallSpeed, 2, 4)));
-    if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
-    overrideInput({0, 1});  // at once: who flies on while the view turns no longer reaches the wall
+    if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(edgeWalk.viewTurned, true)) rotateTowardLedgeOnFirstPerson();
+    setInputOverride({0, 1});  // at once: who flies on while the view turns no longer reaches the wall
 }
 
 /// While he falls: once he hangs, it would turn through his body.
 void climbLedgeSystem::turnViewToWall() {
-    if (walk.onAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson())
+    if (edgeWalk.inAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson())
         mainPlayerCamera->lookInPlayerDirection(8, true, false);
 }
 
-void climbLedgeSystem::overrideInput(vector2 stick) {
+void climbLedgeSystem::setInputOverride(vector2 stick) {
     const bool overrides = !(stick == vector2());
-    if (walk.isOverriding || overrides) playerInput->overrideInputValues(stick, overrides);
-    walk.isOverriding = overrides;
+    if (edgeWalk.isOverriding || overrides) playerInput->overrideInputValues(stick, overrides);
+    edgeWalk.isOverriding = overrides;
 }
 
 void climbLedgeSystem::stopHangFromLedge() {
     if (!std::exchange(surfaceToHangOnGroundFound, false)) return;
     stopRotateTowardLedgeOnFirstPersonRoutine();
-    overrideInput({});
+    setInputOverride({});
     if (std::exchange(movingTowardSurfaceToHang, false)) playerControllerManager->overrideMainCameraTransformDirection({}, false);
-    walk = {};
+    edgeWalk = {};
     ledgeAnchor = {};
     enableOrDisableHangFromLedgeIcon(false);
 }

@@ -19,7 +19,7 @@ void climbLedgeSystem::activateGrabLedge() { grab(phase::hanging); }
 void climbLedgeSystem::inputGrabSurface() {
     if (grabbingSurface) return resumePlayer();
     if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused) return;
-    if (playerControllerManager->playerOnGround || !canSearch()) return;
+    if (playerControllerManager->playerOnGround || !isFreeToGrab()) return;
     if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
     if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
     rayHit hit;
@@ -36,7 +36,7 @@ void climbLedgeSystem::grab(phase next) {
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
     placeHoldMarker(next == phase::holdingWall ? 1 : 100);
     rayHit floor;
-    if (findFloor(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
+    if (findFloorAbove(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
     if (next == phase::hanging) placeTopMarker();
     if (heldSurface) parentToLedge();
     adjustHoldOnLedge();
@@ -142,13 +142,13 @@ bool climbLedgeSystem::isLedgeLost() const {
     return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isDynamic(heldSurface->body());
 }
 
-bool climbLedgeSystem::findFloor(vector3 feet, rayHit& floor) const {
+bool climbLedgeSystem::findFloorAbove(vector3 feet, rayHit& floor) const {
     return findSolid(feet + playerTransform->up(), -playerTransform->up(), floor, 1, layerMaskToCheck);
 }
 
 bool climbLedgeSystem::hasReachedGround() const {
     rayHit floor;
-    return currentState != phase::climbingUp && findFloor(playerTransform->position(), floor) && floor.distance < 0.9f;
+    return currentState != phase::climbingUp && findFloorAbove(playerTransform->position(), floor) && floor.distance < 0.9f;
 }
 
 void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLedgeRoutine(); }

@@ -49,11 +49,11 @@ void climbLedgeSystem::handleHangingInput() {
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool isStickPushed = !(stick == vector2());
-    const float angleFromWall = angleTo(stick, playerTransform->forward()), tolerance = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
-    const bool climbs = (isStickPushed && angleFromWall < 90 - tolerance) || usedByAI
+    const float angleFromWall = angleTo(stick, playerTransform->forward()), deadZone = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
+    const bool climbs = (isStickPushed && angleFromWall < 90 - deadZone) || usedByAI
             || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbUp()) startClimbLedgeAction();
-    else if (usedByAI || (isStickPushed && angleFromWall > 90 + tolerance)) startLoseLedgeAction();  // an NPC would hang there for ever
+    else if (usedByAI || (isStickPushed && angleFromWall > 90 + deadZone)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 
 bool climbLedgeSystem::isSurfaceBelow() const {

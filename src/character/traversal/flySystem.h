@@ -55,7 +55,7 @@ protected:
 private:
     bool pollLanding();
     bool hasTakenOff = false;
-    void leanInto(vector3 direction);
+    void alignWithView(vector3 direction);
     routine straighten();
     routineSlot resetCOMRoutine;
 };

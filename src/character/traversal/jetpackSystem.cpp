@@ -19,10 +19,10 @@ void jetpackSystem::start() {
         if (jetpackSlider) jetpackSlider->setMaxValue(fuelAtStart);
         setFuel(fuelAtStart);
     }
-    updateVisibility();
+    updateMeshAndHUD();
 }
 
-void jetpackSystem::updateVisibility() {
+void jetpackSystem::updateMeshAndHUD() {
     enableOrDisableJetPackMesh(jetpackEnabled);
     if (jetpackHUDInfo) jetpackHUDInfo->setActive(jetPackEquiped && hudEnabled);
 }
@@ -36,7 +36,7 @@ void jetpackSystem::enableOrDisableJetpack(bool state) {
     mainPlayerController->equipJetpack(state);
     if (!state) uninstallBehavior();
     else if (canInstallBehavior()) installBehavior();
-    updateVisibility();
+    updateMeshAndHUD();
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
 
@@ -160,7 +160,7 @@ void jetpackSystem::setFuel(float amount) {
 
 void jetpackSystem::getJetpackFuel(float amount) {
     setFuel(jetpackFuelAmount + amount);
-    if (!std::exchange(hudEnabled, true)) updateVisibility();  // it had no fuel at the start, and so no display
+    if (!std::exchange(hudEnabled, true)) updateMeshAndHUD();  // it had no fuel at the start, and so no display
 }
 
 void jetpackSystem::burnFuel() {

@@ -73,7 +73,7 @@ protected:
     void step() override;
 
 private:
-    void updateVisibility();
+    void updateMeshAndHUD();
     float fuelCapacity() const;
     void setFuel(float amount);
     void applyThrust();

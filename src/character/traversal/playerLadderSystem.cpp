@@ -44,8 +44,8 @@ void playerLadderSystem::tryStartClimbing() {
     if (playerControllerManager->isPlayerOnFirstPerson()) {
         previousLadderSystem = std::exchange(currentLadderSystem, reachableLadders.front());
         setClimbing(true);
-    } else if (!foundInThirdPerson && canChangeView() && isApproachingLadder()) {
-        foundInThirdPerson = true;
+    } else if (!thirdPersonNotified && canChangeView() && isApproachingLadder()) {
+        thirdPersonNotified = true;
         checkLadderEventsOnThirdPerson(true);
     }
 }
@@ -103,7 +103,7 @@ void playerLadderSystem::setClimbing(bool state) {
 /// Who heard of a ladder in third person hears of the end, too, whatever the view is by then.
 void playerLadderSystem::leaveLadder() {
     if (ladderFound) setClimbing(false);
-    if (std::exchange(foundInThirdPerson, false)) checkLadderEventsOnThirdPerson(false);
+    if (std::exchange(thirdPersonNotified, false)) checkLadderEventsOnThirdPerson(false);
 }
 
 void playerLadderSystem::switchedOff() { leaveLadder(); }  // ladders take notice themselves of who is gone

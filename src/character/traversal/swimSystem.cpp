@@ -19,15 +19,15 @@ void swimSystem::setPhase(phase next) {
 }
 
 void swimSystem::enterWater(ref<transform> surface) {
-    surfaces.push_back(surface);
+    waterSurfaces.push_back(surface);
     setSwimZoneTransform(surface);
     if (isControllerFree()) setSwimSystemActivestate(true);
 }
 
 void swimSystem::leaveWater(ref<transform> surface) {
-    if (const auto it = std::find(surfaces.begin(), surfaces.end(), surface); it != surfaces.end()) surfaces.erase(it);
-    setSwimZoneTransform(surfaces.empty() ? ref<transform>() : surfaces.back());
-    if (surfaces.empty()) setSwimSystemActivestate(false);
+    if (const auto it = std::find(waterSurfaces.begin(), waterSurfaces.end(), surface); it != waterSurfaces.end()) waterSurfaces.erase(it);
+    setSwimZoneTransform(waterSurfaces.empty() ? ref<transform>() : waterSurfaces.back());
+    if (waterSurfaces.empty()) setSwimSystemActivestate(false);
 }
 
 bool swimSystem::isControllerFree() const {
@@ -108,7 +108,7 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     if (next == phase::rising || (next == phase::diving && isUpPressed)) enableOrDisableVerticalMovementUp(true);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(swimSystemActive);
     updateCurrentStateIDValue();
-    callDiveEvents();
+    notifyDiveChange();
     (swimSystemActive ? eventOnStateEnabled : eventOnStateDisabled)();
     if (currentlyOnSurface && isDownPressed) inputMoveDown(true);
 }
@@ -117,10 +117,10 @@ void swimSystem::setDivingState(bool state) {
     if (!isBehaviorActive()) return;
     setPhase(state ? phase::diving : phase::surface);
     updateCurrentStateIDValue();
-    callDiveEvents();
+    notifyDiveChange();
 }
 
-void swimSystem::callDiveEvents() {
+void swimSystem::notifyDiveChange() {
     if (std::exchange(wasDiving, currentlyDiving) != currentlyDiving && useEventsOnDiveStateChange)
         (currentlyDiving ? eventOnStartDive : eventOnEndDive)();
 }

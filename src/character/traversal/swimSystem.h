@@ -123,8 +123,8 @@ private:
     void checkIfGroundDetectedOnSwimActiveState();
     void checkCameraUnderWater();
     void setCameraBelowWater(bool below);
-    void callDiveEvents();
-    std::vector<ref<transform>> surfaces;  // of all waters around, the last one counts
+    void notifyDiveChange();
+    std::vector<ref<transform>> waterSurfaces;  // of all waters around, the last one counts
     ref<transform> waterOfCamera;
     timestamp lastTimeSwimActive, lastTimeWalkingOnWaterActive;
     bool wasDiving = false;
@@ -133,7 +133,7 @@ private:
     void updateSwimActiveState();
     vector2 updateMovementInput();
     bool isUpPressed = false, isDownPressed = false;
-    void overrideInput(vector2 stick);  // zero: the player has it again
+    void setInputOverride(vector2 stick);  // zero: the player has it again
     void updateSurfacing();
     vector3 swimDirection(vector2 movement) const;
     vector3 updateSurfaceForce();
@@ -146,7 +146,7 @@ private:
     void resetInput();
     void enableOrDisableVerticalMovementUp(bool state);
     void enableOrDisableVerticalMovementDown(bool state);
-    void changeVerticalMovement(bool& movement, bool state);
+    void changeVerticalMovement(bool& movingFlag, bool state);
     bool tryClimbOut();
     bool lookingInCameraDirection = false;
 };

@@ -41,12 +41,12 @@ vector2 swimSystem::updateMovementInput() {
         setDivingState(true);
     }
     if (!movingUp && !movingDown) return {mainPlayerController->horizontalInput, mainPlayerController->verticalInput};
-    overrideInput({0, lookingInCameraDirection ? 1.f : -1.f});  // the way it faces
+    setInputOverride({0, lookingInCameraDirection ? 1.f : -1.f});  // the way it faces
     return {};
 }
 
 /// Who cannot move, since he steers something else or reads a menu, has no stick to push.
-void swimSystem::overrideInput(vector2 stick) {
+void swimSystem::setInputOverride(vector2 stick) {
     const bool overrides = !(stick == vector2()) && mainPlayerController->canPlayerMove();
     if (playerInput && (isInputOverridden || overrides)) playerInput->overrideInputValues(stick, overrides);
     isInputOverridden = overrides;

@@ -41,7 +41,7 @@ void swimSystem::changeVerticalMovement(bool& movingFlag, bool state) {
     if (state)
         lookingInCameraDirection =
                 !playerCameraTransform || angleBetween(playerTransform->forward(), playerCameraTransform->forward()) < 90;
-    else overrideInput({});
+    else setInputOverride({});
     updateCurrentStateIDValue();
 }
 

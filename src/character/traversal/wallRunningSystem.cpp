@@ -13,7 +13,7 @@ void wallRunningSystem::start() {
     if (COM) originalCOMYPosition = COM->localPosition().y;
 }
 
-bool wallRunningSystem::canWallRun() const {
+bool wallRunningSystem::isBodyFree() const {
     const playerController& c = *mainPlayerController;
     const auto other = c.getCurrentExternalControllerBehavior();
     const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.useFirstPersonPhysicsInThirdPersonActive
@@ -38,11 +38,11 @@ static bool fallsTowardEdge(const sceneObject& character) {
 
 void wallRunningSystem::checkIfActivateExternalForce() {
     if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
-    if (!canWallRun() || fallsTowardEdge(object())) return;
+    if (!isBodyFree() || fallsTowardEdge(object())) return;
     if (localInput().y > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.hasElapsed(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;
-            if (!isFacingWall() && !isNearGround() && !isCornerAhead()) tryStartRun(right);
+            if (!isFacingWall() && !isNearGround() && !isWayBlocked()) tryStartRun(right);
             break;
         }
     if (!wallRunningActive && lastTimeWallRunningDisabled.hasElapsed(half)) resetSides();
@@ -70,7 +70,7 @@ bool wallRunningSystem::isNearGround() const {
 /// Who leaps at a wall rather than along it wants to get up there.
 bool wallRunningSystem::isFacingWall() const { return dot(playerTransform->forward(), wallRunningHit.normal) < -0.7f; }
 
-bool wallRunningSystem::isCornerAhead() const {
+bool wallRunningSystem::isWayBlocked() const {
     const vector3 up = playerTransform->up(),
                   along = normalized(projectOnPlane(projectOnPlane(playerTransform->forward(), up), wallRunningHit.normal));
     const vector3 feet = playerTransform->position();
@@ -101,10 +101,10 @@ void wallRunningSystem::resetSides() {
 
 void wallRunningSystem::updateControllerBehavior() {
     playerController& c = *mainPlayerController;
-    if (!canWallRun()) return setWallRunningActiveState(false);
+    if (!isBodyFree()) return setWallRunningActiveState(false);
     if (std::fabs(localInput().y) <= 0.7f) return endRun(wallRunningStopMovemmentImpulse);
     if (!findWall(wallRunningOnRightSide, 1)) return endRun(wallRunningEndOfSurfaceImpulse);
-    if (isCornerAhead()) return endRun(wallRunningStopMovemmentImpulse);
+    if (isWayBlocked()) return endRun(wallRunningStopMovemmentImpulse);
     changeHeight();
     if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.hasElapsed(stopWallRunningDelay))
         return endRun(wallRunningStopMovemmentImpulse);

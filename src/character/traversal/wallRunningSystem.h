@@ -104,13 +104,13 @@ protected:
     void switchedOff() override;
 
 private:
-    bool canWallRun() const;     // nothing else has the body
+    bool isBodyFree() const;     // nothing else has the body
     vector2 localInput() const;  // to his right, ahead
     vector3 wallDirection(bool right) const;
     bool findWall(bool right, float maxDistance);
     bool isNearGround() const;
     bool isFacingWall() const;
-    bool isCornerAhead() const;
+    bool isWayBlocked() const;
     void tryStartRun(bool right);
     void resetSides();
     bool hasJustRunOntoWall() const;
@@ -123,7 +123,7 @@ private:
     void beginRun();
     void changeCameraState();
     void logDebug(const std::string& text) const;
-    routine straightenBody();
+    routine recoverAfterRun();
     routineSlot resetCOMRoutine;
 
     rayHit wallRunningHit;

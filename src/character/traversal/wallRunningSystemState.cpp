@@ -110,10 +110,10 @@ void wallRunningSystem::setWallRunningImpulseForce(vector3 forceAmount, bool use
     mainRigidbody->addForce(change, forceMode::velocityChange);
 }
 
-void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = straightenBody(); }
+void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = recoverAfterRun(); }
 
 /// For half a second only, since flying may tilt the body again. Then the weapon is drawn, as soon as he may move.
-routine wallRunningSystem::straightenBody() {
+routine wallRunningSystem::recoverAfterRun() {
     const vector3 upright{0, originalCOMYPosition, 0};
     float fraction = useCharacterCOMOffset && COM ? 0 : 1;
     for (easedMove ease(0.5f); fraction < 1;) {

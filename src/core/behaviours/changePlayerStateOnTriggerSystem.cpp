@@ -135,7 +135,7 @@ void changePlayerStateOnTriggerSystem::changePowers() const {
 }
 
 void changePlayerStateOnTriggerSystem::callEvents() {
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(currentRemoteEventSystem, removeEventNameList);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(currentRemoteEventSystem, removeEventNameList);
     if (sendPlayerOnEvent) playerSendEvent(currentPlayer);
     if (useEventOnTrigger) eventOnTrigger();
     if (disableTriggerAfterEnter) object().setActive(false);

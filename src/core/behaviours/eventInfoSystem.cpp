@@ -6,7 +6,7 @@
 void eventInfoSystem::raise(eventInfo& entry) {
     entry.eventToUse();
     assignMissing(object(), mainRemoteEventSystem);
-    if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
+    if (entry.useRemoteEvent) remoteEventSystem::callEvents(mainRemoteEventSystem, {entry.remoteEventName});
 }
 
 void eventInfoSystem::activateActionEventInfoList() {

@@ -5,7 +5,7 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static bool isZone(const component& part) {
+static bool hasTriggerZone(const component& part) {
     const auto zone = part.object().get<collider>();
     return zone && zone->isTrigger();
 }
@@ -15,17 +15,19 @@ static bool waitsForContact(const eventTriggerSystem& trigger, bool withFilter) 
     return hasFilter == withFilter && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
 }
 
-static bool hasTwoLists(const eventTriggerSystem& trigger) { return trigger.triggerEventType == eventTriggerSystem::triggerType::both; }
+static bool usesTwoLists(const eventTriggerSystem& trigger) { return trigger.triggerEventType == eventTriggerSystem::triggerType::both; }
 
 static const faults events[] = {
-        {[](const eventTriggerSystem& trigger) { return isZone(trigger) && waitsForContact(trigger, false); },
+        {[](const eventTriggerSystem& trigger) { return hasTriggerZone(trigger) && waitsForContact(trigger, false); },
                 "nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent"},
-        {[](const eventTriggerSystem& trigger) { return !isZone(trigger) && waitsForContact(trigger, true) && !trigger.eventList.empty(); },
+        {[](const eventTriggerSystem& trigger) {
+             return !hasTriggerZone(trigger) && waitsForContact(trigger, true) && !trigger.eventList.empty();
+         },
                 "nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }"},
-        {[](const eventTriggerSystem& trigger) { return hasTwoLists(trigger) && !trigger.eventList.empty(); },
+        {[](const eventTriggerSystem& trigger) { return usesTwoLists(trigger) && !trigger.eventList.empty(); },
                 "with \"triggerEventType\": \"both\" its enterEventList and exitEventList count, not its eventList"},
         {[](const eventTriggerSystem& trigger) {
-             return !hasTwoLists(trigger) && !(trigger.enterEventList.empty() && trigger.exitEventList.empty());
+             return !usesTwoLists(trigger) && !(trigger.enterEventList.empty() && trigger.exitEventList.empty());
          },
                 "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
 };
@@ -111,9 +113,9 @@ routine eventTriggerSystem::callOneByOne() {
     for (std::size_t i = 0; i < list.size(); ++i) {
         const eventInfo& entry = *list[i];
         const vector2 range = useSameDelay ? randomDelayRange : entry.randomDelayRange;
-        const bool random = useSameDelay ? useRandomDelay : entry.useRandomDelay;
-        const float fixed = useSameDelay ? generalDelay : entry.secondsDelay;
-        const float delay = random ? randomFloat(range.x, range.y) : fixed;
+        const bool isRandom = useSameDelay ? useRandomDelay : entry.useRandomDelay;
+        const float fixedDelay = useSameDelay ? generalDelay : entry.secondsDelay;
+        const float delay = isRandom ? randomFloat(range.x, range.y) : fixedDelay;
         dueTime += delay;
         co_await seconds(dueTime - gameTime().time);
         firstEntryCalled = true;
@@ -152,7 +154,7 @@ void eventTriggerSystem::sendDetectedObject(const eventInfo& entry) {
     if (!entry.useRemoteEvent || !objectDetected) return;
     auto remote = objectDetected->get<remoteEventSystem>();
     if (!remote) remote = partOf(objectDetected, &playerComponentsManager::mainRemoteEventSystem);
-    remoteEventSystem::callAll(remote, entry.remoteEventNameList);
+    remoteEventSystem::callEvents(remote, entry.remoteEventNameList);
 }
 
 void eventTriggerSystem::send(const eventInfo& entry, const std::vector<std::string>& names, const argument& value, bool broadcast) {

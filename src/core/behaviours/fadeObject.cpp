@@ -3,13 +3,13 @@
 #include "platform/graphics/renderer.h"
 
 void fadeObject::activeVanish(float newSpeed) {
-    if (parts.empty()) {
+    if (fadedRenderers.empty()) {
         const auto renderers = meshRenderer ? std::vector{meshRenderer} : object().allBelow<renderer>();
-        for (const auto& r : renderers) parts.push_back({r, r->color});
+        for (const auto& r : renderers) fadedRenderers.push_back({r, r->color});
     } else if (sendObjectToPoolSystemToDisable)
-        for (const part& p : parts)
+        for (const part& p : fadedRenderers)
             if (p.meshRenderer) p.meshRenderer->setColor(p.originalColor);
-    if (parts.empty()) return;
+    if (fadedRenderers.empty()) return;
     if (newSpeed > 0) vanishSpeed = newSpeed;
     if (object().isActiveInScene()) vanishRoutine = vanish();
 }
@@ -17,21 +17,21 @@ void fadeObject::activeVanish(float newSpeed) {
 routine fadeObject::vanish() {
     for (float maxAlpha = 1; maxAlpha > 0; co_await nextFrame()) {
         maxAlpha = 0;
-        for (const part& p : parts) {
+        for (const part& p : fadedRenderers) {
             if (!p.meshRenderer) continue;
             const color current = p.meshRenderer->color;
             p.meshRenderer->setColor(current.withAlpha(std::max(current.a - frameTime() * vanishSpeed, 0.f)));
             maxAlpha = std::max(maxAlpha, p.meshRenderer->color().a);
         }
-        if (maxAlpha <= 0 && !sendObjectToPoolSystemToDisable) remove();
+        if (maxAlpha <= 0 && !sendObjectToPoolSystemToDisable) removeObject();
     }
     if (!sendObjectToPoolSystemToDisable) co_return;
     co_await nextFrame();
-    remove();
+    removeObject();
 }
 
 void fadeObject::switchedOff() {
-    if (vanishRoutine.running() && !object().isActiveInScene() && !world().isClosing()) remove();
+    if (vanishRoutine.running() && !object().isActiveInScene() && !world().isClosing()) removeObject();
 }
 
-void fadeObject::remove() { sendObjectToPoolSystemToDisable ? MVX_PoolingSystem::Despawn(&object()) : world().destroy(&object()); }
+void fadeObject::removeObject() { sendObjectToPoolSystemToDisable ? MVX_PoolingSystem::Despawn(&object()) : world().destroy(&object()); }

@@ -21,8 +21,8 @@ private:
         color originalColor;
     };
 
-    void remove();
+    void removeObject();
     routine vanish();
-    std::vector<part> parts;  // since its first use
+    std::vector<part> fadedRenderers;  // since its first use
     routineSlot vanishRoutine;
 };

@@ -28,7 +28,7 @@ void fieldOfViewMeshSystem::lateFrame() {
 void fieldOfViewMeshSystem::findOutline() {
     stepCount = std::max(1, roundToInt(viewAngle * meshResolution));
     stepAngleSize = viewAngle / static_cast<float>(stepCount);
-    const vector3 localForward = inverse(groundRotation()) * object().transform.forward();
+    const vector3 localForward = inverse(ownTilt()) * object().transform.forward();
     const float firstAngle = std::atan2(localForward.x, localForward.z) * radiansToDegrees - viewAngle / 2;
     viewPoints.clear();
     viewCastInfo last;
@@ -36,8 +36,8 @@ void fieldOfViewMeshSystem::findOutline() {
         const viewCastInfo next = ViewCast(firstAngle + stepAngleSize * static_cast<float>(i));
         if (i > 0 && !isSameSurface(last, next)) {
             const edgeInfo edge = FindEdge(last, next);
-            for (const vector3 side : {edge.pointA, edge.pointB})
-                if (!(side == vector3::zero)) viewPoints.push_back(side);
+            for (const vector3 edgePoint : {edge.pointA, edge.pointB})
+                if (!(edgePoint == vector3::zero)) viewPoints.push_back(edgePoint);
         }
         viewPoints.push_back(next.point);
         last = next;
@@ -50,7 +50,7 @@ bool fieldOfViewMeshSystem::isSameSurface(const viewCastInfo& a, const viewCastI
 
 fieldOfViewMeshSystem::viewCastInfo fieldOfViewMeshSystem::ViewCast(float globalAngle) const {
     const float angle = globalAngle * degreesToRadians;
-    const vector3 from = object().transform.position(), direction = groundRotation() * vector3{std::sin(angle), 0, std::cos(angle)};
+    const vector3 from = object().transform.position(), direction = ownTilt() * vector3{std::sin(angle), 0, std::cos(angle)};
     rayHit hit;
     if (useObstacleRaycast && findSolid(from, direction, hit, viewRadius, obstacleMask))
         return {true, hit.point, hit.distance, globalAngle};

@@ -50,5 +50,5 @@ private:
     void buildMesh();
     bool isSameSurface(const viewCastInfo&, const viewCastInfo&) const;
 
-    rotation groundRotation() const { return rotation::between(vector3::up, object().transform.up()); }  // from the world's to its own
+    rotation ownTilt() const { return rotation::between(vector3::up, object().transform.up()); }  // from the world's to its own
 };

@@ -49,7 +49,7 @@ void outlineObjectSystem::copied(const component& original) {
     outlineActive = transparencyActive = false;
     playerControllerList.clear();
     const auto& source = static_cast<const outlineObjectSystem&>(original);
-    if (!source.priority() || !meshParent || meshParent == source.meshParent) return;
+    if (!source.shaderPriority() || !meshParent || meshParent == source.meshParent) return;
     const auto sourceRenderers = source.meshParent->allBelow<renderer>(true), ownRenderers = meshParent->allBelow<renderer>(true);
     for (std::size_t part = 0; part < sourceRenderers.size(); ++part) {
         const auto& rendererMaterials = sourceRenderers[part]->materials();
@@ -122,13 +122,13 @@ void outlineObjectSystem::disableOutlineAndRemoveUsers() {
 
 /// The thing may outlive the place from which it is looked at.
 void outlineObjectSystem::removedFromScene() {
-    if (priority() > 0) disableOutlineAndRemoveUsers();
+    if (shaderPriority() > 0) disableOutlineAndRemoveUsers();
 }
 
 void outlineObjectSystem::updateShaders() {
     applyShader();
     for (const auto& other : linkedOutlines)
-        if (other && other->priority() > priority()) other->applyShader();
+        if (other && other->shaderPriority() > shaderPriority()) other->applyShader();
 }
 
 /// Who sees through it sees no line; afterwards it is there again.

@@ -44,7 +44,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    int priority() const { return transparencyApplied ? 2 : outlineApplied ? 1 : 0; }
+    int shaderPriority() const { return transparencyApplied ? 2 : outlineApplied ? 1 : 0; }
 
     void updateShaders();
     void applyShader();

@@ -18,5 +18,5 @@ public:
     void addForceToThis(ref<transform> forceDirection);
 
 private:
-    static ref<rigidBody> releaseBody(ref<sceneObject>);
+    static ref<rigidBody> makeDynamic(ref<sceneObject>);
 };

@@ -1,9 +1,9 @@
 #include "core/behaviours/simpleObject.h"
 #include "blocks/runClip.h"
 
-void simpleObject::start() { player = object().get<clipPlayer>(); }
+void simpleObject::start() { animationPlayer = object().get<clipPlayer>(); }
 
 void simpleObject::frame() {
-    if (!working || !player || player->isPlaying(animationName)) return;
-    runClip(*player, animationName, player->speed(animationName) == -1);
+    if (!working || !animationPlayer || animationPlayer->isPlaying(animationName)) return;
+    runClip(*animationPlayer, animationName, animationPlayer->speed(animationName) == -1);
 }

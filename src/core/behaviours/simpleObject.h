@@ -18,5 +18,5 @@ protected:
     void frame() override;
 
 private:
-    ref<clipPlayer> player;
+    ref<clipPlayer> animationPlayer;
 };

@@ -39,7 +39,7 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     if (!effectActive) return;
     // without a rate it acts once on each, however often it is switched on
     if (useEffectRate || !wasActive)
-        for (const auto& target : inTrigger.all()) affect(target);
+        for (const auto& target : inTrigger.all()) startAffecting(target);
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 
@@ -85,7 +85,7 @@ void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck)
     const auto target = c && useColliderTriggerForDetection && passesFilter(*objectToCheck) ? targetOf(c) : nullptr;
     if (!target || !effectActive) return;
     if (useEffectRate) inTrigger.enter(c, target);
-    affect(target);
+    startAffecting(target);
 }
 
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
@@ -142,10 +142,10 @@ void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
     // healing leaves out who is in full health: he may be hurt by now
     const bool isNew = !isInside(target), isRepeated = useOverlapOnUpdate && useEffectRate;
     where.enter(c, target);
-    if (isNew || isRepeated) affect(target);
+    if (isNew || isRepeated) startAffecting(target);
 }
 
-void applyEffectOnArea::affect(const ref<sceneObject>& target) {
+void applyEffectOnArea::startAffecting(const ref<sceneObject>& target) {
     if (!effectActive || contains(detectedObjectList, target)) return;  // the one before may have switched it off
     if (!canAffect(target)) return ignoreUntilReentry(target);
     detectedObjectList.push_back(target);
@@ -163,7 +163,7 @@ void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& target) const {
     if (!useRemoteEventOnObjectsFound) return;
     auto events = getFrom<remoteEventSystem>(target);
     if (!events) events = partOf(target, &playerComponentsManager::mainRemoteEventSystem);
-    remoteEventSystem::callAll(events, removeEventNameList);
+    remoteEventSystem::callEvents(events, removeEventNameList);
 }
 
 void applyEffectOnArea::removeThoseOutside() {

@@ -82,7 +82,7 @@ private:
     ref<sceneObject> targetOf(const ref<collider>&) const;
     bool isInside(const ref<sceneObject>&) const;
     void handleEntry(occupants& where, const ref<collider>&);
-    void affect(const ref<sceneObject>&);
+    void startAffecting(const ref<sceneObject>&);
     void callRemoteEvents(const ref<sceneObject>&) const;
     void removeThoseOutside();
     void forgetDetected();

@@ -7,7 +7,7 @@
 #include "platform/scene/rules.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-static bool isIdle(const damageOrHealTrigger& trigger) {
+static bool doesNothing(const damageOrHealTrigger& trigger) {
     const bool knowsWhat = trigger.canHeal || trigger.canRefillEnergy || trigger.canRefillFuel;
     return !knowsWhat || !(trigger.addAmountEnabled || trigger.removeAmountEnabled);
 }
@@ -17,7 +17,7 @@ static const faults areas[] = {
              return !trigger.useWithPlayer && !trigger.useWithVehicles && !trigger.useWithCharacters;
          },
                 "it is for nobody: say \"useWithPlayer\": true, or for whom else"},
-        {isIdle,
+        {doesNothing,
                 "it does nothing to anybody: say whether it gives (\"addAmountEnabled\") or takes (\"removeAmountEnabled\"), and what: \"canHeal\", \"canRefillEnergy\" or \"canRefillFuel\""},
 };
 
@@ -69,34 +69,34 @@ void damageOrHealTrigger::frame() {
 }
 
 /// One clock for all: what was just given or taken lets the others wait.
-bool damageOrHealTrigger::advanceIfDue(bool isWanted, float rate) {
+bool damageOrHealTrigger::consumeDueTick(bool isWanted, float rate) {
     if (!isWanted || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
     lastTime = lastDueTime(lastTime, rate);
     return true;
 }
 
 void damageOrHealTrigger::addAmounts() {
-    if (advanceIfDue(canHeal, healRate)) {
+    if (consumeDueTick(canHeal, healRate)) {
         if (applyDamage::checkIfMaxHealth(objectWithHealth)) return releaseTarget();
         applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(objectWithHealth) : healtAmount, objectWithHealth);
-    } else if (advanceIfDue(canRefillFuel, fuelRate)) {
+    } else if (consumeDueTick(canRefillFuel, fuelRate)) {
         if (applyDamage::checkIfMaxFuel(objectWithHealth)) return releaseTarget();
         applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (advanceIfDue(canRefillEnergy, energyRate)) {
+    } else if (consumeDueTick(canRefillEnergy, energyRate)) {
         if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return releaseTarget();
         applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
 }
 
 void damageOrHealTrigger::removeAmounts() {
-    if (advanceIfDue(canHeal, healRate)) {
+    if (consumeDueTick(canHeal, healRate)) {
         const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
         applyDamage::checkHealth(objectWithHealth, makeTouchHit(*this, &object(), objectWithHealth, amount));
         if (applyDamage::checkIfDead(objectWithHealth)) return releaseTarget();
-    } else if (advanceIfDue(canRefillFuel, fuelRate)) {
+    } else if (consumeDueTick(canRefillFuel, fuelRate)) {
         if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return releaseTarget();
         applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (advanceIfDue(canRefillEnergy, energyRate)) {
+    } else if (consumeDueTick(canRefillEnergy, energyRate)) {
         if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return releaseTarget();
         applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }

@@ -32,7 +32,7 @@ protected:
 
 private:
     bool passesFilter(const ref<sceneObject>&) const;
-    bool advanceIfDue(bool isWanted, float rate);
+    bool consumeDueTick(bool isWanted, float rate);
     void addAmounts();
     void removeAmounts();
     void releaseTarget();

@@ -78,7 +78,7 @@ std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>
     return visible;
 }
 
-void breakableObject::fadeAndVanish(float& timeToRemove) {
+void breakableObject::updateFade(float& timeToRemove) {
     if (rendererParts.empty()) return;
     if (timeToRemove > 0) timeToRemove -= frameTime();
     else if (fadeAndCountVisible(rendererParts) < rendererParts.size()) world().destroy(&object());

@@ -27,5 +27,5 @@ void crate::breakApart(vector3 velocity) {
 }
 
 void crate::frame() {
-    if (broken) fadeAndVanish(timeToRemove);
+    if (broken) updateFade(timeToRemove);
 }

@@ -47,7 +47,7 @@ protected:
     void switchedOff() override { cancelDissolve(); }  // out of a pool it comes back whole
 
 private:
-    bool setTarget(ref<sceneObject> part);
+    bool resolveTarget(ref<sceneObject> part);
     void restoreShaders();
     timestamp lastTimeDissolveActivated;
 };

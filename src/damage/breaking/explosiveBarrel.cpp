@@ -32,7 +32,7 @@ void explosiveBarrel::explodeBarrel() {
     hideOriginal();
     blast();
     world().copy(explosionParticles, object().transform.position(), object().transform.rotation(), &object());
-    if (breakInPieces) scatter();
+    if (breakInPieces) scatterPieces();
     killAndDropLoot();
 }
 
@@ -49,7 +49,7 @@ void explosiveBarrel::blast() {
     applyDamage::setExplosion(e);
 }
 
-void explosiveBarrel::scatter() {
+void explosiveBarrel::scatterPieces() {
     for (const auto& piece : spawnPieces(brokenBarrel, explosionSound)) {
         const auto body = detachPiece(piece->object());
         piece->object().getOrAdd<boxCollider>();
@@ -60,5 +60,5 @@ void explosiveBarrel::scatter() {
 }
 
 void explosiveBarrel::frame() {
-    if (exploded) fadeAndVanish(timeToRemove);
+    if (exploded) updateFade(timeToRemove);
 }

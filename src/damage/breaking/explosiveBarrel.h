@@ -55,7 +55,7 @@ protected:
 
 private:
     void blast();
-    void scatter();
+    void scatterPieces();
     routine explodeLater();
     routineSlot explodeRoutine;
 };

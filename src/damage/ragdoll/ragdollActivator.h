@@ -159,7 +159,7 @@ private:
     void dropOrPickCamera(bool state);
     routine moveCamera(vector3 from, vector3 to);
     routineSlot dropOrPickCameraMovement;
-    vector3 originalFirtPersonPivotPosition, cameraPlace;
+    vector3 originalFirtPersonPivotPosition, localCameraPosition;
     bool dropCamera = false;
 
     ref<transform> mainTransform, ragdollExternalParent;

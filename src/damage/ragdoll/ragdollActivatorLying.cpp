@@ -13,7 +13,7 @@
 using held = playerController::held;
 
 /// After so many seconds he counts as lying still, even on something that moves or in an endless fall.
-constexpr float longestWait = 10;
+constexpr float longestTumble = 10;
 /// A living player slips out of the arms of a friend who carries him on and on.
 constexpr float longestCarried = 5;
 
@@ -32,7 +32,7 @@ void ragdollActivator::updateDead() {
     const vector3 bodyPosition = (rootMotionTransform ? rootMotionTransform : mainTransform)->position();
     onGround = hipsSpeed() < maxVelocityToGetUp && findSolid(bodyPosition + upDirection(), -upDirection(), ground, 2.7f, layer);
     if (onGround && !dropCamera && isFirstPerson() && mainCameraTransform) dropOrPickCamera(dropCamera = true);
-    if (!waitsForDeathMenu || (checkPlayerOnGroundToGetUp && !onGround && !lastTimeDeadActive.hasElapsed(longestWait))) return;
+    if (!waitsForDeathMenu || (checkPlayerOnGroundToGetUp && !onGround && !lastTimeDeadActive.hasElapsed(longestTumble))) return;
     deadMenuTimer -= frameTime();
     if (deadMenuTimer > 0) return;
     waitsForDeathMenu = false;
@@ -48,7 +48,7 @@ void ragdollActivator::updateFallen() {
     onGround = hipsSpeed() < maxVelocityToGetUp;
     if (!isCarried()) lastTimeNotCarried.setToNow();
     const bool slipsFree = !usedByAI && lastTimeNotCarried.hasElapsed(longestCarried);
-    const bool mayRise = checkGetUpPaused ? slipsFree : onGround || lastTimeRagdolled.hasElapsed(longestWait);
+    const bool mayRise = checkGetUpPaused ? slipsFree : onGround || lastTimeRagdolled.hasElapsed(longestTumble);
     if (!mayRise) return;
     float& remaining = usedCustomGetUpTimeActive ? customGetUpTime : deadMenuTimer;
     remaining -= frameTime();
@@ -121,13 +121,13 @@ void ragdollActivator::lateFrame() {
 
 /// The hips come from where they lay; the others only turn.
 void ragdollActivator::blendBones(float ragdollWeight) {
-    std::vector<rotation> animated;
-    for (const auto& part : bodyParts) animated.push_back(part->transform->rotation());
+    std::vector<rotation> animatedRotations;
+    for (const auto& part : bodyParts) animatedRotations.push_back(part->transform->rotation());
     for (std::size_t i = 0; i < bodyParts.size(); ++i) {
         const bodyPart& part = *bodyParts[i];
         if (part.transform == rootMotionTransform)
             part.transform->setPosition(lerp(part.transform->position(), part.storedPosition, ragdollWeight));
-        part.transform->setRotation(slerp(animated[i], part.storedRotation, ragdollWeight));
+        part.transform->setRotation(slerp(animatedRotations[i], part.storedRotation, ragdollWeight));
     }
 }
 
@@ -202,7 +202,7 @@ routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
     easedMove levelling = easedMove::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
-        cameraPlace = lerp(from, to, t);
+        localCameraPosition = lerp(from, to, t);
         if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, levelling.nextLerpFactor()));
         co_await nextFrame();
     }
@@ -211,6 +211,6 @@ routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
 
 /// Rig and steps move the camera too: the last word is here.
 void ragdollActivator::beforeDrawing() {
-    if (dropCamera) mainCameraTransform->setPosition(mainTransform->pointToWorld(cameraPlace));  // a lift takes both along
-    else if (dropOrPickCameraMovement.running()) mainCameraTransform->setLocalPosition(cameraPlace);
+    if (dropCamera) mainCameraTransform->setPosition(mainTransform->pointToWorld(localCameraPosition));  // a lift takes both along
+    else if (dropOrPickCameraMovement.running()) mainCameraTransform->setLocalPosition(localCameraPosition);
 }

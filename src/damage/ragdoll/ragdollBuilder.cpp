@@ -14,7 +14,7 @@ static float& axisComponent(vector3& v, int axis) { return axis == 0 ? v.x : axi
 
 static float axisValue(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
-static void updateActivatorParts(ragdollActivator& activator) {
+static void collectBodyParts(ragdollActivator& activator) {
     activator.setBodyColliderList();
     activator.setBodyRigidbodyList();
     activator.setBodyParts();
@@ -25,7 +25,7 @@ void ragdollBuilder::prepared() {
     const auto activator = std::exchange(mainRagdollActivator, {});  // so that it logs nothing
     createRagdoll();
     mainRagdollActivator = activator;
-    if (activator) updateActivatorParts(*activator);
+    if (activator) collectBodyParts(*activator);
 }
 
 // The bones
@@ -309,6 +309,6 @@ void ragdollBuilder::setRagdollCollidersState(bool state) {
 
 void ragdollBuilder::updateRagdollActivatorParts() {
     if (!mainRagdollActivator) return;
-    updateActivatorParts(*mainRagdollActivator);
+    collectBodyParts(*mainRagdollActivator);
     logInformation("Ragdoll Activator components assigned and updated", this);
 }

@@ -58,21 +58,21 @@ void securityCamera::switchedOff() {
 
 void securityCamera::frame() {
     if (activated) {
-        turn(lookDeltaFor(axisValues, {}, inputFrameTime()) * sensitivity);
+        changeLookAngle(lookDeltaFor(axisValues, {}, inputFrameTime()) * sensitivity);
         if (baseX) baseX->transform.setLocalEulerAngles({-lookAngle.y, 0, 0});
         if (baseY) baseY->transform.setLocalEulerAngles({0, lookAngle.x, 0});
     }
     if (!controlOverriden || !overrideInput) return;
     const vector2 mouseMotion = overrideInput->getCustomMouseMotion(),
                   axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
-    turn(lookDeltaFor(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
+    changeLookAngle(lookDeltaFor(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
     const float fraction = 1 - std::exp(-inputFrameTime() * overrideRotationSpeed);
     if (baseX)
         baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), fraction));
     if (baseY) baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), fraction));
 }
 
-void securityCamera::turn(vector2 lookDelta) {
+void securityCamera::changeLookAngle(vector2 lookDelta) {
     lookAngle = {
             clamp(lookAngle.x + lookDelta.x, -clampTiltY.x, clampTiltY.y), clamp(lookAngle.y + lookDelta.y, -clampTiltX.x, clampTiltX.y)};
 }

@@ -92,10 +92,10 @@ void cameraPerspectiveSystem::frame() {
 
 // A photograph
 
-bool cameraPerspectiveSystem::areAllObjectsInView(const camera& phone) const {
+bool cameraPerspectiveSystem::areAllObjectsInView(const camera& phoneCamera) const {
     return std::ranges::all_of(objectToLookList, [&](const auto& thing) {
         // what is gone cannot be missed
-        const vector3 viewportPosition = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};
+        const vector3 viewportPosition = thing ? phoneCamera.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};
         const auto isInPicture = [](float at) { return at > 0 && at < 1; };
         return viewportPosition.z > 0 && isInPicture(viewportPosition.x) && isInPicture(viewportPosition.y);
     });

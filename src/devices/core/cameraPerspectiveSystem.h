@@ -55,7 +55,7 @@ private:
     void resetLinkedPhones();
     void linkPhones();
     void setCurrentPlayer(const ref<sceneObject>& player);
-    bool areAllObjectsInView(const camera& phone) const;
+    bool areAllObjectsInView(const camera& phoneCamera) const;
     float distanceToSpot() const;
     occupants zoneOccupants;
     std::vector<ref<smartphoneDevice>> linkedPhones;

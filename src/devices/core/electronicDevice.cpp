@@ -30,12 +30,12 @@ void electronicDevice::setCurrentUser(ref<sceneObject> newPlayer) {
 
 void electronicDevice::assignPlayer(const ref<sceneObject>& player) {
     currentPlayer = player;
-    if (std::exchange(isAssigning, true)) return;  // the function below may be `setCurrentUser`
+    if (std::exchange(isAssigningPlayer, true)) return;  // the function below may be `setCurrentUser`
     if (cameraMovementManager) cameraMovementManager->setCurrentPlayer(player);
     if (deviceMovementManager) deviceMovementManager->setCurrentPlayer(player);
     if (useOnlyForTrigger) object().send(functionToSetPlayer, player);
     if (sendCurrentPlayerOnEvent) setCurrentPlayerEvent(player);
-    isAssigning = false;
+    isAssigningPlayer = false;
 }
 
 void electronicDevice::activateDevice() {

@@ -89,7 +89,7 @@ private:
     void updatePlayerFoundList();
     void callOnPlayersInside(void (usingDevicesSystem::*method)(ref<sceneObject>));
     ref<sceneObject> requestingPlayer;  // for the use that follows, and no other
-    bool isAssigning = false;
+    bool isAssigningPlayer = false;
     int stateChangeCount = 0;
     occupants zoneOccupants;
     timestamp lastTimeEventOnTriggerStay;

@@ -69,7 +69,7 @@ void flashlight::playSound(bool state) {
 
 void flashlight::frame() {
     if (!usedThroughWeaponSystem || !weaponManager) return;
-    if (isActivated && !infiniteEnergy && !battery.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
+    if (isActivated && !infiniteEnergy && !battery.spendIfDue(*weaponManager, useEnergyRate, amountEnergyUsed)) {
         setFlashlightState(false);
         reloading = true;
     } else if (!isActivated && reloading && continuousAmmoUse::isUsableAgain(*weaponManager)) setFlashlightState(true);

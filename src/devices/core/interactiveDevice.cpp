@@ -35,13 +35,13 @@ bool interactiveDevice::acceptsInput() const {
 bool interactiveDevice::keyWentDown(keyCode key) const { return ::keyWentDown(key) && acceptsKeys(); }
 
 bool interactiveDevice::digitWentDown(int digit) const {
-    const auto went = [&](keyCode zero) { return keyWentDown(static_cast<keyCode>(static_cast<int>(zero) + digit)); };
-    return went(keyCode::Alpha0) || went(keyCode::Keypad0);
+    const auto digitKeyWentDown = [&](keyCode zero) { return keyWentDown(static_cast<keyCode>(static_cast<int>(zero) + digit)); };
+    return digitKeyWentDown(keyCode::Alpha0) || digitKeyWentDown(keyCode::Keypad0);
 }
 
-bool interactiveDevice::acceptsKeys() const { return acceptsInput() && ::hasKeyboard(user()); }
+bool interactiveDevice::acceptsKeys() const { return acceptsInput() && ::playsByKeyboard(user()); }
 
-bool hasKeyboard(const ref<sceneObject>& player) {
+bool playsByKeyboard(const ref<sceneObject>& player) {
     const auto keys = partOf(player, &playerComponentsManager::mainPlayerInputManager);
     return keys && keys->input && keys->input->isPlayedByKeyboard(keys->useOnlyKeyboard);
 }

@@ -10,7 +10,7 @@ class camera;
 // Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter, the `electronicDevice`, knows
 // whether somebody has them; a thing without one is on and off in turn.
 
-inline bool isInUseOrToggled(const sceneObject& device, bool wasUsed) {
+inline bool nextUseState(const sceneObject& device, bool wasUsed) {
     const auto adapter = device.get<electronicDevice>();
     return adapter ? adapter->usingDevice : !wasUsed;
 }
@@ -31,8 +31,8 @@ inline void setDeviceUnused(const ref<sceneObject>& device) {
 /// What a panel, a lock or an instrument derives from: who uses it now, and what that one's hands do to it. Keys, mouse and
 /// fingers count for its user only, in their own view, and never in a pause or a menu.
 ///
-/// Whether it is in use is asked, not counted. With each use: `usingDevice = isUsedOr(!usingDevice)`. In each frame:
-/// `if (consumeUseEnd()) …` ends what began with a use; what an event has set going without a user goes on.
+/// Whether it is in use is asked, not counted. With each use: `usingDevice = isInUseOr(!usingDevice)`. In each frame:
+/// `if (consumeEndOfUse()) …` ends what began with a use; what an event has set going without a user goes on.
 class interactiveDevice : public component {
 protected:
     virtual ref<electronicDevice> connectedDevice() const { return object().get<electronicDevice>(); }

@@ -75,21 +75,21 @@ void moveDeviceToCamera::startUse() {
 }
 
 void moveDeviceToCamera::endUse(bool atOnce) {
-    const bool wasEnabled = std::exchange(deviceEnabled, false);
+    const bool wasInUse = std::exchange(deviceEnabled, false);
     const auto isActive = [](const ref<sceneObject>& character) { return character && character->isActiveInScene(); };
     const bool isReturnVisible =
             isActive(&object()) && isActive(borrowed.player) && cameraTransform && isActive(&cameraTransform->object());
-    if (wasEnabled && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
+    if (wasInUse && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
     borrowed.release();
     if (isAway) {
-        if (wasEnabled || atOnce) returnToParent();
+        if (wasInUse || atOnce) returnToParent();
         if (atOnce || !isReturnVisible) {
             cameraState.stop();
             if (deviceSceneObject) deviceSceneObject->transform.setLocalPose(devicePositionTarget, *deviceRotationTarget);
             finishReturn();
-        } else if (wasEnabled) cameraState = animateTo(devicePositionTarget, deviceRotationTarget);
+        } else if (wasInUse) cameraState = animateTo(devicePositionTarget, deviceRotationTarget);
     }
-    if (wasEnabled && examineObjectManager) examineObjectManager->setExamineDeviceState(false);
+    if (wasInUse && examineObjectManager) examineObjectManager->setExamineDeviceState(false);
 }
 
 // The thing, there and back
@@ -123,10 +123,10 @@ void moveDeviceToCamera::storeOriginalPose() {
 /// Without the table that it lay on it stays where that was.
 void moveDeviceToCamera::returnToParent() {
     if (!deviceSceneObject) return;
-    const bool hasSameParent = bool(original.parent) == original.hadParent;
+    const bool isParentIntact = bool(original.parent) == original.hadParent;
     reparent(&deviceSceneObject->transform, original.parent);
-    devicePositionTarget = hasSameParent ? original.localPosition : original.worldPosition;
-    deviceRotationTarget = hasSameParent ? original.localRotation : original.worldRotation;
+    devicePositionTarget = isParentIntact ? original.localPosition : original.worldPosition;
+    deviceRotationTarget = isParentIntact ? original.localRotation : original.worldRotation;
 }
 
 void moveDeviceToCamera::finishReturn() {

@@ -83,10 +83,10 @@ void objectDistributorSystem::enableNext() {
 /// Its routine ended with its room; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
     if (isClosing) enableNext();
-    else if (!objectsInTrigger.empty()) playAnimationRoutine = recheckInside();
+    else if (!objectsInTrigger.empty()) playAnimationRoutine = closeIfEmpty();
 }
 
-routine objectDistributorSystem::recheckInside() {
+routine objectDistributorSystem::closeIfEmpty() {
     objectsInTrigger.clear();
     co_await afterStep();
     if (objectsInTrigger.empty()) close();

@@ -52,7 +52,7 @@ private:
     void enableNext();  // if any are left
     routine callSpawnEvent();
     routine enableNextWhenClosed();
-    routine recheckInside();
+    routine closeIfEmpty();
     occupants objectsInTrigger;
     bool isClosing = false;
 };

@@ -63,15 +63,15 @@ void rechargerStation::stopHealing() {
 
 void rechargerStation::frame() {
     for (const auto& occupant : zoneOccupants.removeStale(&object())) playerLeft(occupant);
-    if (healing) heal();
+    if (healing) continueHealing();
     else if (inside || buttonCollider->isEnabled()) updateButton();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
     playingAnimationForward = false;
     runClip(*mainAnimation, animationName, false);
 }
 
-void rechargerStation::heal() {
-    if (!needsRecharge()) return stopHealing();
+void rechargerStation::continueHealing() {
+    if (!updateNeed()) return stopHealing();
     const float amount = frameTime() * healSpeed;
     if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);  // each frame: no numbers over the head
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
@@ -80,14 +80,14 @@ void rechargerStation::heal() {
 void rechargerStation::updateButton() {
     for (const auto& occupant : zoneOccupants.all()) {
         selectPlayer(occupant);
-        if (!needsRecharge()) continue;
+        if (!updateNeed()) continue;
         fullyHealed = false;
         return buttonCollider->setEnabled(true);
     }
     buttonCollider->setEnabled(false);
 }
 
-bool rechargerStation::needsRecharge() {
+bool rechargerStation::updateNeed() {
     healthAmount = applyDamage::getCurrentHealthAmount(player);
     maxHealthAmount = applyDamage::getMaxHealthAmount(player);
     powerAmount = powerManager ? powerManager->getCurrentEnergyAmount() : 0;

@@ -37,8 +37,8 @@ protected:
 private:
     void selectPlayer(const ref<sceneObject>& occupant);
     void playerLeft(const ref<sceneObject>& occupant);
-    bool needsRecharge();  // reads the amounts; true: one is not full
-    void heal();
+    bool updateNeed();  // reads the amounts; true: one is not full
+    void continueHealing();
     void updateButton();
     occupants zoneOccupants;
 };

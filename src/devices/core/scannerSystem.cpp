@@ -188,7 +188,7 @@ void scannerSystem::addHealthWeakSpotList() {
     healthInfoParent->object().setActive(true);
     std::size_t count = 0;
     const auto addMarks = [&](const auto& spots, const std::string& name, float amount) {
-        for (const auto& spot : spots) addMark(count++, spot->spotTransform, spot->killedWithOneShoot, spot->damageMultiplier);
+        for (const auto& spot : spots) setMark(count++, spot->spotTransform, spot->killedWithOneShoot, spot->damageMultiplier);
         writeText(objectScannedHealthNameText, name);
         writeText(objectScannedHealthAmountText, toText(amount));
     };
@@ -202,7 +202,7 @@ void scannerSystem::addHealthWeakSpotList() {
     }
 }
 
-void scannerSystem::addMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier) {
+void scannerSystem::setMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier) {
     if (index == healtWeakSpotList.size()) {
         const auto markObject = copyTemplate(healthElement, &healthInfoParent->object());
         const auto parts = markObject ? markObject->get<weakSpotInfo>() : nullptr;

@@ -119,7 +119,7 @@ private:
     void hideIcon();
     void placeIcon();
     void matchFieldOfView();
-    void addMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier);
+    void setMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier);
     routine changeFov(float target);
     routineSlot changeFovRoutine;
     float originalScannerCameraFov = 0, originalScanDistance = 0;

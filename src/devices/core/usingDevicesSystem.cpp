@@ -30,7 +30,8 @@ void usingDevicesSystem::step() {
         enableOrDisableTouchButton(device.label && device.label->showTouchIconButton);  // again, after it was in use
         updateSecondaryDevice();
     } else if (!driving) enableOrDisableTouchButton(canGrabObject(grabObjectsManager));
-    const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(deviceToUse());
+    const bool isShown =
+            iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(interactionTarget());
     currentDeviceInfo = index < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[index];
     if (!currentDeviceInfo) enableOrDisableIconButton(false);
 }
@@ -60,7 +61,7 @@ void usingDevicesSystem::removeVehicleFromList() {
 }
 
 void usingDevicesSystem::disableIcon() {
-    choose(nullptr);
+    chooseDevice(nullptr);
     enableOrDisableTouchButton(false);
     setDrivingState(false);
 }

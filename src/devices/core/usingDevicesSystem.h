@@ -171,8 +171,8 @@ private:
     };
 
     // Using
-    ref<sceneObject> deviceToUse() const;   // for key and icon alike
-    ref<sceneObject> activeDevice() const;  // what has this character now; starting may be refused, leaving it never
+    ref<sceneObject> interactionTarget() const;  // for key and icon alike
+    ref<sceneObject> activeDevice() const;       // what has this character now; starting may be refused, leaving it never
     bool canUse(const ref<sceneObject>& device) const;
     void chooseExplicitly(const ref<sceneObject>& device);
     void toggleUse(ref<sceneObject> device);               // starts it, or leaves it
@@ -206,10 +206,10 @@ private:
     template <class F>
     void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
-    int colliderActivationId = 0;  // of the main collider, when the contacts were last known to be complete
+    int bodyActivationId = 0;  // of the main collider, when the contacts were last known to be complete
 
     // Which one
-    void choose(shared<deviceInfo>);  // alone writes `objectToUse`
+    void chooseDevice(shared<deviceInfo>);  // alone writes `objectToUse`
     shared<deviceInfo> chosenEntry;
     ref<sceneObject> coyoteTarget() const;
     void useDebounced();
@@ -230,7 +230,7 @@ private:
     void updateIcon();
     bool placeIcon();  // false: it is out of sight
     vector3 iconPoint(const deviceInfo&) const;
-    void placeMarks();
+    void placeDeviceMarks();
     void showPickupAmount();
 
     /// An element of the icon as it looks now; what a look lacks is the usual one's.
@@ -241,7 +241,7 @@ private:
     }
 
     void updateSecondaryDevice();
-    ref<sceneObject> partAhead() const;
+    ref<sceneObject> objectAhead() const;
     void updateHighlight();  // a line around what the key would start to use
     ref<canvas> mainCanvas;
     ref<sceneObject> currentRaycastFoundObject;

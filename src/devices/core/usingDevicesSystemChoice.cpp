@@ -23,11 +23,11 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
         const float cost = interactionCost(d.deviceTransform->position(), object().transform, viewCamera);
         if (cost < leastCost && canBeChosen(d, checkForCameraDistance)) leastCost = cost, chosenIndex = i;
     }
-    choose(chosenIndex < 0 ? nullptr : deviceList[chosenIndex]);
+    chooseDevice(chosenIndex < 0 ? nullptr : deviceList[chosenIndex]);
     return chosenIndex;
 }
 
-void usingDevicesSystem::choose(shared<deviceInfo> chosen) {
+void usingDevicesSystem::chooseDevice(shared<deviceInfo> chosen) {
     const ref<sceneObject> device = chosen ? chosen->deviceSceneObject : nullptr;
     if (objectToUse == device && chosenEntry == chosen) return;  // what was chosen by name, from afar, may be in reach by now
     if (objectToUse && !device) lastTimeTargetInReach.setToNow();

@@ -12,7 +12,7 @@
 void usingDevicesSystem::beforeDrawing() {
     if (usedByAI) return;
     updateIcon();
-    placeMarks();
+    placeDeviceMarks();
 }
 
 void usingDevicesSystem::updateIcon() {
@@ -55,7 +55,7 @@ vector3 usingDevicesSystem::iconPoint(const deviceInfo& d) const {
     return d.useTransformForStringAction ? position : position + d.actionOffset * (d.useLocalOffset ? d.positionToIcon->up() : vector3::up);
 }
 
-void usingDevicesSystem::placeMarks() {
+void usingDevicesSystem::placeDeviceMarks() {
     if (!showDetectedDevicesIconOnScreen || !detectedDevicesIconParent) return;
     const ref<canvas> markCanvas = detectedDevicesIconParent->object().getAbove<canvas>();
     for (const auto& d : deviceList) {
@@ -122,7 +122,7 @@ void usingDevicesSystem::setCurrentDeviceStringManagerInfo(shared<deviceInfo> de
 // What it says
 
 void usingDevicesSystem::checkDeviceName() {
-    const auto device = deviceToUse();
+    const auto device = interactionTarget();
     const auto label = device ? device->get<deviceStringAction>() : nullptr;
     if (!label) return;
     setKeyText(true);

@@ -27,7 +27,7 @@ void usingDevicesSystem::useDebounced() {
     const double now = gameTime().realTime, sincePress = now - std::exchange(lastUsePressTime, now);
     const bool isUsingDevice = activeDevice() || playerControllerManager->isActionToGetOnVehicleActive();
     const bool isDoublePress = forgivesHands && sincePress < 0.3;
-    if (isDoublePress && isUsingDevice != wasUsingDevice && (isUsingDevice || deviceToUse() == lastDeviceUsed)) return;
+    if (isDoublePress && isUsingDevice != wasUsingDevice && (isUsingDevice || interactionTarget() == lastDeviceUsed)) return;
     wasUsingDevice = isUsingDevice;
     const auto lateTarget = coyoteTarget();
     lateTarget ? useCurrentDevice(lateTarget) : useDevice();

@@ -125,7 +125,7 @@ void usingDevicesSystem::clearDeviceListButOne(ref<sceneObject> objectToKeep) {
 /// What the body left behind while it was switched off sent no exit.
 void usingDevicesSystem::resetStaleContacts() {
     const int activationId = mainCollider->activationId();
-    if (activationId && std::exchange(colliderActivationId, activationId) != activationId)
+    if (activationId && std::exchange(bodyActivationId, activationId) != activationId)
         for (const auto& d : deviceList) d->contact = nullptr;
 }
 
@@ -143,6 +143,6 @@ void usingDevicesSystem::onListChanged() {
     searchingDevicesWithRaycast = std::any_of(deviceList.begin(), deviceList.end(),
             [](const auto& d) { return d->label && d->label->useRaycastToDetectDeviceParts; });
     if (usingDevicePreviously) return;  // what is in use stays chosen until it is left
-    if (objectToUse && !existInDeviceList(objectToUse)) choose(nullptr);
+    if (objectToUse && !existInDeviceList(objectToUse)) chooseDevice(nullptr);
     if (deviceList.empty()) iconButtonCanBeShown = false;
 }

@@ -6,7 +6,7 @@
 void usingDevicesSystem::updateSecondaryDevice() {
     if (usingDevicePreviously) return;  // what is in use stays chosen until it is left
     if (!searchingDevicesWithRaycast) secondaryDeviceFound = false;
-    const auto found = searchingDevicesWithRaycast ? partAhead() : nullptr;
+    const auto found = searchingDevicesWithRaycast ? objectAhead() : nullptr;
     if (!found) return removeSecondaryDeviceInfo();
     if (found == currentRaycastFoundObject) return;
     currentRaycastFoundObject = found;
@@ -21,7 +21,7 @@ void usingDevicesSystem::removeSecondaryDeviceInfo() {
 }
 
 /// Zones are no parts, and the character does not stand in its own way.
-ref<sceneObject> usingDevicesSystem::partAhead() const {
+ref<sceneObject> usingDevicesSystem::objectAhead() const {
     if (!mainCameraTransform) return nullptr;
     for (const auto& hit : castRayAll(mainCameraTransform->position(), mainCameraTransform->forward(), raycastDistance, layer)) {
         if (hit.distance <= 0 || hit.object->transform.isSameOrBelow(&object().transform)) continue;

@@ -19,7 +19,7 @@ ref<sceneObject> usingDevicesSystem::activeDevice() const {
     return isUsing(deviceInUse) ? deviceInUse : nullptr;
 }
 
-ref<sceneObject> usingDevicesSystem::deviceToUse() const {
+ref<sceneObject> usingDevicesSystem::interactionTarget() const {
     if (driving || isUsing(deviceInUse)) return activeDevice();
     return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
 }
@@ -32,7 +32,7 @@ bool usingDevicesSystem::canUse(const ref<sceneObject>& device) const {
 }
 
 void usingDevicesSystem::useDevice() {
-    if (const auto device = deviceToUse(); canUse(device)) toggleUse(device);
+    if (const auto device = interactionTarget(); canUse(device)) toggleUse(device);
 }
 
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
@@ -44,7 +44,7 @@ void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
 /// Even one out of reach. For a player a later step chooses anew.
 void usingDevicesSystem::chooseExplicitly(const ref<sceneObject>& device) {
     const int index = indexInList(device);
-    choose(index < 0 ? nullptr : deviceList[index]);
+    chooseDevice(index < 0 ? nullptr : deviceList[index]);
     objectToUse = device;
 }
 

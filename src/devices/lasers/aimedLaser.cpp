@@ -17,11 +17,11 @@ void aimedLaser::setLaserEnabled(bool state) {
     if (!state) hideDot();
 }
 
-void aimedLaser::aim(const ref<sceneObject>& bearer) {
+void aimedLaser::followEye(const ref<sceneObject>& bearer) {
     transform& ownTransform = object().transform;
     objectDetectedByCamera = nullptr;
     if (!laserCanBeUsed || !mainCameraTransform) {
-        if (sameObjectFound) returnToMount();
+        if (sameObjectFound) turnTowardMount();
         return;
     }
     const ray view = aimRay(*mainCameraTransform, ownTransform.position());
@@ -36,7 +36,7 @@ void aimedLaser::aim(const ref<sceneObject>& bearer) {
                 frameTime() * laserRotationSpeed));
 }
 
-void aimedLaser::returnToMount() {
+void aimedLaser::turnTowardMount() {
     transform& ownTransform = object().transform;
     ownTransform.setLocalRotation(slerp(ownTransform.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
 }
@@ -53,7 +53,7 @@ void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis,
     sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
     if (!sameObjectFound) {
         hittingSurface = false;
-        returnToMount();
+        turnTowardMount();
     }
     laserDistance = hittingSurface ? hit.distance : 1000;
     const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : ownTransform;

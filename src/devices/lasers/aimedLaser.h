@@ -27,7 +27,7 @@ protected:
     void switchedOff() override { hideDot(); }
 
     void setLaserEnabled(bool state);
-    void aim(const ref<sceneObject>& bearer);  // whom the beam passes through
+    void followEye(const ref<sceneObject>& bearer);  // whom the beam passes through
     /// Along its own axis, or to where the eye looks. Without `aims` the eye need not see the same thing.
     void updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims = true);
 
@@ -39,7 +39,7 @@ protected:
     ref<sceneObject> lastObjectDetected, objectDetectedByLaser;
 
 private:
-    void returnToMount();
+    void turnTowardMount();
     void showDot(vector3 normal);
     ref<sceneObject> objectDetectedByCamera;
     bool laserDotActive = false;

@@ -20,5 +20,5 @@ protected:
 
 private:
     void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) override;
-    bool hasReflectionLimit = false;
+    bool reflectionsSet = false;
 };

@@ -15,7 +15,7 @@ void simpleLaser::beforeDrawing() {
     const bool aims = laserCanBeUsed && mainCameraTransform;
     const auto rig = aims ? mainCameraTransform->object().getAbove<playerCamera>() : nullptr;
     const ref<sceneObject> bearer = rig ? rig->getPlayerControllerSceneObject() : nullptr;
-    aim(bearer);
+    followEye(bearer);
     if (!aims) hitPointCameraDirection = object().transform.forward();
     updateBeam(bearer, useForwardDirection, aims);
     checkRemoteEvents();
@@ -23,7 +23,7 @@ void simpleLaser::beforeDrawing() {
 
 void simpleLaser::checkRemoteEvents() {
     if (std::exchange(lastSurfaceDetected, objectDetectedByLaser) == objectDetectedByLaser || !useRemoteEventOnObjectsFound) return;
-    remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectDetectedByLaser), remoteEventNameList);
+    remoteEventSystem::callEvents(getFrom<remoteEventSystem>(objectDetectedByLaser), remoteEventNameList);
 }
 
 /// What it touched in the last picture; a paused game hurts nobody.

@@ -50,7 +50,7 @@ void accessTerminal::frame() {
     if (acceptsDigits()) handleKeyboard();
     checkPressedButton = false;
     if (!unlocked || changedColor) return;
-    const bool isWallPaperDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
+    const bool isWallPaperDone = fadeToward(wallPaper, unlockedColor), isTextDone = fadeToward(stateText, unlockedColor);
     changedColor = isWallPaperDone && isTextDone;
 }
 

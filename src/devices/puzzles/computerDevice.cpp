@@ -45,7 +45,7 @@ void computerDevice::frame() {
     if (locked && !unlocked) return;
     if (changedColor && std::exchange(changeScreen, false)) showContent();
     if (changedColor) return;
-    const bool isWallPaperDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
+    const bool isWallPaperDone = fadeToward(wallPaper, unlockedColor), isTextDone = fadeToward(stateText, unlockedColor);
     changedColor = isWallPaperDone && isTextDone;
 }
 
@@ -90,24 +90,24 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     else if (currentKeyPressed == deleteKey || currentKeyPressed == backSpaceKey)
         text = text.substr(0, text.size() - std::min<std::size_t>(text.size(), 1));
     else if (!submits) text += capsLockActivated ? upperCase(originalKeyPressed) : lowerCase(originalKeyPressed);
-    showEntry(text);
+    setEntry(text);
     playSound(keyPressSound);
     if (submits) submit();
 }
 
 /// A long one moves to the left, so that one sees its end.
-void computerDevice::showEntry(const std::string& text) {
+void computerDevice::setEntry(const std::string& text) {
     typedCode = text;
     writeText(currentCode, typedCode);
     const int excessLetters = std::max(static_cast<int>(typedCode.size()) - numberLetterToStartToMovePasswordText, 0);
-    const vector2 shift{-passwordTextMoveDistacePerLetter * static_cast<float>(excessLetters), 0};
-    if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition + shift);
+    const vector2 offset{-passwordTextMoveDistacePerLetter * static_cast<float>(excessLetters), 0};
+    if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition + offset);
 }
 
 void computerDevice::submit() {
     if (typedCode == code) return enableAccessToCompturer();
     playSound(wrongPassSound);
-    showEntry({});
+    setEntry({});
     writeText(currentCode, passwordText);
     writeText(stateText, "Wrong password");
 }

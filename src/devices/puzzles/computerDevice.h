@@ -61,7 +61,7 @@ private:
     void setUsing(bool state);
     void handleTouches();
     void handleKeyboard();
-    void showEntry(const std::string& text);
+    void setEntry(const std::string& text);
     void submit();
     void showContent();
     std::string typedCode, lockedText;  // the state until it is unlocked

@@ -87,7 +87,7 @@ void hackTerminal::frame() {
     if (checkHackState && !isHudMoving()) runTimer();
     updateHudClosing();
     typeText();
-    if (changeColor) changeColor = !fadeTo(backGround, hackedColor);
+    if (changeColor) changeColor = !fadeToward(backGround, hackedColor);
     if (hacked && panelClosed && !hackTerminalMoving && !isCameraBusy()) object().setActive(false);
 }
 
@@ -168,7 +168,7 @@ void hackTerminal::checkButton(int pressedButton) {
     if (++currentButtonIndex < static_cast<int>(order.size())) return;
     finishHack("Hacked Successfully!");
     hacked = changeColor = true;
-    cameraReturn = returnCamera();
+    cameraReturn = returnCameraLater();
     correctHackedlyFunction();
 }
 
@@ -188,11 +188,11 @@ void hackTerminal::incorretlyHacked() {
 }
 
 void hackTerminal::disableHack(bool state) {
-    if (state) cameraReturn = returnCamera();
+    if (state) cameraReturn = returnCameraLater();
     else if (cameraMovementManager) cameraMovementManager->moveCamera(false);
 }
 
-routine hackTerminal::returnCamera() {
+routine hackTerminal::returnCameraLater() {
     co_await seconds(1);
     if (cameraMovementManager) cameraMovementManager->moveCamera(false);
 }
@@ -265,7 +265,7 @@ void hackTerminal::moveHackTerminal(bool state) {
 routine hackTerminal::slide(vector3 hackTerminalTargetPosition, rotation hackTerminaTargetRotation) {
     const scopedFlag moves(hackTerminalMoving, hackTerminalMovementRoutine);
     const ref<transform> panel = &content->transform;
-    const poseOnExit arrives(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
+    const poseOnExit finalPose(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
     for (easedMove easing(1); panel && !easing.isOver();) {
         const float fraction = easing.nextLerpFactor();
         panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, fraction),

@@ -68,7 +68,7 @@ private:
     void setHackText(const std::string& text);
     void typeText();
     static std::string randomChar();
-    routine returnCamera();
+    routine returnCameraLater();
     routine slide(vector3 hackTerminalTargetPosition, rotation hackTerminaTargetRotation);
     routineSlot cameraReturn, hackTerminalMovementRoutine;
 

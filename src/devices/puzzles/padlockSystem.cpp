@@ -193,10 +193,10 @@ void padlockSystem::checkRotateWheel(int, shared<wheelInfo> wheel, int number) {
 }
 
 routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float angle) {
-    const scopedFlag turns(wheel->wheelRotating, wheel->turnRoutine);
+    const scopedFlag turning(wheel->wheelRotating, wheel->turnRoutine);
     const ref<transform> wheelTransform = wheel->wheelTransform;
     const rotation from = wheelTransform->localRotation(), targetRotation = wheel->zeroRotation * rotation::fromEuler(0, 0, angle);
-    const poseOnExit arrives(wheelTransform, wheelTransform->localPosition(), targetRotation, wheel->turnRoutine);
+    const poseOnExit finalPose(wheelTransform, wheelTransform->localPosition(), targetRotation, wheel->turnRoutine);
     for (float t = 0; t < 1 && wheelTransform;) {
         t += rotateWheelSpeed > 0 ? frameTime() * rotateWheelSpeed : 1;
         wheelTransform->setLocalRotation(slerp(from, targetRotation, t));

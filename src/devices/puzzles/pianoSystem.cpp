@@ -50,7 +50,7 @@ void pianoSystem::rotatePressedKey(shared<keyInfo> currentKeyInfo) {
 
 routine pianoSystem::animateKey(shared<keyInfo> key) {
     const ref<transform> keyTransform = key->keyTransform;
-    const poseOnExit rests(keyTransform, keyTransform->localPosition(), {}, key->keyPressRoutine);
+    const poseOnExit restPose(keyTransform, keyTransform->localPosition(), {}, key->keyPressRoutine);
     for (const float angle : {static_cast<float>(-keyRotationAmount), 0.f}) {
         const rotation targetRotation = rotation::fromEuler(angle, 0, 0);
         while (keyTransform && keyTransform->localRotation() != targetRotation) {

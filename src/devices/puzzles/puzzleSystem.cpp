@@ -172,7 +172,7 @@ const puzzleSystem::grabableObjectsInfo* puzzleSystem::originOf(const ref<sceneO
 }
 
 /// At rest, and loose again.
-void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 position, rotation orientation) {
+void puzzleSystem::placeAtRest(const ref<sceneObject>& piece, vector3 position, rotation orientation) {
     const auto body = piece->get<rigidBody>();
     if (body) body->setKinematic(true);
     piece->transform.setPose(position, orientation);
@@ -186,14 +186,14 @@ void puzzleSystem::triggerLeft(ref<collider> col) {
     const auto origin = originOf(currentDragableElement);
     const transform& piece = currentDragableElement->transform;
     if (!respawnDragableElementsInOriginalPosition)
-        putBack(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
-    else if (origin) putBack(currentDragableElement, origin->originalPosition, origin->originalRotation);
-    else putBack(currentDragableElement, piece.position(), piece.rotation());
+        placeAtRest(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
+    else if (origin) placeAtRest(currentDragableElement, origin->originalPosition, origin->originalRotation);
+    else placeAtRest(currentDragableElement, piece.position(), piece.rotation());
 }
 
 void puzzleSystem::resetObjects() {
     for (const auto& info : grabableObjectsInfoList)
-        if (info.grabableSceneObject) putBack(info.grabableSceneObject, info.originalPosition, info.originalRotation);
+        if (info.grabableSceneObject) placeAtRest(info.grabableSceneObject, info.originalPosition, info.originalRotation);
     currentNumberObjectsPlaced = 0;
     if (useEventOnResetPuzzle) resetPuzzleEvent();
 }

@@ -97,7 +97,7 @@ private:
     };
 
     const grabableObjectsInfo* originOf(const ref<sceneObject>& piece) const;
-    void putBack(const ref<sceneObject>& piece, vector3 position, rotation orientation);
+    void placeAtRest(const ref<sceneObject>& piece, vector3 position, rotation orientation);
     void handleTouch(const touchRecord& currentTouch);
     void grab(const touchRecord& currentTouch);
     void drag(const touchRecord& currentTouch);

@@ -8,10 +8,10 @@ void ballisticFlight::begin(vector3 landingPoint, vector3 up, float force) {
     letGo();
     controller = object().get<playerController>();
     if (!controller || !controller->getRigidbody()) return;
-    cancelOtherBodyPowers(*this);
+    cancelOtherMovingPowers(*this);
     target = landingPoint;
     launchUp = up;
-    launchForce = force;
+    launchSpeedFactor = force;
     elapsed = 0;
     currentPhase = phase::takingOff;
     controller->useJumpPlatform(throwVelocity(object().transform.position(), landingPoint, up) * force, forceMode::velocityChange);
@@ -20,7 +20,7 @@ void ballisticFlight::begin(vector3 landingPoint, vector3 up, float force) {
 /// In the first step off the ground: the flight begins where the body is now, whatever speed the jump gave it.
 void ballisticFlight::takeOff() {
     launchPosition = object().transform.position();
-    launchVelocity = throwVelocity(launchPosition, target, launchUp) * launchForce;
+    launchVelocity = throwVelocity(launchPosition, target, launchUp) * launchSpeedFactor;
     duration = distance(launchPosition, target) / 20;
     elapsed = 0;
     currentPhase = phase::flying;

@@ -25,6 +25,6 @@ private:
     void takeOff();
     phase currentPhase = phase::over;
     vector3 target, launchUp, launchPosition, launchVelocity;
-    float launchForce = 1, elapsed = 0, duration = 0;
+    float launchSpeedFactor = 1, elapsed = 0, duration = 0;
     ref<playerController> controller;
 };

@@ -19,7 +19,7 @@ void closetSystem::start() {
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
     for (const auto& d : std::vector(closetDoorList))
-        if (isClosedOrClosing(*d)) hideContentsBehind(*d);
+        if (isClosedOrClosing(*d)) hideContentsIfClosed(*d);
 }
 
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
@@ -88,7 +88,7 @@ routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool o
     d.moving = false;
     d.opened = opens;
     d.closed = !opens;
-    if (!opens) hideContentsBehind(d);
+    if (!opens) hideContentsIfClosed(d);
 }
 
 void closetSystem::switchedOff() {
@@ -105,7 +105,7 @@ void closetSystem::switchedOff() {
 }
 
 void closetSystem::switchedOn() {
-    for (const auto& d : std::exchange(closedWhileInactive, {})) hideContentsBehind(*d);
+    for (const auto& d : std::exchange(closedWhileInactive, {})) hideContentsIfClosed(*d);
 }
 
 // What is behind them
@@ -117,7 +117,7 @@ static bool isBeingExamined(const ref<sceneObject>& object) {
 
 /// What somebody has taken is his, wherever he leaves it. Who reads a note puts it back, even if another one has shut the door.
 void closetSystem::frame() {
-    std::erase_if(objectsBeingRead, [&](const auto& thing) {
+    std::erase_if(objectsBeingExamined, [&](const auto& thing) {
         if (isBeingExamined(thing)) return false;
         hideObject(thing);
         return true;
@@ -143,7 +143,7 @@ void closetSystem::showContents(const shared<closetDoorInfo>& d) {
     spawnObjectsOnPlace(d);
     std::erase_if(d->objectsInDoor, [](const auto& object) { return !object; });
     for (const auto& object : std::vector(d->objectsInDoor)) {
-        std::erase(objectsBeingRead, object);
+        std::erase(objectsBeingExamined, object);
         if (object) object->setActive(true);
     }
 }
@@ -154,7 +154,7 @@ void closetSystem::showContentsBehind(const closetDoorInfo& openedDoor) {
             showContents(d);
 }
 
-void closetSystem::hideContentsBehind(const closetDoorInfo& closedDoor) {
+void closetSystem::hideContentsIfClosed(const closetDoorInfo& closedDoor) {
     const auto doors = closetDoorList;
     if (!closedDoor.onlyOneDoor) {
         numberOfDoors = 1;
@@ -169,7 +169,7 @@ void closetSystem::hideContentsBehind(const closetDoorInfo& closedDoor) {
 
 void closetSystem::hideContents(closetDoorInfo& d) {
     for (const auto& object : std::vector(d.objectsInDoor))
-        isBeingExamined(object) ? objectsBeingRead.push_back(object) : hideObject(object);
+        isBeingExamined(object) ? objectsBeingExamined.push_back(object) : hideObject(object);
     std::erase_if(d.objectsInDoor, [](const auto& object) { return !object; });
 }
 
@@ -188,21 +188,21 @@ static ref<sceneObject> linkedObject(const ref<sceneObject>& buttonObject) {
     return button ? button->objectToActive : nullptr;
 }
 
-void closetSystem::addObjectToCloset(ref<transform> doorToAdd) {
+void closetSystem::addObjectToCloset(ref<transform> door) {
     const auto thing = linkedObject(objectToAddToCloset);
     if (!thing
             || std::any_of(closetDoorList.begin(), closetDoorList.end(), [&](const auto& d) { return contains(d->objectsInDoor, thing); }))
         return;
     for (const auto& d : closetDoorList) {
-        if (d->doorTransform != doorToAdd || !d->opened) continue;
+        if (d->doorTransform != door || !d->opened) continue;
         d->objectsInDoor.push_back(thing);
         return reparent(&thing->transform, openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
     }
 }
 
-void closetSystem::removeObjectFromCloset(ref<transform> doorToAdd) {
+void closetSystem::removeObjectFromCloset(ref<transform> door) {
     const auto object = linkedObject(objectToRemoveFromCloset);
     if (!object) return;
     for (const auto& d : closetDoorList)
-        if (d->doorTransform == doorToAdd && contains(d->objectsInDoor, object)) return void(std::erase(d->objectsInDoor, object));
+        if (d->doorTransform == door && contains(d->objectsInDoor, object)) return void(std::erase(d->objectsInDoor, object));
 }

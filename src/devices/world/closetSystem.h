@@ -60,8 +60,8 @@ public:
 
     void setObjectToRemoveFromCloset(ref<sceneObject> objectToRemove) { objectToRemoveFromCloset = objectToRemove; }
 
-    void addObjectToCloset(ref<transform> doorToAdd);
-    void removeObjectFromCloset(ref<transform> doorToAdd);
+    void addObjectToCloset(ref<transform> door);
+    void removeObjectFromCloset(ref<transform> door);
     void spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo);
 
 protected:
@@ -82,11 +82,11 @@ private:
 
     void showContents(const shared<closetDoorInfo>&);
     void showContentsBehind(const closetDoorInfo&);
-    void hideContentsBehind(const closetDoorInfo&);  // if no other door is open
+    void hideContentsIfClosed(const closetDoorInfo&);  // if no other door is open
     void hideContents(closetDoorInfo&);
     void hideObject(const ref<sceneObject>& object);
     void toggleDoor(shared<closetDoorInfo> door);
     routine openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool opens);
     std::vector<shared<closetDoorInfo>> closedWhileInactive;  // their things are still to be hidden
-    std::vector<ref<sceneObject>> objectsBeingRead;           // behind a closed door as soon as it is put back
+    std::vector<ref<sceneObject>> objectsBeingExamined;       // behind a closed door as soon as it is put back
 };

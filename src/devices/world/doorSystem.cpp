@@ -76,12 +76,12 @@ void doorSystem::closeDoors() { openOrClose(false); }
 
 void doorSystem::openOrClose(bool opens) {
     if (disableDoorOpenCloseAction || locked) return;
-    const bool isAlreadyThere = opens ? enter || isDoorOpened() : exit || isDoorClosed();
+    const bool isRedundant = opens ? enter || isDoorOpened() : exit || isDoorClosed();
     setDoorState(opens ? phase::opening : phase::closing);
     setDeviceStringActionState(opens);
     if (movementType == doorMovementType::animation) playDoorAnimation(opens);
     else setLeafTargets(opens);
-    if (knowsClosedPoses && !isAlreadyThere) playSound(opens ? openSound : closeSound);  // without a sound before its start
+    if (knowsClosedPoses && !isRedundant) playSound(opens ? openSound : closeSound);  // without a sound before its start
     if (useEventOnOpenAndClose) (opens ? openEvent : closeEvent)();
 }
 

@@ -131,8 +131,8 @@ private:
     void playSound(const ref<soundClip>& clipSound);
     void setDeviceStringActionState(bool state);
     void closeAfterExit();  // whoever has left
-    void showOnMap(const std::string& mapIconType);
-    void changeLock(bool locks);
+    void setMapIcon(const std::string& mapIconType);
+    void scheduleLockChange(bool locks);
     void applyPendingLock();
     bool hasLockablePanel() const;
     void lockNow();

@@ -3,11 +3,11 @@
 #include "platform/audio/soundSource.h"
 #include "world/map/mapObjectInformation.h"
 
-void doorSystem::lockDoor() { changeLock(true); }
+void doorSystem::lockDoor() { scheduleLockChange(true); }
 
-void doorSystem::unlockDoor() { changeLock(false); }
+void doorSystem::unlockDoor() { scheduleLockChange(false); }
 
-void doorSystem::changeLock(bool locks) {
+void doorSystem::scheduleLockChange(bool locks) {
     pendingLock = locks;
     if (!object().isActiveInScene()) applyPendingLock();
     else if (locks) lockStateRoutine = lockDoorRoutine();
@@ -41,7 +41,7 @@ void doorSystem::lockNow() {
     if (!isDoorClosed()) closeDoors();
     locked = true;
     if (hasLockablePanel()) hologramDoorManager->lockHologram();
-    showOnMap("Locked Door");
+    setMapIcon("Locked Door");
     if (useEventOnLockDoor) eventOnLockDoor();
 }
 
@@ -49,11 +49,11 @@ void doorSystem::unlockNow() {
     locked = false;
     if (hasLockablePanel()) hologramDoorManager->unlockHologram();
     if (doorTypeInfo != doorType::hologram && openDoorWhenUnlocked) changeDoorsStateByButton();
-    showOnMap("Unlocked Door");
+    setMapIcon("Unlocked Door");
     if (useSoundOnUnlock && unlockAudioSource) unlockAudioSource->playOnce(unlockSound);
     if (useEventOnUnlockDoor) evenOnUnlockDoor();
 }
 
-void doorSystem::showOnMap(const std::string& mapIconType) {
+void doorSystem::setMapIcon(const std::string& mapIconType) {
     if (setMapIconsOnDoor && mapObjectInformationManager) mapObjectInformationManager->addMapObject(mapIconType);
 }

@@ -34,7 +34,7 @@ static ref<hologramDoor> hologramPanelOf(const doorSystem& door) {
     return panel && panel->object().isActiveInScene() ? panel : nullptr;
 }
 
-static bool isAboutToMove(const doorSystem& door) {
+static bool isBusy(const doorSystem& door) {
     const auto panel = hologramPanelOf(door);
     return door.moving || (panel && panel->isAboutToOpen());
 }
@@ -64,7 +64,7 @@ bool elevatorSystem::setDoorsOpen(bool open) {
 
 void elevatorSystem::openOrCloseElevatorDoors() {
     const auto doors = doorsAtStop();
-    if (std::any_of(doors.begin(), doors.end(), [](const auto& door) { return isAboutToMove(*door); })) return;
+    if (std::any_of(doors.begin(), doors.end(), [](const auto& door) { return isBusy(*door); })) return;
     openingDoors = std::all_of(doors.begin(), doors.end(), [](const auto& door) { return door->isDoorClosed(); });
     setDoorsOpen(openingDoors);
 }

@@ -65,10 +65,10 @@ void fallingPlatform::fall() {
 /// At first it is slow, too; and over an abyss it would fall for ever.
 bool fallingPlatform::hasComeToRest() const {
     constexpr float startSeconds = 0.2f;
-    return isLost() || (length(mainRigidbody->velocity()) < 1 && lastFall.hasElapsed(startSeconds));
+    return hasFallenTooFar() || (length(mainRigidbody->velocity()) < 1 && lastFall.hasElapsed(startSeconds));
 }
 
-bool fallingPlatform::isLost() const {
+bool fallingPlatform::hasFallenTooFar() const {
     return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostDepth;
 }
 
@@ -77,7 +77,8 @@ routine fallingPlatform::moveToOriginalPosition() {
     platformFallen = false;
     movePlatformToPosition = true;
     mainRigidbody->setKinematic(true);
-    if (isLost()) ownTransform.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);  // it has fallen on while it waited
+    if (hasFallenTooFar())
+        ownTransform.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);  // it has fallen on while it waited
     while (distance(ownTransform.position(), originalPosition) > 0.01f || angleBetween(ownTransform.rotation(), originalRotation) > 0.5f) {
         const float step = movementSpeed * frameTime();
         ownTransform.setPose(moveToward(ownTransform.position(), originalPosition, step),

@@ -35,7 +35,7 @@ private:
     void endContact();
     void fall();
     bool hasComeToRest() const;
-    bool isLost() const;
+    bool hasFallenTooFar() const;
     void arrive();
     routine moveToOriginalPosition();
     routineSlot returnRoutine;

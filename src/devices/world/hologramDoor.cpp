@@ -101,12 +101,12 @@ void hologramDoor::triggerLeft(ref<collider> c) {
     if (zoneOccupants.leave(c) && zoneOccupants.empty()) exitingDoor();
 }
 
-void hologramDoor::onApproach(bool open) {
+void hologramDoor::onApproach(bool shouldOpen) {
     if (!doorLocked) setHologramText(openText);
     if (isAboutToOpen() || !isReadyToOpen()) return;
     if (doorLocked) return playSound(lockedSound);
     playSound(enterSound);
-    if (open) openCurrentDoor();
+    if (shouldOpen) openCurrentDoor();
 }
 
 void hologramDoor::exitingDoor() {
@@ -171,13 +171,13 @@ void hologramDoor::stopChangeTransparency() {
 
 routine hologramDoor::changeTransparency() {
     while (fadeTimeLeft > 0) {
-        fade(frameTime());
+        advanceFade(frameTime());
         co_await nextFrame();
     }
     hologramOccupied = false;
 }
 
-void hologramDoor::fade(float time) {
+void hologramDoor::advanceFade(float time) {
     time = std::min(time, fadeTimeLeft);
     fadeTimeLeft -= time;
     const float change = time * 3 * (fadesOut ? -1 : 1);
@@ -210,13 +210,13 @@ void hologramDoor::stopSetHologramColors() {
 
 routine hologramDoor::setHologramColors() {
     for (easedMove easing(fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0); !easing.isOver();) {
-        tint(easing.nextLerpFactor());
+        advanceTint(easing.nextLerpFactor());
         co_await nextFrame();
     }
     changingColors = false;
 }
 
-void hologramDoor::tint(float fraction) {
+void hologramDoor::advanceTint(float fraction) {
     const auto tintParts = [&](const auto& parts, const std::vector<color>& originalColors) {
         for (std::size_t i = 0; i < parts.size(); ++i)
             if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), usesUnlockedColors ? originalColors[i] : lockedColor, fraction));
@@ -231,9 +231,9 @@ void hologramDoor::tint(float fraction) {
 /// What was under way has arrived; a door that it has not opened yet stays closed, and the panel comes back.
 void hologramDoor::switchedOff() {
     stopOpenDoor();
-    if (hologramOccupied) fade(fadeTimeLeft);
+    if (hologramOccupied) advanceFade(fadeTimeLeft);
     stopChangeTransparency();
-    if (changingColors) tint(1);
+    if (changingColors) advanceTint(1);
     changingColors = false;
     setHologramColorsRoutine.stop();
     zoneOccupants.clear();

@@ -78,9 +78,9 @@ protected:
 
 private:
     bool isReadyToOpen() const;
-    void onApproach(bool open);
-    void fade(float time);      // one step of so many seconds
-    void tint(float fraction);  // of the way that is left
+    void onApproach(bool shouldOpen);
+    void advanceFade(float time);      // one step of so many seconds
+    void advanceTint(float fraction);  // of the way that is left
     void playSound(const ref<soundClip>&);
     routine openDoor();
     routine changeTransparency();

@@ -6,7 +6,7 @@
 static const faults platforms[] = {
         {[](const oneWayPlatformSystem& platform) { return platform.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
 
-float oneWayPlatformSystem::heightAbove(const visitor& v) const {
+float oneWayPlatformSystem::depthBelowTop(const visitor& v) const {
     const transform& platformTop = platformTransform ? *platformTransform : object().transform;
     return dot(platformTop.position() - v.character->transform.position(), v.character->transform.up());
 }
@@ -20,9 +20,9 @@ bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
 
 /// The trigger may reach down to the next floor: there he stands, though he has not left it.
 bool oneWayPlatformSystem::hasLandedBelow(const visitor& v) const {
-    constexpr float minHeight = 0.1f, maxFallSpeed = 0.2f;
+    constexpr float minDepth = 0.1f, maxFallSpeed = 0.2f;
     const auto body = v.controller ? v.controller->getRigidbody() : nullptr;
-    return body && heightAbove(v) > minHeight && dot(body->velocity(), v.character->transform.up()) > -maxFallSpeed;
+    return body && depthBelowTop(v) > minDepth && dot(body->velocity(), v.character->transform.up()) > -maxFallSpeed;
 }
 
 void oneWayPlatformSystem::setDropping(visitor& v, bool state) {

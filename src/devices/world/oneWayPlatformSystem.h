@@ -36,9 +36,9 @@ private:
         bool canPassUpward = false, isDropping = false;
     };
 
-    float heightAbove(const visitor&) const;  // how much higher it is than he, along his own up
+    float depthBelowTop(const visitor&) const;  // how much higher it is than he, along his own up
 
-    bool isHigherThan(const visitor& v) const { return heightAbove(v) > 0; }
+    bool isHigherThan(const visitor& v) const { return depthBelowTop(v) > 0; }
 
     bool wantsToDrop(const visitor&) const;
     bool hasLandedBelow(const visitor&) const;

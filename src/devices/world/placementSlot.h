@@ -27,7 +27,7 @@ public:
 protected:
     bool isWaitingForOthers() const { return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore; }
 
-    bool isWithinLimits(const transform& objectTransform);
+    bool checkLimits(const transform& objectTransform);
     /// Its event, if it is to come, comes when the thing is there, or after three seconds.
     void startGlide(const ref<sceneObject>& object, const ref<transform>& target, bool callsEvent);
     occupants candidates;  ///< Things that fit. One may have several colliders.

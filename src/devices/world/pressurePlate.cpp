@@ -24,13 +24,13 @@ void pressurePlate::triggerEntered(ref<collider> c) {
 }
 
 void pressurePlate::triggerLeft(ref<collider> c) {
-    if (objects.leave(c)) lastTimeUsed.setToNow();
+    if (objects.leave(c)) lastExitTime.setToNow();
 }
 
 void pressurePlate::frame() {
     if (!usingPlate) return;
-    if (!objects.removeStale(&object()).empty()) lastTimeUsed.setToNow();
-    if (objects.empty() && lastTimeUsed.hasElapsed(1)) usingPlate = false;
+    if (!objects.removeStale(&object()).empty()) lastExitTime.setToNow();
+    if (objects.empty() && lastExitTime.hasElapsed(1)) usingPlate = false;
     else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled)
         (wasDown ? lockFunctionCall : unlockFunctionCall)();
 }

@@ -25,5 +25,5 @@ private:
     bool usingPlate = false;            // something lies on it, or did a second ago
     bool activeFunctionCalled = false;  // it was down when it was looked at last
     occupants objects;
-    timestamp lastTimeUsed;
+    timestamp lastExitTime;
 };

@@ -27,14 +27,14 @@ void railMechanism::setUsingRailState(bool state) {
 
 void railMechanism::frame() {
     if (!usingRail || activated || !objectOnRail) return;
-    clampToRail();
-    checkStop();
-    checkEnd();
+    clampToRailStart();
+    restIfAtStop();
+    finishIfAtEnd();
     if (moveObjectsWhileRailIsMoving) moveObjects();
     if (objectOnRail) lastPosition = objectOnRail->position();
 }
 
-void railMechanism::clampToRail() {
+void railMechanism::clampToRailStart() {
     if (!initialPositionTransform || !finalPosition) return;
     const vector3 begin = initialPositionTransform->position(), rail = finalPosition->position() - begin,
                   position = objectOnRail->position();
@@ -52,24 +52,24 @@ bool railMechanism::passes(const ref<transform>& mark) const {
 }
 
 /// What lay at the stop already may be moved away from it.
-void railMechanism::checkStop() {
+void railMechanism::restIfAtStop() {
     if (!passes(stopPosition) || distance(lastPosition, stopPosition->position()) < 0.05f) return;
     checkToDropObjectOnRail();
-    restAtStop();
+    moveToRest();
 }
 
-void railMechanism::checkEnd() {
+void railMechanism::finishIfAtEnd() {
     const bool isBeyond = positionToMoveOnFinal
             && distance(positionToMoveOnFinal->position(), objectOnRail->position()) < distanceToPositionToMoveOnFinal;
     if (!isBeyond && !passes(finalPosition)) return;
     checkToDropObjectOnRail();
-    if (!mechanismCanBeEngaged) return restAtStop();
+    if (!mechanismCanBeEngaged) return moveToRest();
     if (!checkIfFinalPositionReached) return;
     engaged();
     if (usePositionToMoveOnFinal) resetPosition(positionToMoveOnFinal, movementSpeed, false);
 }
 
-void railMechanism::restAtStop() {
+void railMechanism::moveToRest() {
     resetPosition(positionToMoveOnStop, movementSpeed, false);
     eventOnMechanismStopped();
 }

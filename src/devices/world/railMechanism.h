@@ -47,10 +47,10 @@ protected:
     void switchedOn() override;
 
 private:
-    void clampToRail();
-    void checkStop();
-    void checkEnd();
-    void restAtStop();
+    void clampToRailStart();
+    void restIfAtStop();
+    void finishIfAtEnd();
+    void moveToRest();
     void moveObjects();
     bool passes(const ref<transform>& mark) const;  // in this frame
     routine moveTo(vector3 target, float seconds);

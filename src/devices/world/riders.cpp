@@ -16,10 +16,10 @@ static bool isBelow(const transform& passenger, const transform& parent) {
     if (!zone) return false;
     const bounds box = zone->box();
     const vector3 up = parent.up(), half = box.halfSize;
-    constexpr float step = 0.3f;
+    constexpr float stepHeight = 0.3f;
     // Half the box's extent along `up`, as in the separating axis test.
     return dot(passenger.position() - box.center, up)
-            < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - step;
+            < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - stepHeight;
 }
 
 static void attach(riders::passengersInfo& passenger, const ref<transform>& parent) {
@@ -51,13 +51,13 @@ void riders::addPassenger(ref<transform> newPassenger) {
             newPassenger, newPassenger->object().get<playerController>(), {}, false}));
 }
 
-void riders::removePassenger(ref<transform> newPassenger) {
-    std::erase_if(passengersInfoList, [&](const auto& p) { return !p->playerTransform || p->playerTransform == newPassenger; });
+void riders::removePassenger(ref<transform> passenger) {
+    std::erase_if(passengersInfoList, [&](const auto& p) { return !p->playerTransform || p->playerTransform == passenger; });
 }
 
-void riders::setPlayerParent(ref<transform> parent, ref<transform> newPassenger) {
+void riders::setPlayerParent(ref<transform> parent, ref<transform> passenger) {
     for (const auto& p : std::vector(passengersInfoList))
-        if (p->playerTransform == newPassenger) parent ? attach(*p, parent) : detach(*p);
+        if (p->playerTransform == passenger) parent ? attach(*p, parent) : detach(*p);
 }
 
 void riders::setAllPlayersParent(ref<transform> parent) {
@@ -95,13 +95,13 @@ void riders::addVehicle(ref<transform> newVehicle) {
             newVehicle, newVehicle->object().get<vehicleHUDManager>(), {}, false}));
 }
 
-void riders::removeVehicle(ref<transform> newVehicle) {
-    std::erase_if(vehiclesInfoList, [&](const auto& v) { return !v->vehicleTransform || v->vehicleTransform == newVehicle; });
+void riders::removeVehicle(ref<transform> vehicle) {
+    std::erase_if(vehiclesInfoList, [&](const auto& v) { return !v->vehicleTransform || v->vehicleTransform == vehicle; });
 }
 
-void riders::setVehicleParent(ref<transform> parent, ref<transform> newVehicle) {
+void riders::setVehicleParent(ref<transform> parent, ref<transform> vehicle) {
     for (const auto& v : std::vector(vehiclesInfoList))
-        if (v->vehicleTransform == newVehicle) parent ? attach(*v, parent) : detach(*v);
+        if (v->vehicleTransform == vehicle) parent ? attach(*v, parent) : detach(*v);
 }
 
 void riders::setAllVehiclesParent(ref<transform> parent) {

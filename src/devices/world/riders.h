@@ -27,12 +27,12 @@ struct riders {
     std::vector<shared<vehiclesInfo>> vehiclesInfoList;
 
     void addPassenger(ref<transform> newPassenger);
-    void removePassenger(ref<transform> newPassenger);                         ///< And who is gone.
-    void setPlayerParent(ref<transform> parent, ref<transform> newPassenger);  ///< None: back to the world.
+    void removePassenger(ref<transform> passenger);                         ///< And who is gone.
+    void setPlayerParent(ref<transform> parent, ref<transform> passenger);  ///< None: back to the world.
     void setAllPlayersParent(ref<transform> parent);
     void addVehicle(ref<transform> newVehicle);
-    void removeVehicle(ref<transform> newVehicle);
-    void setVehicleParent(ref<transform> parent, ref<transform> newVehicle);
+    void removeVehicle(ref<transform> vehicle);
+    void setVehicleParent(ref<transform> parent, ref<transform> vehicle);
     void setAllVehiclesParent(ref<transform> parent);
 
     /// For each frame of a ride: whoever has stood up from a seat or climbed on from a ledge hangs on it again.

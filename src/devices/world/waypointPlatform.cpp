@@ -65,7 +65,7 @@ void waypointPlatform::setDeviceStringActionState(bool state) {
 void waypointPlatform::disablePlatform() {
     stopPlatformMovement();
     platformActive = false;
-    releaseAll();
+    releaseRiders();
     if (const auto zone = object().get<collider>()) zone->setEnabled(false);
     setEnabled(false);
 }
@@ -74,7 +74,7 @@ void waypointPlatform::disablePlatform() {
 void waypointPlatform::switchedOff() {
     movement.stop();
     if (stopIfPlayerOutside) isTravelling = false;
-    releaseAll();
+    releaseRiders();
 }
 
 void waypointPlatform::switchedOn() {
@@ -223,7 +223,7 @@ void waypointPlatform::releaseCargo(const cargoInfo& entry) {
     if (entry.cargo && entry.cargo->parent() == entry.attachedParent && entry.attachedParent) setCarrier(entry.cargo, nullptr);
 }
 
-void waypointPlatform::releaseAll() {
+void waypointPlatform::releaseRiders() {
     setAllPlayersParent(nullptr);
     setAllVehiclesParent(nullptr);
     for (const cargoInfo& entry : cargoList) releaseCargo(entry);

@@ -77,7 +77,7 @@ private:
     std::vector<ref<transform>> remainingPath(const std::vector<ref<transform>>& path) const;
     void choosePath(bool isFirst);
     void riderLeft(const ref<sceneObject>& rider);
-    void releaseAll();
+    void releaseRiders();
     void releaseCargo(const cargoInfo&);
     bool advance(float& time);
     void waypointReached();

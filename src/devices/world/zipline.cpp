@@ -70,7 +70,7 @@ void zipline::attachPlayer() {
     controller.setPlayerOnGroundState(false);
     controller.getRigidbody()->setKinematic(true);
     controller.setPlayerAndCameraParent(movingTransform);
-    playerParent = currentPlayer->transform.parent();
+    attachedParent = currentPlayer->transform.parent();
     currentPlayer->transform.setLocalRotation({});
     movingTransformTargetPosition = finalPosition->position();
 }
@@ -82,7 +82,7 @@ void zipline::detachPlayer() {
         if (currentIKSystem) currentIKSystem->ziplineState(false, nullptr);
         const vector3 ahead = movingTransform ? movingTransform->forward() : vector3::zero, up = controller->object().transform.up();
         controller->getRigidbody()->setKinematic(false);
-        if (const auto parent = controller->object().transform.parent(); !parent || parent == playerParent)
+        if (const auto parent = controller->object().transform.parent(); !parent || parent == attachedParent)
             controller->setPlayerAndCameraParent(nullptr);
         controller->letGoAll(this);
         if (stoppedByPlayer) pendingThrow = {controller, (ahead - up * 0.5f) * (2 * speed)};

@@ -63,7 +63,7 @@ private:
     routine ziplineMovment();
     routine connectZipineRoutine();
     routineSlot ziplineMovementRoutine, connectRoutine;
-    ref<transform> playerParent;
+    ref<transform> attachedParent;
 
     struct {
         ref<playerController> controller;

@@ -10,12 +10,12 @@ MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
 
 void MouseOperations::MouseEvent(MouseEventFlags value) {
     using enum MouseEventFlags;
-    lastClickFrame = gameTime().frame;
+    lastEventFrame = gameTime().frame;
     if (value == LeftDown || value == LeftUp) isLeftHeld = value == LeftDown;
     switch (value) {
     case MouseEventFlags::LeftDown:
-        return sendMouseButton(pressedButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
-    case MouseEventFlags::LeftUp: return sendMouseButton(pressedButton, false);
+        return sendMouseButton(primaryButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
+    case MouseEventFlags::LeftUp: return sendMouseButton(primaryButton, false);
     case MouseEventFlags::RightDown: return sendMouseButton(1, true);
     case MouseEventFlags::RightUp: return sendMouseButton(1, false);
     case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);

@@ -27,10 +27,10 @@ public:
     static void MouseEvent(MouseEventFlags value);  ///< A button goes down or up where the pointer is.
 
     /// While held, and in the frame after it.
-    static bool hasSimulatedClick() { return isLeftHeld || (lastClickFrame > 0 && gameTime().frame <= lastClickFrame + 1); }
+    static bool hasSimulatedClick() { return isLeftHeld || (lastEventFrame > 0 && gameTime().frame <= lastEventFrame + 1); }
 
 private:
-    inline static std::uint64_t lastClickFrame = 0;
+    inline static std::uint64_t lastEventFrame = 0;
     inline static bool isLeftHeld = false;
-    inline static int pressedButton = 0;  // the button that went down
+    inline static int primaryButton = 0;  // the button that went down
 };

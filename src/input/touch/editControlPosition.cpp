@@ -79,15 +79,15 @@ void editControlPosition::activateEdit() {
     enableButtonEdit = !enableButtonEdit;
     grab = false;
     if (!enableButtonEdit) return Save();
-    previousPositions.clear();
-    for (const auto& button : buttons) previousPositions.push_back(button ? button->anchoredPosition() : vector2());
+    positionsBeforeEdit.clear();
+    for (const auto& button : buttons) positionsBeforeEdit.push_back(button ? button->anchoredPosition() : vector2());
     changeButtonsState(false);
 }
 
 void editControlPosition::disableEdit() {
     if (!std::exchange(enableButtonEdit, false)) return;
     grab = false;
-    setAnchoredPositions(buttons, previousPositions);
+    setAnchoredPositions(buttons, positionsBeforeEdit);
 }
 
 void editControlPosition::changeToDefault() {

@@ -47,7 +47,7 @@ private:
     void findManagers();
     void recordPositions();
     void dragButtons();
-    std::vector<vector2> previousPositions;  // anchored, so that they hold on a screen of any size
+    std::vector<vector2> positionsBeforeEdit;  // anchored, so that they hold on a screen of any size
     int movingFinger = -1;
     bool initialized = false;
 };

@@ -91,11 +91,11 @@ void mouseCursorController::frame() {
         return releaseClick();
     }
     updateClick();
-    const bool hadPointer = !usingActualMouse;
+    const bool gamepadHadPointer = !usingActualMouse;
     updatePointerOwner();
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
-    if (useMouseLimits && hadPointer && !usingActualMouse) findLimits();
+    if (useMouseLimits && gamepadHadPointer && !usingActualMouse) findLimits();
     // it has been put on another control
     if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) syncCursorPosition();
     moveCursor();

@@ -22,7 +22,7 @@ void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     pressTime = gameTime().realTime;
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
-    downRoutine = clearNextFrame(&touchButtonListener::pressedDown);
+    downFlagReset = clearNextFrame(&touchButtonListener::pressedDown);
 }
 
 void touchButtonListener::pointerUp(const pointerInfo& pointer) {
@@ -41,7 +41,7 @@ void touchButtonListener::tap() {
     if (pressed) return;
     tapFrame = gameTime().frame;
     pressedDown = true;
-    downRoutine = clearNextFrame(&touchButtonListener::pressedDown);
+    downFlagReset = clearNextFrame(&touchButtonListener::pressedDown);
     release();
 }
 
@@ -50,7 +50,7 @@ void touchButtonListener::release() {
     pressedUp = true;
     pressed = false;
     if (changeColorOnPress) changeColor(false);
-    upRoutine = clearNextFrame(&touchButtonListener::pressedUp);
+    upFlagReset = clearNextFrame(&touchButtonListener::pressedUp);
 }
 
 // Pointers come before everything else of a frame, so all who ask in this frame see the flag, whatever their turn.

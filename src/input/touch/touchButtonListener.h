@@ -46,7 +46,7 @@ private:
     color colorOf(bool state) const;
     void changeColor(bool state);
     routine changeColorRoutine(bool state);
-    routineSlot downRoutine, upRoutine;
+    routineSlot downFlagReset, upFlagReset;
     double pressTime = 0;  // in real time
     bool latched = false;
     std::uint64_t tapFrame = 0;

@@ -26,7 +26,7 @@ void touchJoystick::start() {
 
 void touchJoystick::frame() {
     setJoystickColors();
-    if (std::exchange(canResumeTouch, false)) resumeTouch();
+    if (std::exchange(resumePending, false)) resumeTouch();
     if (currentFingerId >= 0 && touching) moveJoystick();
 }
 

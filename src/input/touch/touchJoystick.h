@@ -59,7 +59,7 @@ protected:
     void start() override;
     void frame() override;
 
-    void switchedOn() override { canResumeTouch = true; }
+    void switchedOn() override { resumePending = true; }
 
     void switchedOff() override;  ///< Lets go: nobody may run on because the controls are hidden.
     void pointerEntered(const pointerInfo&) override;
@@ -75,8 +75,8 @@ private:
     void setJoystickColors();
     void setImagesShown(bool state);
     vector2 basePosition() const;
-    float dragRadius() const;     // in pixels
-    vector2 previousPosition;     // of the finger, in the last frame
-    bool awaitsSwipe = false;     // a button on the pad: whoever shoots means to turn only once his thumb swipes
-    bool canResumeTouch = false;  // where the stick has just come back
+    float dragRadius() const;    // in pixels
+    vector2 previousPosition;    // of the finger, in the last frame
+    bool awaitsSwipe = false;    // a button on the pad: whoever shoots means to turn only once his thumb swipes
+    bool resumePending = false;  // where the stick has just come back
 };

@@ -28,6 +28,6 @@ protected:
     void frame() override;
 
 private:
-    bool updateTouches();
+    bool findTwoTouches();
     bool simulateTouches();
 };

@@ -6,7 +6,7 @@ class sceneObject;
 /// What can be filled up in a character, by a pickup or from the inventory.
 struct characterResource {
     float (*reserve)(ref<sceneObject> character, float offered);  ///< How much of it there is room for, which is reserved.
-    void (*fill)(float amount, ref<sceneObject> character);
+    void (*add)(float amount, ref<sceneObject> character);
 
     static const characterResource health, shield, energy, stamina, oxygen, jetpackFuel;
 };

@@ -11,7 +11,7 @@ void inventoryPickup::confirmTakePickup() {
     checkIfUseInventoryObjectWhenPicked();
     const std::string name = mainPickupObject->inventoryObjectManager ? mainPickupObject->inventoryObjectManager->completeInfo()->Name : "";
     reportTaken(!storePickupOnInventory ? "" : amountTaken > 1 ? name + " x " + toText(amountTaken) : name + " Stored");
-    finishTaking();
+    removeOrLeaveRest();
 }
 
 bool meleeWeaponPickup::checkIfCanBePicked() {
@@ -21,7 +21,7 @@ bool meleeWeaponPickup::checkIfCanBePicked() {
 void meleeWeaponPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
     reportTaken(weaponName + " Picked");
-    finishTaking();
+    removeOrLeaveRest();
 }
 
 bool meleeWeaponConsumablePickup::checkIfCanBePicked() {
@@ -31,7 +31,7 @@ bool meleeWeaponConsumablePickup::checkIfCanBePicked() {
 void meleeWeaponConsumablePickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
     reportTaken(weaponConsumableName + " Picked");
-    finishTaking();
+    removeOrLeaveRest();
 }
 
 /// Who keeps no weapons in the inventory takes it on the arm.
@@ -51,5 +51,5 @@ bool meleeShieldPickup::checkIfCanBePicked() {
 void meleeShieldPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedShieldsOnInventory) return;
     reportTaken(shieldName + " Picked");
-    finishTaking();
+    removeOrLeaveRest();
 }

@@ -118,7 +118,7 @@ void pickUpObject::cancelPickObject() {
 // By touch: it flies to whoever has it now, unless there was no room for all of it
 
 void pickUpObject::prepareFlightTo(const ref<sceneObject>& character) {
-    isIgnoringCollision = true;
+    flightPrepared = true;
     wasKinematic = mainRigidbody && mainRigidbody->isKinematic();
     wasTrigger = mainCollider && mainCollider->isTrigger();
     ignoredCollider = getFrom<collider>(character);
@@ -230,7 +230,7 @@ void pickUpObject::leaveRest() {
     movementRoutine.stop();
     setPhase(phase::available);
     resumePickupIconState();
-    if (std::exchange(isIgnoringCollision, false)) {
+    if (std::exchange(flightPrepared, false)) {
         if (mainRigidbody) mainRigidbody->setKinematic(wasKinematic);
         if (mainCollider) mainCollider->setTrigger(wasTrigger);
         if (mainCollider && ignoredCollider) mainCollider->ignore(ignoredCollider, false);

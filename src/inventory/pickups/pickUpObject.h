@@ -135,7 +135,7 @@ private:
     void setUpIcon();
     void checkEventOnTaken();
     void prepareFlightTo(const ref<sceneObject>& character);  // its body lets them through
-    bool wasKinematic = false, wasTrigger = false, isIgnoringCollision = false;
+    bool wasKinematic = false, wasTrigger = false, flightPrepared = false;
     ref<collider> ignoredCollider;
     routine activatePickupMovementRoutine();
     routineSlot movementRoutine;

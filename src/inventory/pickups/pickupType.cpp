@@ -69,7 +69,7 @@ bool pickupType::acceptFullAmount() {
 
 void pickupType::removePickup() { mainPickupObject->removePickupFromLevel(); }
 
-void pickupType::finishTaking() {
+void pickupType::removeOrLeaveRest() {
     if (mainPickupObject->amount < 1) removePickup();
     else mainPickupObject->leaveRest();
 }

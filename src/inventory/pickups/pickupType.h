@@ -44,6 +44,6 @@ protected:
     bool acceptFullAmount();                              // by players only
     void reportTaken(const std::string& defaultMessage);  // the scene's own words, or these
     void removePickup();                                  // it is used up
-    void finishTaking();                                  // unless something is left
+    void removeOrLeaveRest();                             // unless something is left
     ref<sceneObject> recipient() const;                   // of what fills somebody up
 };

@@ -22,14 +22,14 @@ void generalPickup::confirmTakePickup() {
         if (stats)
             for (const auto& stat : std::vector(statInfoList)) {
                 stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
-                if (stat->useRemoteEvent) remoteEventSystem::callAll(events, stat->remoteEventList);
+                if (stat->useRemoteEvent) remoteEventSystem::callEvents(events, stat->remoteEventList);
             }
         checkIfEnableAbilitiesOnTakePickup(character);
         checkIfActivateAbilitiesOnTakePickup(character);
     }
     reportTaken(pickupName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
     checkIfUseInventoryObjectWhenPicked();
-    finishTaking();
+    removeOrLeaveRest();
 }
 
 void playerOnlyPickup::confirmTakePickup() {

@@ -15,11 +15,11 @@ std::string resourcePickup::builtInMessage() const {
 
 /// Who only touches it uses it up, unless it went into the inventory.
 void resourcePickup::confirmTakePickup() {
-    if (!storePickupOnInventory) fill(recipient(), static_cast<float>(amountTaken));
+    if (!storePickupOnInventory) add(recipient(), static_cast<float>(amountTaken));
     reportTaken(builtInMessage());
     if (isUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
     if (takeWithTrigger && !storePickupOnInventory) removePickup();
-    else finishTaking();
+    else removeOrLeaveRest();
 }
 
 bool healthPickup::checkIfCanBePicked() {
@@ -32,9 +32,9 @@ float oxygenPickup::reserve(ref<sceneObject> character, float offered) {
     return refillOxygen ? offered : resourcePickup::reserve(character, offered);
 }
 
-void oxygenPickup::fill(ref<sceneObject> character, float amount) {
+void oxygenPickup::add(ref<sceneObject> character, float amount) {
     if (refillOxygen && finderIsPlayer) applyDamage::refillFullOxygen(character);
-    else resourcePickup::fill(character, amount);
+    else resourcePickup::add(character, amount);
 }
 
 std::string oxygenPickup::builtInMessage() const {

@@ -14,7 +14,7 @@ protected:
 
     virtual float reserve(ref<sceneObject> character, float offered) { return refilledResource().reserve(character, offered); }
 
-    virtual void fill(ref<sceneObject> character, float amount) { refilledResource().fill(amount, character); }
+    virtual void add(ref<sceneObject> character, float amount) { refilledResource().add(amount, character); }
 
     virtual std::string builtInMessage() const;
 
@@ -61,7 +61,7 @@ protected:
     const characterResource& refilledResource() const override { return characterResource::oxygen; }
 
     float reserve(ref<sceneObject> character, float offered) override;
-    void fill(ref<sceneObject> character, float amount) override;
+    void add(ref<sceneObject> character, float amount) override;
     std::string builtInMessage() const override;
 };
 

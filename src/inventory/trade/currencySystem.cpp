@@ -33,7 +33,7 @@ bool currencySystem::pay(float amount) {
     const bool isEnough = canSpendMoneyAmount(amount);
     if (isEnough) {
         currentMoneyAmount -= toInt(amount);
-        if (moneyToAdd == 0) showAmount(currentMoneyAmount);  // its panel may still be there from the last gain
+        if (moneyToAdd == 0) writeAmount(currentMoneyAmount);  // its panel may still be there from the last gain
     }
     updateStat();  // who asked through the stat hears it, too
     return isEnough;
@@ -47,7 +47,7 @@ bool currencySystem::useMoney(float amountToUse) {
 
 void currencySystem::useMoneyMine(float amountToUse) { pay(amountToUse); }
 
-void currencySystem::showAmount(int amount) { writeText(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
+void currencySystem::writeAmount(int amount) { writeText(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
 
 /// It does not wait for who comes back later: what was not counted is forgotten.
 void currencySystem::switchedOff() {
@@ -60,7 +60,7 @@ void currencySystem::switchedOff() {
 /// Counts toward the present amount, faster when much is missing.
 routine currencySystem::showTotalMoneyAmountPanelRoutine() {
     setActiveIfPresent(totalMoneyAmountPanel, true);
-    if (!std::exchange(firstAmountAssigned, true)) showAmount(previousMoneyAmount);
+    if (!std::exchange(firstAmountAssigned, true)) writeAmount(previousMoneyAmount);
     if (increaseMoneyTextSmoothly) {
         if (!previousMoneyToAddChecked) {
             co_await seconds(delayToStartIncreasMoneyText);
@@ -70,16 +70,17 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
         if (moneyToAdd != 0) moneyToAdd = uncounted();
         const int extraSpeed = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
         const int coinsPerStep = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + extraSpeed, 1) : 1;
-        for (float due = 1; moneyToAdd > 0; due += frameTime() / std::max(increaseMoneyTextRate, 0.001f)) {  // several in a long frame
-            for (; due >= 1 && moneyToAdd > 0; --due) {
+        for (float stepsDue = 1; moneyToAdd > 0;
+                stepsDue += frameTime() / std::max(increaseMoneyTextRate, 0.001f)) {  // several in a long frame
+            for (; stepsDue >= 1 && moneyToAdd > 0; --stepsDue) {
                 previousMoneyAmount += clamp(currentMoneyAmount - previousMoneyAmount, -coinsPerStep, coinsPerStep);
                 moneyToAdd = uncounted();
             }
-            showAmount(previousMoneyAmount);
+            writeAmount(previousMoneyAmount);
             co_await nextFrame();
         }
     }
-    showAmount(currentMoneyAmount);
+    writeAmount(currentMoneyAmount);
     lastAmountAddedIsPositive = true;
     co_await seconds(timeToShowTotalMoneyAmount);
     setActiveIfPresent(totalMoneyAmountPanel, false);

@@ -47,7 +47,7 @@ protected:
 private:
     bool pay(float amount);
     void updateStat();
-    void showAmount(int amount);
+    void writeAmount(int amount);
     routine showTotalMoneyAmountPanelRoutine();
     routineSlot showTotalMoneyRoutine;
 };

@@ -21,7 +21,7 @@ void inventoryBankUISystem::start() {
 void inventoryBankUISystem::frame() {
     if (!menuOpened) return;
     updatePreview();
-    if (bankContents() != shownContents) refresh();
+    if (bankContents() != shownBankContents) refresh();
     if (settingAmountObjectsToMove) return;
     drag.update(
             menuTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
@@ -118,7 +118,7 @@ void inventoryBankUISystem::refresh() {
         setObjectInfo(nullptr);
     showIcons(playerItems, playerIconElementList, playerInventorySlot, playerInventorySlotsContent);
     showIcons(bankItems, bankIconElementList, bankInventorySlot, bankInventorySlotsContent);
-    shownContents = bankContents();
+    shownBankContents = bankContents();
 }
 
 /// What the icon on this element stands for now.

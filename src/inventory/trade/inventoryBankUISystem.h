@@ -66,7 +66,7 @@ private:
     using icons = std::vector<ref<inventoryMenuIconElement>>;
     void refresh();                                    // both sides, and what is chosen
     std::vector<std::pair<item, int>> bankContents();  // how much of what: others use the same bank
-    std::vector<std::pair<item, int>> shownContents;
+    std::vector<std::pair<item, int>> shownBankContents;
     void showIcons(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
     item itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
     void setObjectInfo(item chosen);

@@ -136,10 +136,10 @@ void vendorUISystem::setBuyMode() {
 
 /// The shop's own prices, or those of the stock that all share.
 void vendorUISystem::setSellPrices() {
-    const bool isOwn = useInventoryBankAsVendorSystem && currentInventoryBankSystem;
-    if (!isOwn && !mainVendorSystem) return;
-    const shopPrices& prices = isOwn ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
-    const auto& entries = isOwn ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
+    const bool hasOwnPrices = useInventoryBankAsVendorSystem && currentInventoryBankSystem;
+    if (!hasOwnPrices && !mainVendorSystem) return;
+    const shopPrices& prices = hasOwnPrices ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
+    const auto& entries = hasOwnPrices ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
     for (const auto& item : vendorInventoryList) {
         const auto listed =
                 std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == item->Name; });
@@ -224,11 +224,11 @@ void vendorUISystem::createInventoryIcons() {
         item->currentVendorObjectSlotPanelInfo = slot;
         vendorObjectSlotPanelInfoList.push_back(slot);
     }
-    showStock();
+    showAmountsLeft();
 }
 
 /// Of all: others buy from the same shelves.
-void vendorUISystem::showStock() {
+void vendorUISystem::showAmountsLeft() {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& item = *vendorInventoryList[i];
         writeText(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText,
@@ -248,9 +248,9 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& item = *vendorInventoryList[i];
         const auto& slot = vendorObjectSlotPanelInfoList[i];
-        const bool isTooHigh =
+        const bool isLevelTooHigh =
                 buyingObjects && item.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && item.minLevelToBuy > playerLevel();
-        const bool isShown = slot->categoryName == (*found)->Name && !isTooHigh && !(sellingObjects && item.amount < 1);
+        const bool isShown = slot->categoryName == (*found)->Name && !isLevelTooHigh && !(sellingObjects && item.amount < 1);
         slot->button->object().setActive(isShown);
         if (isShown && !first) first = slot->button;
     }
@@ -351,7 +351,7 @@ void vendorUISystem::setNumberOfObjectsToUseText(int amount) {
 void vendorUISystem::confirmBuyObject() {
     const goods item = currentInventoryObject;
     if (!item || !buyingObjects || !playerInventoryManager || !mainCurrencySystem) return;
-    showStock();
+    showAmountsLeft();
     if (item->amount <= 0 && !isEndless(*item)) return eventOnObjectOutOfStock();
     if (item->useMinLevelToBuy && item->minLevelToBuy > playerLevel()) return eventOnNotEnoughLevel();
     const int wantedAmount = clamp(numberOfObjectsToUse, 1, maxAmount());  // others buy and sell here, too
@@ -375,7 +375,7 @@ void vendorUISystem::confirmBuyObject() {
     }
     if (bought < 1) return;
     mainCurrencySystem->useMoney(item->vendorPrice * static_cast<float>(bought));
-    showStock();
+    showAmountsLeft();
     eventOnPurchase();
     showMoney();
     resetNumberOfObjectsToUse();
@@ -412,7 +412,7 @@ void vendorUISystem::confirmSellObject() {
     item->amount -= sold;
     const float price = item->sellPrice;
     if (item->amount < 1) removeButton(), lastSoldOutTime = gameTime().realTime;
-    else showStock();
+    else showAmountsLeft();
     mainCurrencySystem->increaseTotalMoneyAmount(price * static_cast<float>(sold));
     eventOnSale();
     showMoney();

@@ -94,7 +94,7 @@ private:
     void resetVendorUIState();
     void createCategorySlots();
     void createInventoryIcons();
-    void showStock();
+    void showAmountsLeft();
     void showMoney();
     void clearSlots();
     void removeButton();

@@ -43,7 +43,7 @@ void closeCombatSystem::setState(states next) {
 }
 
 void closeCombatSystem::endFight() {
-    guardRoutine.stop();
+    guardResumeRoutine.stop();
     blockActivePreviously = false;
     disableBlockState();
     disableCombat();
@@ -156,7 +156,7 @@ static constexpr float crossFadeTime = 0.1f;
 
 void closeCombatSystem::play(const combatAttackInfo& attack) {
     allHitWindowsOpened = false;
-    guardRoutine.stop();  // the guard comes back after this one
+    guardResumeRoutine.stop();  // the guard comes back after this one
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
     if (animator) {
@@ -195,7 +195,7 @@ void closeCombatSystem::resetAttacksIndex(int combatTypeIndexToIgnore) {
 void closeCombatSystem::disableCombat() {
     resetAttacksIndex(-1);
     timerCombat = 0;
-    if (!guardRoutine.running()) blockActivePreviously = false;
+    if (!guardResumeRoutine.running()) blockActivePreviously = false;
     changeCollidersState(false, colliderPlace::both, -1, -1);
     currentComboInProcessName.clear();
     resetAttackIdOnAnimator();
@@ -255,13 +255,13 @@ void closeCombatSystem::setAttackEndState(const std::string& attackName) {
     const auto attack = attackAt(at.combo, at.attack);
     if (!attack) return;
     logDebug("end " + attackName);
-    continueCombo(*combatTypeInfoList[at.combo], at.attack);
+    continueOrEndCombo(*combatTypeInfoList[at.combo], at.attack);
     if (!attack->useEventOnAttackEnd) return;
     if (attack->useDelayOnEventOnAttackEnd) callEventWithDelay(attack, false);
     else attack->eventOnAttackEnd();
 }
 
-void closeCombatSystem::continueCombo(combatTypeInfo& combo, int attackIndex) {
+void closeCombatSystem::continueOrEndCombo(combatTypeInfo& combo, int attackIndex) {
     if (!combo.attackActive) return;
     // another one has begun before
     if (attackIndex != combo.comboCounter) return logDebug("combo counter higher than attack index " + toText(combo.comboCounter));

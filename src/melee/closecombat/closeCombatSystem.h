@@ -153,7 +153,7 @@ private:
     float playbackSpeed() const;
     bool tryPlayNext(combatTypeInfo&);  // false: too early
     void play(const combatAttackInfo&);
-    void continueCombo(combatTypeInfo&, int attackIndex);
+    void continueOrEndCombo(combatTypeInfo&, int attackIndex);
 
     void logDebug(const std::string& line) const {
         if (showDebugPrint) logInformation(line, this);
@@ -177,7 +177,7 @@ private:
     routine resumeGuardRoutine();
     routine pauseBlockRoutine(float pauseDuration);
     routine cancelBlockRoutine();
-    routineSlot guardRoutine, blockPauseRoutine, exitTimeRoutine;
+    routineSlot guardResumeRoutine, blockPauseRoutine, blockCancelRoutine;
     raisedBlock block;
 
     routine activateDamageTriggerCoroutine(shared<combatAttackInfo> attack);

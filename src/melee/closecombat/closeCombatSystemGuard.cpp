@@ -13,7 +13,7 @@ void closeCombatSystem::setCurrentPlayerMode(bool state) {
     if (std::exchange(currentPlayerMode, state) == state) return;
     if (!state) {
         raisedAutomatically = false;
-        guardRoutine.stop();
+        guardResumeRoutine.stop();
         disableBlockStateInProcess();
         attackPauseRoutine.stop();
         attackInputPaused = false;
@@ -61,8 +61,8 @@ void closeCombatSystem::checkLookAtTargetDeactivateState() {
 void closeCombatSystem::inputSetBlockState(bool state) {
     if (!state) return disableBlockStateInProcess();   // a key that is let go of wants no guard, whatever goes on
     if (blockActive || blockActivePreviously) return;  // it is up, or on its way
-    const bool isNeeded = alwaysRaiseFistsToBlock || (mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget());
-    if (blockEnabled && !blockInputPaused && isNeeded) raiseFists();
+    const bool shouldRaiseFists = alwaysRaiseFistsToBlock || (mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget());
+    if (blockEnabled && !blockInputPaused && shouldRaiseFists) raiseFists();
     if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
     if (!combatPlaying) return setBlockActiveState(true);
     blockActivePreviously = true;
@@ -123,7 +123,7 @@ void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
 // Up again after a blow
 
 void closeCombatSystem::tryResumeGuard() {
-    if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardRoutine = resumeGuardRoutine();
+    if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardResumeRoutine = resumeGuardRoutine();
 }
 
 routine closeCombatSystem::resumeGuardRoutine() {

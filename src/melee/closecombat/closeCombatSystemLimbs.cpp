@@ -77,7 +77,7 @@ void closeCombatSystem::enableOrDisableTriggers(bool value) {
 routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInfo> attack) {
     if (std::exchange(canCancelBlockToStartAttackActive, false)) {
         logDebug("cancel block");
-        exitTimeRoutine = cancelBlockRoutine();
+        blockCancelRoutine = cancelBlockRoutine();
     }
     if (attack->attackCantBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
     const float delayScale = useAnimationPercentageDuration ? attack->duration() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
@@ -130,7 +130,7 @@ void closeCombatSystem::checkEventOnDamage(int combatTypeIndex, int attackIndex,
     if (!objectDetected) return;
     if (attack->useRemoteEvent
             && (!attack->checkObjectsToUseRemoteEventsOnDamage || attack->layerToUseRemoteEventsOnDamage.has(objectDetected->layer())))
-        remoteEventSystem::callAll(objectDetected->get<remoteEventSystem>(), attack->remoteEventNameList);
+        remoteEventSystem::callEvents(objectDetected->get<remoteEventSystem>(), attack->remoteEventNameList);
     checkSurfaceFoundOnAttack(true, objectDetected, combatLimbID);
 }
 

@@ -41,16 +41,16 @@ int meshHalves::addCrossing(side& s, int a, int b) const {
 
 /// Clips as Sutherland and Hodgman do, by one plane.
 void meshHalves::clip(side& s, const int* triangle, int part) {
-    int outline[4], count = 0, leaves = -1, enters = -1;
+    int outline[4], count = 0, exitVertex = -1, entryVertex = -1;
     for (int i = 0; i < 3; ++i) {
         const int current = triangle[i], next = triangle[(i + 1) % 3];
         const bool isIn = (heights_[current] >= 0) == s.isUpper, nextIsIn = (heights_[next] >= 0) == s.isUpper;
         if (isIn) outline[count++] = findOrAddVertex(s, current);
-        if (isIn != nextIsIn) (isIn ? leaves : enters) = outline[count++] = addCrossing(s, current, next);
+        if (isIn != nextIsIn) (isIn ? exitVertex : entryVertex) = outline[count++] = addCrossing(s, current, next);
     }
     for (int i = 2; i < count; ++i)
         s.half.partTriangles[part].insert(s.half.partTriangles[part].end(), {outline[0], outline[i - 1], outline[i]});
-    if (leaves >= 0 && s.isUpper) cutEdges_.push_back({s.half.positions[leaves], s.half.positions[enters]});
+    if (exitVertex >= 0 && s.isUpper) cutEdges_.push_back({s.half.positions[exitVertex], s.half.positions[entryVertex]});
 }
 
 /// Each closed line around the cut gets its own face: a table is cut through four legs at once.

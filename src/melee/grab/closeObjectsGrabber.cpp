@@ -89,11 +89,11 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
     for (const auto& entry : grabbedObjectList) things.push_back(entry->held.object());
     rayHit aimed;
     const ray view = aimRay(*mainCameraTransform, object().transform.position());
-    const bool isAimed = force > minimumForce && castShotRay(view, getBearer().object, aimed, endless, layerToDamage);
+    const bool hasTarget = force > minimumForce && castShotRay(view, getBearer().object, aimed, endless, layerToDamage);
     letGo();
     if (force <= minimumForce) return;
     for (const auto& thing : things)
-        if (thing) throwObject(thing, isAimed ? aimed.point - thing->transform.position() : view.direction, force);
+        if (thing) throwObject(thing, hasTarget ? aimed.point - thing->transform.position() : view.direction, force);
 }
 
 /// However its bearer moves, and aimed higher by what it falls on its way; a weak throw falls short.

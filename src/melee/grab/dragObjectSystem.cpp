@@ -57,7 +57,7 @@ void dragObjectSystem::translateObjectToGrabPosition() {
     const transform& objectTransform = object().transform;
     const vector3 up = currentPlayerTransform->up(), offset = objectTransform.position() - currentPlayerTransform->position();
     facingAxis = std::fabs(dot(objectTransform.forward(), up)) < 0.7f ? vector3::forward : vector3::up;  // it may lie on its face
-    extraAngle = 90.f * roundToInt(signedAngle(projectOnPlane(offset, up), facingDirection(), up) / 90);
+    extraAngle = 90.f * roundToInt(signedAngle(projectOnPlane(offset, up), objectFacing(), up) / 90);
     ease = easedMove::atSpeed(length(offset), adjustObjectPositionSpeed);
     adjustingObjectPosition = true;
 }
@@ -81,7 +81,7 @@ void dragObjectSystem::dragObject() {
     if (ground && ground->transform.isSameOrBelow(&object().transform)) return;  // nobody drags himself along
     const vector3 offset = offsetToHoldPoint();
     if (adjustingObjectPosition) {
-        moveBody(offset, ease.nextLerpFactor());
+        moveDraggedBody(offset, ease.nextLerpFactor());
         if (length(offset) >= 0.01f && !ease.hasTimedOut()) return;
         adjustingObjectPosition = false;
         if (length(offset) >= minDistanceToDropObject) return dropAndNotify();  // something keeps it
@@ -89,33 +89,33 @@ void dragObjectSystem::dragObject() {
         return;
     }
     moveObstacleTrigger();
-    if (!obstacleFound) moveBody(offset, dragObjectSpeed * frameTime());
+    if (!obstacleFound) moveDraggedBody(offset, dragObjectSpeed * frameTime());
     if (!playerDragPosition) return;
     playerDistance = distance(playerDragPosition->position(), currentPlayerTransform->position());
     if (playerDistance >= minDistanceToDropObject) eventOnFarFromObject();
 }
 
-vector3 dragObjectSystem::facingDirection() const {
+vector3 dragObjectSystem::objectFacing() const {
     return projectOnPlane(object().transform.directionToWorld(facingAxis), currentPlayerTransform->up());
 }
 
-vector3 dragObjectSystem::directionToHoldPoint() const {
+vector3 dragObjectSystem::holdDirection() const {
     const vector3 up = currentPlayerTransform->up(),
                   offset = projectOnPlane(object().transform.position() - currentPlayerTransform->position(), up);
     return rotation::about(up, clamp(signedAngle(offset, currentPlayerTransform->forward(), up), -30, 30)) * normalized(offset);
 }
 
 vector3 dragObjectSystem::offsetToHoldPoint() const {
-    const vector3 target = currentPlayerTransform->position() + directionToHoldPoint() * distanceToPlayer;
+    const vector3 target = currentPlayerTransform->position() + holdDirection() * distanceToPlayer;
     const vector3 offset = projectOnPlane(target - object().transform.position(), currentPlayerTransform->up());
     return offset - withLengthAtMost(offset, 0.1f);  // it need not follow each little move
 }
 
-void dragObjectSystem::moveBody(vector3 offset, float fraction) {
+void dragObjectSystem::moveDraggedBody(vector3 offset, float fraction) {
     constexpr float maxSpeed = 6;  // as he turns away, or it comes free from behind a corner
     const vector3 up = currentPlayerTransform->up();
     const float rate = clamp01(fraction) / frameTime(),
-                angle = signedAngle(facingDirection(), rotation::about(up, extraAngle) * directionToHoldPoint(), up) * degreesToRadians;
+                angle = signedAngle(objectFacing(), rotation::about(up, extraAngle) * holdDirection(), up) * degreesToRadians;
     mainRigidbody->setVelocity(withLengthAtMost(offset * rate, maxSpeed) + project(mainRigidbody->velocity(), up));
     mainRigidbody->setAngularVelocity(projectOnPlane(mainRigidbody->angularVelocity(), up) + up * (angle * rate));
 }

@@ -36,10 +36,10 @@ private:
     void dropAndNotify();
     float halfHeight() const;
     void dragObject();
-    vector3 facingDirection() const;       // where its side looks, level
-    vector3 directionToHoldPoint() const;  // from him to where it shall be next: when he turns it does not go through him
+    vector3 objectFacing() const;   // where its side looks, level
+    vector3 holdDirection() const;  // from him to where it shall be next: when he turns it does not go through him
     vector3 offsetToHoldPoint() const;
-    void moveBody(vector3 offset, float fraction);
+    void moveDraggedBody(vector3 offset, float fraction);
     void moveObstacleTrigger();
 
     ref<transform> currentPlayerTransform;

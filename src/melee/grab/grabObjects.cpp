@@ -183,13 +183,13 @@ struct grabTarget {
     bool isVehicle = false, isRagdoll = false;
 };
 
-static bool isLiftable(const grabTarget& target, const grabObjects& grabber) {
+static bool canLift(const grabTarget& target, const grabObjects& grabber) {
     const auto settings = getFrom<grabObjectProperties>(target.whole);
     return target.isMovable() && (!settings || grabber.useInfiniteStrength || settings->getObjectWeight() <= grabber.strengthAmount);
 }
 
 static bool canLift(const ref<sceneObject>& target, const grabObjects& grabber) {
-    return isLiftable(grabTarget(target, grabber.canGrabVehicles), grabber);
+    return canLift(grabTarget(target, grabber.canGrabVehicles), grabber);
 }
 
 bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
@@ -220,7 +220,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     if (goesToHands && grabbable->objectToGrabParent) target.object = grabbable->objectToGrabParent;
     const auto settings = getFrom<grabObjectProperties>(target.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!isLiftable(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;  // AI grabs with its hands only
+    if (!canLift(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;  // AI grabs with its hands only
 
     const ref<sceneObject> thing = target.object;
     MVX_Utils::checkDropObject(thing);  // somebody else may have it
@@ -232,7 +232,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     currentObjectWeight = weight;
     holdTimer = 0;
     objectHeld = thing;
-    heldRadius = radiusOf(*thing);
+    heldRadius = smallestHalfSizeOf(*thing);
     currentGrabPhysicalObjectSystem = grabbable;
     currentRailMechanism = thing->get<railMechanism>();
     currentConfigurableJoint = thing->get<hingeJoint>();
@@ -242,7 +242,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     else beginRemoteHold();
     if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole))
         applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
-    grip.hold(thing, holdSettingsFor(target));
+    held.hold(thing, holdSettingsFor(target));
     if (objectHeld != thing) return;  // an event has had it dropped
     setHoldEffects(true);
     if (rail) currentRailMechanism->setUsingRailState(true);
@@ -320,12 +320,12 @@ void grabObjects::releaseObject() {
         }
     }
     if (wasInHands) object&& grabbable ? grabbable->dropObject() : dropPhysicalObject();  // the hands are free without the thing, too
-    if (currentHoldState == holdState::nothing) grip.release();  // else it was given back when the next one was taken
+    if (currentHoldState == holdState::nothing) held.release();  // else it was given back when the next one was taken
     if (currentHoldState == holdState::nothing) unequipMeleeWeapon();
 }
 
 void grabObjects::releaseIfLost() {
-    if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || grip.hasLostOwner())) releaseObject();
+    if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || held.hasLostOwner())) releaseObject();
 }
 
 void grabObjects::dropObject() {

@@ -193,7 +193,7 @@ private:
     bool canCarry(const grabPhysicalObjectSystem& grabbable) const;
     heldObject::holdSettings holdSettingsFor(const grabTarget&);
     holdState currentHoldState = holdState::nothing;
-    heldObject grip;
+    heldObject held;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
     ref<railMechanism> currentRailMechanism;
     ref<movableDoor> currentMovableDoor;
@@ -219,7 +219,7 @@ private:
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;  // as the camera sees it
-    static float radiusOf(const sceneObject& object);
+    static float smallestHalfSizeOf(const sceneObject& object);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
     float timer = 0;
@@ -271,7 +271,7 @@ private:
     void freeHandOfWeapon();
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;  // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
-    void setMovementWhileCarrying(bool state);
+    void setCarryingGait(bool state);
     void ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody = true) const;
     bool isCarriedAgain(const std::vector<ref<collider>>& parts) const;
     void moveOutOfWalls(sceneObject& thing) const;

@@ -86,7 +86,7 @@ static bool isWithoutCapsule(const ref<playerController>& controller) {
 
 void grabObjects::step() {
     if (usedByAI) return;
-    if (rotatingObject && grip.body()) applyManualRotation();
+    if (rotatingObject && held.body()) applyManualRotation();
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
     if (!canTakeInHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();

@@ -45,7 +45,7 @@ void grabObjects::grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysica
     }
     if (const auto body = currentPhysicalObjectGrabbed->get<rigidBody>()) body->setKinematic(true);
     attachToHands(firstPerson);
-    setMovementWhileCarrying(true);
+    setCarryingGait(true);
     if (const auto room = gravityManager ? gravityManager->getCurrentZeroGravityRoom() : nullptr)
         room->removeObjectFromRoom(currentPhysicalObjectGrabbed);
 }
@@ -55,7 +55,7 @@ void grabObjects::dropPhysicalObject() {
     const auto thing = std::exchange(currentPhysicalObjectGrabbed, nullptr);
     currentReferencePosition = {};
     stopTranslatePhysicalObject();
-    setMovementWhileCarrying(false);
+    setCarryingGait(false);
     setHandsOnObject(false);
     IKSystemEnabledOnCurrentGrabbedObject = carryObjectOutOfPlayerBody = false;
     setGrabbedObjectClonnedColliderEnabledState(false);
@@ -266,7 +266,7 @@ void grabObjects::setHandsOnObject(bool state) {
     if (IKManager) IKManager->setGrabedObjectState(state, state && settings.IKSystemEnabled, handInfoList);
 }
 
-void grabObjects::setMovementWhileCarrying(bool state) {
+void grabObjects::setCarryingGait(bool state) {
     if (!playerControllerManager) return;
     playerController& controller = *playerControllerManager;
     if (state && carryInfo.changeAnimationSpeed)

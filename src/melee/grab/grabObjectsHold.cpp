@@ -31,7 +31,7 @@ void grabObjects::updateRemoteHold() {
 
 // Floating
 
-float grabObjects::radiusOf(const sceneObject& object) {
+float grabObjects::smallestHalfSizeOf(const sceneObject& object) {
     float smallest = endless;
     for (const auto& part : object.allBelow<collider>()) {
         const vector3 halfSize = part->box().halfSize;
@@ -57,7 +57,7 @@ void grabObjects::beginFloating() {
 
 void grabObjects::updateFloating() {
     if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();  // or something keeps it from coming
-    const ref<rigidBody> body = grip.body();
+    const ref<rigidBody> body = held.body();
     if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
     const vector3 offset = nearestReachable(holdPoint()) - objectHeld->transform.position();
@@ -111,12 +111,12 @@ vector3 grabObjects::nearestReachable(vector3 target) const {
 bool grabObjects::isObstacle(const rayHit& hit) const {
     const transform& hitTransform = hit.object->transform;
     if (hit.collider->isTrigger || hitTransform.isSameOrBelow(&bearer().transform)) return false;
-    return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == grip.body())));
+    return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
 }
 
 /// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
 void grabObjects::rotateInView() {
-    const ref<rigidBody> body = grip.body();
+    const ref<rigidBody> body = held.body();
     vector3 angularVelocity;
     if (rotatingObject) return void(manualRotation += lookDelta());
     if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
@@ -135,8 +135,8 @@ void grabObjects::applyManualRotation() {
     // rotateSpeed counts 57ths of a degree for a unit of the look: one factor makes degrees of them, the other radians.
     const vector2 angularVelocity =
             std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
-    grip.body()->setFreezeRotation(false);
-    grip.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
+    held.body()->setFreezeRotation(false);
+    held.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
 }
 
 vector2 grabObjects::lookDelta() const {

@@ -192,9 +192,9 @@ void grabObjects::drawArc() {
     if (!body) return throwArc->setPointCount(0);
     updateThrowDirection();
     const float step = gameTime().fixedStep;
-    float push = scaledForce(holdTimer + extraThorwForce, powerForceMode);
-    if (isContinuous(powerForceMode)) push *= step;
-    vector3 velocity = throwDirection() * (push + inheritedSpeed()), position = objectHeld->transform.position();
+    float throwSpeed = scaledForce(holdTimer + extraThorwForce, powerForceMode);
+    if (isContinuous(powerForceMode)) throwSpeed *= step;
+    vector3 velocity = throwDirection() * (throwSpeed + inheritedSpeed()), position = objectHeld->transform.position();
     std::vector<vector3> points{position};
     const int stepsPerPoint = 3;
     for (int point = 0; point < 50; ++point) {

@@ -103,7 +103,7 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     removeFromFoundLists();
     if (setRigidbodyMassValue) {
         setRigidbodyList();
-        for (const part& p : savedBodies) {
+        for (const savedBody& p : savedBodies) {
             if (!p.body) continue;
             p.body->setMass(rigidbodyMassValue);
             p.body->object().setLayer(layerIndexNamed("Ignore Raycast"));
@@ -131,7 +131,7 @@ void grabPhysicalObjectSystem::dropObject() {
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
     setExtraBodiesKinematic(false);
     if (setRigidbodyMassValue)
-        for (const part& p : savedBodies) {
+        for (const savedBody& p : savedBodies) {
             if (!p.body) continue;
             p.body->setMass(p.mass);
             p.body->object().setLayer(p.layer);
@@ -189,5 +189,5 @@ void grabPhysicalObjectSystem::checkRemoteEventOnStart() { callUserEvents(remote
 void grabPhysicalObjectSystem::checkRemoteEventOnEnd() { callUserEvents(remoteEventNameListOnEnd); }
 
 void grabPhysicalObjectSystem::callUserEvents(const std::vector<std::string>& names) {
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(currentUser), names);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(currentUser), names);
 }

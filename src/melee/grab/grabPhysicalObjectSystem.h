@@ -148,13 +148,13 @@ private:
     void restoreCharacterBody();
     ref<transform> originalHipsParent;
 
-    struct part {
+    struct savedBody {
         ref<rigidBody> body;
         float mass;
         int layer;
     };
 
-    std::vector<part> savedBodies;
+    std::vector<savedBody> savedBodies;
     vector3 lastPositionBeforeGrabbed, lastPositionBeforeDropped;
     rotation lastRotationBeforeGrabbed, lastRotationBeforeDropped;
 };

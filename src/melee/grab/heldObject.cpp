@@ -71,7 +71,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     isHeld_ = true;
     wasInZeroGravityRoom_ = false;
     if (!settings_.owner) settings_.owner = object_;
-    if (settings_.standInPart) standInLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
+    if (settings_.standInPart) previousStandInLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
         previousTag_ = object_->tag();
         previousLayer_ = object_->layer();
@@ -110,7 +110,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
         state->setCurrentHolder(settings_.holder);
         state->setGrabbedState(true);
     }
-    remoteEventSystem::callAll(getFrom<remoteEventSystem>(settings_.owner), settings_.remoteEventsOnGrab);
+    remoteEventSystem::callEvents(getFrom<remoteEventSystem>(settings_.owner), settings_.remoteEventsOnGrab);
     if (const auto settings = getFrom<grabObjectProperties>(settings_.owner)) {
         settings->checkEventsOnGrabObject();
         settings->checkEventToSetPlayer(settings_.holder);
@@ -145,7 +145,7 @@ void heldObject::release() {
             state->checkGravityRoomState();
         }
     }
-    remoteEventSystem::callAll(getFrom<remoteEventSystem>(oldSettings.owner), oldSettings.remoteEventsOnDrop);
+    remoteEventSystem::callEvents(getFrom<remoteEventSystem>(oldSettings.owner), oldSettings.remoteEventsOnDrop);
     if (const auto settings = getFrom<grabObjectProperties>(oldSettings.owner)) settings->checkEventsOnDropObject();
     if (const auto events = getFrom<grabObjectEventSystem>(released)) events->callEventOnDrop();
     if (const auto placeable = getFrom<objectToPlaceSystem>(released)) placeable->setObjectInGrabbedState(false);
@@ -157,5 +157,5 @@ void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& o
         applyDamage::setBodyColliderLayerList(oldSettings.owner, previousLimbLayers_);
         setGettingUpPaused(oldSettings.owner, false);
     }
-    if (oldSettings.standInPart) oldSettings.standInPart->setLayer(standInLayer_);
+    if (oldSettings.standInPart) oldSettings.standInPart->setLayer(previousStandInLayer_);
 }

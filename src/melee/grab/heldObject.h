@@ -42,6 +42,6 @@ private:
     bool isHeld_ = false, wasInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
     axisLocks previousLocks_;
     std::string previousTag_;
-    int previousLayer_ = 0, standInLayer_ = 0;
+    int previousLayer_ = 0, previousStandInLayer_ = 0;
     std::vector<int> previousLimbLayers_;
 };

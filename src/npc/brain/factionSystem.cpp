@@ -85,8 +85,8 @@ void factionSystem::removeEnemiesFromCharacter(int ownFactionIndex, ref<transfor
 }
 
 bool factionSystem::checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character) {
-    const auto faction = getFrom<characterFactionManager>(character);
-    return faction && faction->factionName == factionName;
+    const auto member = getFrom<characterFactionManager>(character);
+    return member && member->factionName == factionName;
 }
 
 void factionSystem::alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target,

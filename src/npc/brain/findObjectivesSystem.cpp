@@ -7,7 +7,7 @@
 #include "platform/physics/sphereCollider.h"
 #include "platform/scene/rules.h"
 
-static bool isHarmless(const findObjectivesSystem& brain) {
+static bool lacksBehavior(const findObjectivesSystem& brain) {
     using type = AIAttackType;
     switch (brain.attackType) {
     case type::weapons: return !brain.mainWeaponAIBehavior;
@@ -20,7 +20,7 @@ static bool isHarmless(const findObjectivesSystem& brain) {
 }
 
 static const faults brains[] = {
-        {isHarmless,
+        {lacksBehavior,
                 "attackType: he fights nobody without the behaviour for it: mainWeaponAIBehavior, mainPowerAIBehavior, mainMeleAIBehavior or mainCloseCombatAIBehavior"},
         {[](const findObjectivesSystem& brain) { return brain.wanderEnabled && brain.wanderPositionRange.y <= 0; },
                 "he strolls nowhere: say his wanderPositionRange"},
@@ -60,10 +60,10 @@ void findObjectivesSystem::start() {
 /// Resets the parent's rotation; the children keep their poses.
 void findObjectivesSystem::resetParentRotation() {
     if (AIParent->rotation() == rotation::identity || AIParent->isSameOrBelow(AITransform)) return;
-    std::vector<std::pair<transform*, transform::worldPose>> below;
-    for (transform* t : AIParent->children()) below.emplace_back(t, t->pose());
+    std::vector<std::pair<transform*, transform::worldPose>> childPoses;
+    for (transform* t : AIParent->children()) childPoses.emplace_back(t, t->pose());
     AIParent->setRotation(rotation::identity);
-    for (const auto& [t, pose] : below) t->setPose(pose.position, pose.orientation);
+    for (const auto& [t, pose] : childPoses) t->setPose(pose.position, pose.orientation);
 }
 
 void findObjectivesSystem::frame() {
@@ -82,7 +82,7 @@ void findObjectivesSystem::frame() {
     }
     checkGettingUp();
     if (!checkingIfCanMoveAfterGettingUp) think();
-    if (resetVerticalCameraRotationActive) turnViewForward();
+    if (resetVerticalCameraRotationActive) turnEyesForward();
 }
 
 void findObjectivesSystem::think() {
@@ -92,9 +92,9 @@ void findObjectivesSystem::think() {
         checkPartnerDistance();
     }
     // Without an enemy it checks noises and returns, armed or not.
-    if (attackType != AIAttackType::none || !onSpotted) checkAttack();
+    if (attackType != AIAttackType::none || !onSpotted) handleThreats();
     else if (avoidEnemies) checkTargetToRunAway();
-    checkReturn();
+    endFinishedReturn();
     if (!wanderStatePaused && !checkingNoiseActive) checkWanderState();
 }
 
@@ -107,7 +107,7 @@ void findObjectivesSystem::checkGettingUp() {
         gettingUpActive = ignoreVisionRangeActive = false;
 }
 
-void findObjectivesSystem::turnViewForward() {
+void findObjectivesSystem::turnEyesForward() {
     rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), rotation::identity,
             1 - std::exp(-lookAtTargetSpeed * frameTime())));
     resetVerticalCameraRotationActive = angleBetween(rayCastPosition->localRotation(), rotation::identity) >= 0.2f;

@@ -223,17 +223,17 @@ private:
     void resetParentRotation();
     void think();
     void checkGettingUp();
-    void turnViewForward();
+    void turnEyesForward();
     void updateDetection();
-    bool shouldNotify(const enemyInfo&) const;  // players are told who attacks them
+    bool shouldNotifyPlayer(const enemyInfo&) const;  // players are told who attacks them
     shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& enemy) const;
     void removeEnemyAt(size_t index);  // the only function that removes from both lists
     void clearDetected();
     bool chooseTarget();
     bool canSwitchTo(const enemyInfo& info);  // in a fight
-    void updateTarget();
+    void reactToTarget();
     bool trySpotTarget();  // true: it has spotted `targetToAttack`
-    bool isOrderedToIgnore(ref<sceneObject> character) const;
+    bool shouldIgnore(ref<sceneObject> character) const;
     bool isSneakingPast(ref<sceneObject> character) const;
     void chaseOrFlee();
     void forgetTarget();
@@ -251,16 +251,16 @@ private:
 
     // The attack
     void setAttackType(AIAttackType type);
-    void checkAttack();                                // each frame, with an attack mode or without an enemy
-    void checkStrafe();                                // while it attacks
+    void handleThreats();                              // each frame, with an attack mode or without an enemy
+    void updateStrafe();                               // while it attacks
     void updateTargetRadius();                         // for each new target and attack type
     bool checkIfTargetVisible(float raycastDistance);  // 0: any distance. Rate-limited; the last result in between
     void endStrafe();
     bool shootingPower = false;  // so that the trigger is released
-    void turnView(rotation targetRotation);
+    void turnEyes(rotation targetRotation);
     void setAttackInPlace(bool state);  // the path is too long, but the enemy visible
-    void fightWithPowers(bool directly, bool targetCurrentlyVisible);
-    bool dropStealthyTarget();
+    void fightWithPowers(bool ignoresDistance, bool targetCurrentlyVisible);
+    bool dropTargetIfStealthy();
     void updateWithoutEnemy();  // without an enemy: checks noises, then returns
 
     struct {
@@ -279,7 +279,7 @@ private:
     bool isWatchingSuspect() const { return checkingThreatVisible || checkingThreatNotVisible; }
 
     bool canDetect(const ref<playerController>& character) const;  // false in stealth mode
-    bool canSee(const ref<playerController>& character) const;     // false also when hidden; null counts as visible
+    bool isExposed(const ref<playerController>& character) const;  // false also when hidden; null counts as visible
     bool beginWatching(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void stopWatching();
@@ -294,10 +294,10 @@ private:
     void runWithPartner(bool state);
     bool isCrouchingWithPartner = false, isRunningWithPartner = false;  // because its partner does
     void removePartnerAndResume();                                      // he is dead, gone or too far away
-    void followIntoVehicle();
+    void rideWithPartner();
     void checkAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
-    void checkReturn();  // once arrived it turns
+    void endFinishedReturn();  // once arrived it turns
     void returnTo(ref<transform> place, bool adjustRotation);
     bool hasPatrol() const;
     bool resumePatrol();  // false: none, or paused

@@ -41,7 +41,7 @@ void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::
 }
 }
 
-void findObjectivesSystem::checkAttack() {
+void findObjectivesSystem::handleThreats() {
     if (!onSpotted) return isWatchingSuspect() ? checkCurrentThreat() : updateWithoutEnemy();
     AINavMeshManager->lookAtTaget(true);  // a pause resets it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive)
@@ -61,7 +61,7 @@ void findObjectivesSystem::checkAttack() {
     const bool isOutOfReach = isApproaching && (isDetour || !AINavMeshManager->canReachCurrentTarget);
     targetIsVisible = canShoot && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
     setAttackInPlace(targetIsVisible);
-    if (dropStealthyTarget()) return;
+    if (dropTargetIfStealthy()) return;
     if (attackTargetDirectly) setAttackMode(true, true);
     else if (currentPathDistanceToTarget < minDistanceToLookAtTarget) setAttackMode(false, checkIfTargetVisible(0));
     else {
@@ -69,7 +69,7 @@ void findObjectivesSystem::checkAttack() {
         stopAimPower();
         lookingAtTargetPosition = false;
     }
-    checkStrafe();
+    updateStrafe();
 }
 
 void findObjectivesSystem::setAttackInPlace(bool state) {
@@ -77,7 +77,7 @@ void findObjectivesSystem::setAttackInPlace(bool state) {
 }
 
 /// An enemy who enters stealth mode becomes a suspect.
-bool findObjectivesSystem::dropStealthyTarget() {
+bool findObjectivesSystem::dropTargetIfStealthy() {
     if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
     AICanDetectCurrentTarget = canDetect(currentPlayerController);
     if (AICanDetectCurrentTarget) return false;
@@ -102,9 +102,9 @@ bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
     return lastSight.distance < (raycastDistance > 0 ? raycastDistance : endless);
 }
 
-void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisible) {
+void findObjectivesSystem::setAttackMode(bool ignoresDistance, bool targetCurrentlyVisible) {
     if (AIDead || attackType == AIAttackType::none) return;
-    if (attackType == AIAttackType::powers) return fightWithPowers(directly, targetCurrentlyVisible);
+    if (attackType == AIAttackType::powers) return fightWithPowers(ignoresDistance, targetCurrentlyVisible);
     const auto [behavior, attackDistance, stoppingDistance] = attackStyleOf(*this);
     // Hysteresis: in range it stays so until the enemy is 2 m farther.
     const float excess =
@@ -128,12 +128,12 @@ void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisi
     behavior->updateInsideRangeDistance(insideMinDistanceToAttack);
 }
 
-void findObjectivesSystem::fightWithPowers(bool directly, bool targetCurrentlyVisible) {
-    lookingAtTargetPosition = directly || currentPathDistanceToTarget <= minDistanceToAimPower;
+void findObjectivesSystem::fightWithPowers(bool ignoresDistance, bool targetCurrentlyVisible) {
+    lookingAtTargetPosition = ignoresDistance || currentPathDistanceToTarget <= minDistanceToAimPower;
     if (!lookingAtTargetPosition) return stopAimPower();
     lookAtCurrentPlaceToShoot();
     if (!aimingPower) startAimPower();
-    const bool near = directly || currentPathDistanceToTarget <= minDistanceToShootPower;
+    const bool near = ignoresDistance || currentPathDistanceToTarget <= minDistanceToShootPower;
     if (near && !targetCurrentlyVisible) AINavMeshManager->comeCloser();
     const bool shoots = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
     const bool wasShooting = std::exchange(shootingPower, shoots);

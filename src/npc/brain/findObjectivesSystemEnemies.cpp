@@ -104,14 +104,14 @@ void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
     mustChooseTarget = true;
     if (partner && contains(fullEnemyList, partner)) removePartner();
-    if (shouldNotify(*info)) {
+    if (shouldNotifyPlayer(*info)) {
         info->wasNotified = true;
         applyDamage::sendCharacterAroundToAdd(enemy, AITransform, sendCharacterAroundToAddName);
     }
     if (isFirst && useEventOnAnyTargetDetected) eventOnAnyTargetDetected();
 }
 
-bool findObjectivesSystem::shouldNotify(const enemyInfo& info) const {
+bool findObjectivesSystem::shouldNotifyPlayer(const enemyInfo& info) const {
     return addAndRemoveEnemyAroundToDetectedPlayers && info.enemyPlayerController && !info.enemyPlayerController->usedByAI;
 }
 

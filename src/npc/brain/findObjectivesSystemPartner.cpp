@@ -53,7 +53,7 @@ void findObjectivesSystem::checkPartnerState() {
     }
     if (playerControllerPartner) {
         const bool isWaiting = AINavMeshManager->isCharacterWaiting();
-        if (!isWaiting) followIntoVehicle();
+        if (!isWaiting) rideWithPartner();
         // while waiting it only gets up with him
         crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));
         keepUpWithPartner();
@@ -99,7 +99,7 @@ void findObjectivesSystem::defendPartner() {
         for (const auto& character : characters) {
             const auto brain = getFrom<findObjectivesSystem>(character);
             const bool isAttacking = brain && brain->onSpotted && !brain->runningAway;
-            if (!isAttacking || brain->targetToAttack != partner || isOrderedToIgnore(character)) continue;
+            if (!isAttacking || brain->targetToAttack != partner || shouldIgnore(character)) continue;
             addEnemy(character);
             hasBeenAttacked = true;
         }
@@ -113,7 +113,7 @@ void findObjectivesSystem::checkPartnerDistance() {
 
 // In his vehicle
 
-void findObjectivesSystem::followIntoVehicle() {
+void findObjectivesSystem::rideWithPartner() {
     const bool isInOtherVehicle = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
     if (!playerControllerPartner->isPlayerDriving() || isInOtherVehicle || AINavMeshManager->isCharacterAttacking())
         return getOffFromVehicle();

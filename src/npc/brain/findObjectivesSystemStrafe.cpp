@@ -5,7 +5,7 @@
 
 // Looking and strafing.
 
-void findObjectivesSystem::turnView(rotation targetRotation) {
+void findObjectivesSystem::turnEyes(rotation targetRotation) {
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
 }
 
@@ -14,13 +14,13 @@ void findObjectivesSystem::lootAtTarget(ref<transform> objective) {
 }
 
 void findObjectivesSystem::lootAtDirection(vector3 direction) {
-    if (!(direction == vector3::zero)) turnView(rotation::looking(direction, AITransform->up()));
+    if (!(direction == vector3::zero)) turnEyes(rotation::looking(direction, AITransform->up()));
 }
 
-void findObjectivesSystem::resetLookAtDirection() { turnView({}); }
+void findObjectivesSystem::resetLookAtDirection() { turnEyes({}); }
 
 /// While it strafes, its body faces the foe whichever way it walks.
-void findObjectivesSystem::checkStrafe() {
+void findObjectivesSystem::updateStrafe() {
     const bool near = minDistanceToTargetToUseStrafeMode == 0 || randomWalkPositionActive
             || getRemainingDistanceToTarget() < minDistanceToTargetToUseStrafeMode;
     if (!strafeModeActive || !near || !AINavMeshManager->anyTargetToReach()) return endStrafe();
@@ -43,11 +43,11 @@ float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavM
 /// Only while it moves to its enemy: its partner's orders come first.
 void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 blockingFriendOffset) {
     const bool targetsEnemy = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
-    const bool wasWalking = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy)
+    const bool wasOnRandomWalk = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy)
             && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
     AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
     if (!randomWalkPositionActive) {
-        if (wasWalking && onSpotted && targetToAttack)
+        if (wasOnRandomWalk && onSpotted && targetToAttack)
             AINavMeshManager->setMoveGoal(runningAway ? moveGoal::flee : moveGoal::enemy, &targetToAttack->transform);
         return;
     }

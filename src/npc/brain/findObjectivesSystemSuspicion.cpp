@@ -10,7 +10,7 @@ bool findObjectivesSystem::canDetect(const ref<playerController>& character) con
     return !character || !character->isCharacterInStealthMode() || canSeeTargetsOnStealthMode;
 }
 
-bool findObjectivesSystem::canSee(const ref<playerController>& character) const {
+bool findObjectivesSystem::isExposed(const ref<playerController>& character) const {
     if (!canDetect(character)) return false;
     return !character || character->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
@@ -43,7 +43,7 @@ void findObjectivesSystem::checkCurrentThreat() {
     const float time = frameTime() * speedMultiplier;
     const bool hasHit = findSolid(rayCastPosition->position(), rayCastPosition->forward(), hit, endless, layerMask);
     seeingCurrentThreath = hasHit && hit.object->transform.isSameOrBelow(&posibleThreat->transform);
-    AICanSeeCurrentTarget = seeingCurrentThreath && canSee(suspect);
+    AICanSeeCurrentTarget = seeingCurrentThreath && isExposed(suspect);
     if (AICanSeeCurrentTarget && checkingThreatVisible) timeToCheckThreat += time;
     if (checkingThreatNotVisible || (hasHit && !AICanSeeCurrentTarget)) timeWithoutThreatFound += time;
     if (AICanSeeCurrentTarget) checkingThreatVisible = true;
@@ -73,7 +73,7 @@ void findObjectivesSystem::checkCurrentThreat() {
 
 /// False: the suspect is in stealth mode.
 bool findObjectivesSystem::beginWatching(const ref<playerController>& suspect) {
-    AICanSeeCurrentTarget = canSee(suspect);
+    AICanSeeCurrentTarget = isExposed(suspect);
     if (AICanSeeCurrentTarget) {
         playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
         if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = true;

@@ -11,7 +11,7 @@
 
 void findObjectivesSystem::closestTarget() {
     while (chooseTarget()) {
-        if (isValidTarget(targetToAttack)) return updateTarget();
+        if (isValidTarget(targetToAttack)) return reactToTarget();
         const auto vehicle =
                 currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
         removeEnemy(targetToAttack);
@@ -69,11 +69,11 @@ bool findObjectivesSystem::canSwitchTo(const enemyInfo& info) {
     if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->attackOrderTarget
             || avoidLoseTrackOfDetectedTargets)
         return true;
-    return canSee(info.enemyPlayerController)
+    return isExposed(info.enemyPlayerController)
             && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
 
-void findObjectivesSystem::updateTarget() {
+void findObjectivesSystem::reactToTarget() {
     if (!onSpotted && sightTimer.restartIfDue()) {
         if (trySpotTarget()) return targetAdquired();
         currentEnemyInfo->wasChecked = mustChooseTarget = true;
@@ -96,8 +96,8 @@ bool findObjectivesSystem::trySpotTarget() {
         // One beyond the trigger never leaves it, so time decides.
         const bool isBeyondView = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
         const bool canBeLost = useMaxTimeToLoseTargetIfNotVisible || (isBeyondView && !avoidLoseTrackOfDetectedTargets);
-        const bool waitsForIt = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;  // an object that an alert named
-        if (canBeLost && !waitsForIt && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
+        const bool isAlertObject = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;  // an object that an alert named
+        if (canBeLost && !isAlertObject && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
             removeEnemy(targetToAttack);
             forceFovTriggerToDetectAnythingAround();  // or it would never detect him again
         }
@@ -107,10 +107,10 @@ bool findObjectivesSystem::trySpotTarget() {
     const auto& enemyController = currentPlayerController;
     if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;  // attackers are fought at the partner
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
-    if (!alarmed && isOrderedToIgnore(targetToAttack)) return false;
+    if (!alarmed && shouldIgnore(targetToAttack)) return false;
     // no fight beside a hidden partner
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;
-    AICanSeeCurrentTarget = canSee(enemyController);
+    AICanSeeCurrentTarget = isExposed(enemyController);
     AICanDetectCurrentTarget = canDetect(enemyController);
     const vector3 toTarget = currentEnemyPosition - AITransform->position();
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), toTarget) >= visionRange / 2)
@@ -136,7 +136,7 @@ bool findObjectivesSystem::isSneakingPast(ref<sceneObject> character) const {
 
 /// While hiding or coming to its partner it ignores everybody; while waiting, whoever is far away
 /// or unaware.
-bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> character) const {
+bool findObjectivesSystem::shouldIgnore(ref<sceneObject> character) const {
     const bool isNearAndAware = distance(character->transform.position(), AITransform->position()) < 5 && !isUnaware(character);
     if (isSneakingPast(character)) return true;
     return AINavMeshManager->hiding || AINavMeshManager->isComingToPartner() || (AINavMeshManager->isCharacterWaiting() && !isNearAndAware);

@@ -100,7 +100,7 @@ void findObjectivesSystem::checkIfResumeAfterNoEnemiesFound() {
     returnTo(positionToReturnAfterNoEnemiesFound, adjustPlayerRotationAfterNoEnemiesFound);
 }
 
-void findObjectivesSystem::checkReturn() {
+void findObjectivesSystem::endFinishedReturn() {
     const auto target = AINavMeshManager->getCurrentTarget();
     if (!returningToPositionActive || (target && target == currentPositionToReturn)) return;
     returningToPositionActive = false;  // arrived or interrupted
@@ -112,5 +112,5 @@ void findObjectivesSystem::checkReturn() {
 
 void findObjectivesSystem::checkTargetToRunAway() {
     if (!lookingAtTargetPosition) lootAtDirection(AINavMeshManager->getCurrentMovementDirection());
-    if (targetToAttack) dropStealthyTarget();
+    if (targetToAttack) dropTargetIfStealthy();
 }

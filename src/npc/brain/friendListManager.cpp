@@ -135,9 +135,9 @@ void friendListManager::setIndividualOrder(ref<uiButton> pressedButton) {
     });
 }
 
-void friendListManager::setGeneralOrder(ref<uiButton> pressedButton) { giveOrder(orderForButton(*this, pressedButton)); }
+void friendListManager::setGeneralOrder(ref<uiButton> pressedButton) { giveOrderToAll(orderForButton(*this, pressedButton)); }
 
-void friendListManager::giveOrder(const std::string& name) {
+void friendListManager::giveOrderToAll(const std::string& name) {
     const std::string orderName = name;
     giveOrders([&](const friendInfo&) { return orderName; });
 }

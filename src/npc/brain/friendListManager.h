@@ -45,7 +45,7 @@ public:
     void setGeneralOrder(ref<uiButton> pressedButton);
     void switchToCharacter(ref<transform> character);  ///< The player takes control of him.
 
-    void callToFriends() { giveOrder(followTargetOrderName); }
+    void callToFriends() { giveOrderToAll(followTargetOrderName); }
 
     bool canAIAttack(ref<sceneObject> AIFriend) const;
     ref<transform> getClosestEnemy() const;
@@ -74,7 +74,7 @@ private:
     void addToOwnList(const ref<sceneObject>& friend_);
     template <class Buttons>
     std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;
-    void giveOrder(const std::string& name);  // to all
+    void giveOrderToAll(const std::string& name);  // to all
     void giveOrder(int index, const std::string& name);
     template <class Condition>
     void removeWhere(Condition&&);

@@ -28,7 +28,7 @@ void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
     controller = partOf(player, &playerComponentsManager::mainPlayerController);
     cameraController = partOf(player, &playerComponentsManager::mainPlayerCamera);
     input = partOf(player, &playerComponentsManager::mainPlayerInputManager);
-    devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
+    usingDevicesManager = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
     playerHidingManager = getFrom<hideCharacterFixedPlaceSystemPlayerManagement>(player);
 }
 
@@ -69,14 +69,14 @@ void hideCharacterFixedPlaceSystem::leave() {
 }
 
 void hideCharacterFixedPlaceSystem::applyHideState() {
-    updateVisibility();
+    updateVisibilityToAI();
     resetCameraInputValues();
     callHideSignals();
     if (playerHidingManager) playerHidingManager->setPlayerHidingState(hidingCharacter);
     if (activateActionScreen && input) input->enableOrDisableActionScreen(actionScreenName, hidingCharacter);
 }
 
-void hideCharacterFixedPlaceSystem::updateVisibility() {
+void hideCharacterFixedPlaceSystem::updateVisibilityToAI() {
     if (controller) controller->setVisibleToAIState(!hidingCharacter);
     setCharacterState();
 }
@@ -90,14 +90,15 @@ void hideCharacterFixedPlaceSystem::setCharacterState() {
         controller->setCharacterStateIcon(hidingCharacter ? notVisibleCharacterStateName : visibleCharacterStateName);
 }
 
-routine hideCharacterFixedPlaceSystem::callHideEvent(bool hidden) {
+routine hideCharacterFixedPlaceSystem::callVisibilityEvent(bool hidden) {
     const float delay = hidden ? hideEventDelay : visibleEventDelay;
     co_await seconds(delay);
     (hidden ? hidenEvent : visbleEvent)();
 }
 
 void hideCharacterFixedPlaceSystem::showUnableToHideMessage() {
-    if (useMessageWhenUnableToHide && devices) devices->checkShowObjectMessage(unableToHideMessage, showMessageTime);
+    if (useMessageWhenUnableToHide && usingDevicesManager)
+        usingDevicesManager->checkShowObjectMessage(unableToHideMessage, showMessageTime);
 }
 
 // The view out of it
@@ -110,7 +111,7 @@ void hideCharacterFixedPlaceSystem::frame() {
         if (hidingCharacter) leave();
         return;
     }
-    if (controller && controller->isCharacterInVisibleState()) updateVisibility();  // a `hideFromEnemiesSystem` made him visible
+    if (controller && controller->isCharacterInVisibleState()) updateVisibilityToAI();  // a `hideFromEnemiesSystem` made him visible
     const bool canLook = cameraController && cameraController->isCameraTypeFree();
     if (frameTime() > 0 && canLook && input && acceptsInput()) {
         updateLook();

@@ -56,7 +56,7 @@ public:
     void setCurrentPlayer(ref<sceneObject> player);
     void setCharacterState();
 
-    void callHideSignals() { hideEventRoutine = callHideEvent(hidingCharacter); }
+    void callHideSignals() { hideEventRoutine = callVisibilityEvent(hidingCharacter); }
 
     void resetCameraInputValues();
     void changeResetCameraTransfrom();  ///< Toggles whether the view recentres.
@@ -84,7 +84,7 @@ private:
     void hide();
     void leave();
     void applyHideState();  // updates all that depends on it
-    void updateVisibility();
+    void updateVisibilityToAI();
     bool isNoticed() const;
     void updateLook();
     void moveView();
@@ -93,7 +93,7 @@ private:
 
     bool acceptsZoom() const { return zoomEnabled && acceptsInput(); }
 
-    routine callHideEvent(bool hidden);
+    routine callVisibilityEvent(bool hidden);
     routineSlot hideEventRoutine;
     vector3 originalCameraLocalPosition;
     float originalCameraRotationX = 0, originalPivotRotationY = 0;
@@ -106,6 +106,6 @@ private:
     ref<playerController> controller;  // the player's, and so on
     ref<playerCamera> cameraController;
     ref<playerInputManager> input;
-    ref<usingDevicesSystem> devices;
+    ref<usingDevicesSystem> usingDevicesManager;
     ref<hideCharacterFixedPlaceSystemPlayerManagement> playerHidingManager;
 };

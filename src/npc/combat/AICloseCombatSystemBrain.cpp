@@ -22,7 +22,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         logDebug("Reset attacks info after max wait time");
         resetCombo();
     }
-    if (currentComboInProcess && !isCurrentStyle(currentComboInProcess)) {  // it can't be used any more
+    if (currentComboInProcess && !isOfCurrentStyle(currentComboInProcess)) {  // it can't be used any more
         currentComboInProcess = nullptr;
         resetCombo();
     }
@@ -83,19 +83,19 @@ void AICloseCombatSystemBrain::activateAttack(const std::string& attackName) {
     mainCloseCombatSystem->useAttack(attackName);
 }
 
-bool AICloseCombatSystemBrain::isCurrentStyle(const combo& candidate) const {
+bool AICloseCombatSystemBrain::isOfCurrentStyle(const combo& candidate) const {
     return candidate->combatTypeID == mainCloseCombatSystem->combatTypeID;
 }
 
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::randomCombo() const {
     auto usable = mainCloseCombatSystem->combatTypeInfoList;
-    std::erase_if(usable, [&](const combo& c) { return !isCurrentStyle(c); });
+    std::erase_if(usable, [&](const combo& c) { return !isOfCurrentStyle(c); });
     return usable.empty() ? nullptr : usable[randomIntBelow(0, static_cast<int>(usable.size()))];
 }
 
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::nextCombo() {
     const auto& all = mainCloseCombatSystem->combatTypeInfoList;
-    const int next = nextIndexWhere(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isCurrentStyle(c); });
+    const int next = nextIndexWhere(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isOfCurrentStyle(c); });
     if (next < 0) return nullptr;
     currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(all.size());
     return all[next];

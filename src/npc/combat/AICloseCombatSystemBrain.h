@@ -21,7 +21,7 @@ public:
     shared<closeCombatSettings::combatTypeInfo> currentComboInProcess;
 
     void updateAI() override {
-        if (closeCombatSystemActive) updateTimers();
+        if (closeCombatSystemActive) endFinishedMoves();
     }
 
     void fight() override { updateMainCloseCombatBehavior(); }
@@ -56,7 +56,7 @@ private:
 
     void onDefenceScheduled() override {}  // no new delay before the next block or roll
 
-    bool isCurrentStyle(const combo&) const;
+    bool isOfCurrentStyle(const combo&) const;
     combo randomCombo() const;
     combo nextCombo();
     void chooseFullCombo();

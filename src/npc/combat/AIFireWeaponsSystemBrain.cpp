@@ -7,14 +7,14 @@ void AIFireWeaponsSystemBrain::updateAI() {
     AIPaused = mainFindObjectivesSystem->paused;
     if (AIPaused) return;
     syncWeaponState();
-    updateWalk();
+    endFinishedWalk();
     if (lastTimeTriggerPulled.hasElapsed(fireWeaponAttackRate)) setShootWeaponState(false);
-    updateSearch();
+    updateWeaponSearch();
 }
 
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     if (!weaponsSystemActive || AIPaused || defend()) return;
-    if (!characterHasWeapons) return checkForWeapon();
+    if (!characterHasWeapons) return lookForWeapon();
     mainFindObjectivesSystem->attackTargetDirectly ? shootInPlace() : aimByDistance();
     checkAttackState();
 }
@@ -24,7 +24,7 @@ void AIFireWeaponsSystemBrain::shootInPlace() {
     setLookingAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
     else if (!aimingWeapon) aimIfReady();
-    else if (prepareShot()) shootTarget();
+    else if (canShootTarget()) shootTarget();
 }
 
 void AIFireWeaponsSystemBrain::aimByDistance() {
@@ -53,16 +53,16 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     if (!isRaised || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
     lastTimeFireWeaponAttackAtDistance.advanceToLastDue(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot
-            && prepareShot())
+            && canShootTarget())
         shootTarget();
 }
 
-bool AIFireWeaponsSystemBrain::prepareShot() {
+bool AIFireWeaponsSystemBrain::canShootTarget() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    const bool isRaised =
+    const bool canFire =
             weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
-    if (!isRaised || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
-    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !sidestepBlockingFriend();
+    if (!canFire || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
+    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !noteBlockingFriend();
 }
 
 // The weapon in hand

@@ -74,14 +74,14 @@ private:
     void aimByDistance();
     void setLookingAtTarget(bool state);
     void aimIfReady();
-    bool prepareShot();
+    bool canShootTarget();
     void setHasWeapons(bool state);
     bool hasAnyWeapon() const;
-    void checkForWeapon();
+    void lookForWeapon();
     bool goToNearestWeapon();
     void takeWeaponIfNear();
-    void updateSearch();
+    void updateWeaponSearch();
     bool canTake(pickUpObject&) const;
-    bool triggerHeld = false, isUnarmed = false;
+    bool triggerHeld = false, unarmedReported = false;
     timestamp lastTimeTriggerPulled, lastTimeFireWeaponAttackAtDistance, lastTimeSearched;
 };

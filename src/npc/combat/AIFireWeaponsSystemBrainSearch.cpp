@@ -16,7 +16,7 @@ bool AIFireWeaponsSystemBrain::hasAnyWeapon() const {
 /// Once armed it can notice the next loss.
 void AIFireWeaponsSystemBrain::setHasWeapons(bool state) {
     characterHasWeapons = state;
-    if (state) isUnarmed = checkIfSearchWeapon = false;
+    if (state) unarmedReported = checkIfSearchWeapon = false;
 }
 
 void AIFireWeaponsSystemBrain::dropWeapon() {
@@ -24,14 +24,14 @@ void AIFireWeaponsSystemBrain::dropWeapon() {
     mainPlayerWeaponsManager->dropWeaponByBebugButton();
 }
 
-void AIFireWeaponsSystemBrain::checkForWeapon() {
+void AIFireWeaponsSystemBrain::lookForWeapon() {
     if (searchingWeapon || checkIfSearchWeapon) return;
     setHasWeapons(hasAnyWeapon());
     if (characterHasWeapons) return;
     setLookingAtTarget(false);
     if (!searchWeaponsPickupsOnLevelIfNoWeaponsAvailable) checkIfSearchWeapon = true;
     else if (!lastTimeSearched.hasElapsed(1)) return;  // one may have been dropped since
-    const bool isFirstTime = !std::exchange(isUnarmed, true);
+    const bool isFirstTime = !std::exchange(unarmedReported, true);
     if (isFirstTime && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
     if (checkIfSearchWeapon || goToNearestWeapon()) return;
     if (isFirstTime && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
@@ -69,7 +69,7 @@ void AIFireWeaponsSystemBrain::takeWeaponIfNear() {
 }
 
 /// The search ends with the weapon taken, by anybody, or another target.
-void AIFireWeaponsSystemBrain::updateSearch() {
+void AIFireWeaponsSystemBrain::updateWeaponSearch() {
     if (!searchingWeapon) return;
     takeWeaponIfNear();
     if (currentWeaponToGet && mainAINavmeshManager->getCurrentTarget() == &currentWeaponToGet->transform) return;

@@ -17,7 +17,7 @@ void AIMeleeCombatSystemBrain::updateAI() {
         if (!weaponAttackCounts.empty()) meleeAttackTypesAmount = weaponAttackCounts;
         weaponInfoStored = true;
     }
-    updateTimers();
+    endFinishedMoves();
     if (checkCurrentTargetState) watchTarget();
 }
 
@@ -58,7 +58,7 @@ bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestam
 
 void AIMeleeCombatSystemBrain::onDefenceScheduled() {
     closeRangeCombatBrain::onDefenceScheduled();
-    randomizePriority();
+    pickNextDefence();
 }
 
 // Blows
@@ -122,7 +122,7 @@ void AIMeleeCombatSystemBrain::watchTarget() {
             targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
     if (!activateBlockIfTargetAttack) return;
     if (targetCurrentlyAttacking && !wasAttacking)
-        willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomIntBelow(0, 100));
+        willBlockAttack = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomIntBelow(0, 100));
     if (!mainFindObjectivesSystem->paused) updateReactiveBlock();
 }
 
@@ -135,7 +135,7 @@ void AIMeleeCombatSystemBrain::updateReactiveBlock() {
         currentWaitTimeToActivateBlockIfTargetAttack = 0;
     }
     if (!waitingToActivateBlockFromAttack) {
-        if (!targetCurrentlyAttacking || !willReact || blockActive) return;
+        if (!targetCurrentlyAttacking || !willBlockAttack || blockActive) return;
         logDebug("target attacking");
         waitingToActivateBlockFromAttack = true;
         lastTimeWaitingToActivateBlockFromAttack.setToNow();
@@ -170,7 +170,7 @@ void AIMeleeCombatSystemBrain::setAimMeleeWeaponState(bool state) {
 void AIMeleeCombatSystemBrain::setCombatSystemActiveState(bool state) {
     if (!combatSystemEnabled) return;
     combatSystemActive = state;
-    if (state) randomizePriority();
+    if (state) pickNextDefence();
     else {
         resetStates();
         setAimMeleeWeaponState(false);
@@ -191,7 +191,7 @@ void AIMeleeCombatSystemBrain::setPauseRollState(bool state) {
 
 void AIMeleeCombatSystemBrain::resetStates() {
     closeRangeCombatBrain::resetStates();
-    randomizePriority();
+    pickNextDefence();
 }
 
 void AIMeleeCombatSystemBrain::resetBehaviorStates() {

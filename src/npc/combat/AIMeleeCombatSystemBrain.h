@@ -57,7 +57,7 @@ private:
     bool canScheduleDefence(defences, const timestamp& last) const override;
     void onDefenceScheduled() override;
 
-    void randomizePriority() { currentActionPriority = randomIntBelow(1, 3); }
+    void pickNextDefence() { currentActionPriority = randomIntBelow(1, 3); }
 
     void retrieveWeapon();
     ref<grabPhysicalObjectMeleeAttackSystem> weaponToRetrieve;  // held at the last interruption
@@ -66,7 +66,7 @@ private:
     void strike(const std::string& attackType);
     void watchTarget();
     void updateReactiveBlock();
-    bool willReact = false;  // decided once for each attack of the target
+    bool willBlockAttack = false;  // decided once for each attack of the target
     timestamp lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;
 
     void logDebug(const std::string& line) const {

@@ -50,8 +50,8 @@ void closeRangeCombatBrain::resetBlockState() {
     if (std::exchange(blockActive, false)) setBlocking(false);
 }
 
-void closeRangeCombatBrain::updateTimers() {
-    updateWalk();
+void closeRangeCombatBrain::endFinishedMoves() {
+    endFinishedWalk();
     if (blockActive && lastTimeBlockActive.hasElapsed(currentBlockDuration)) resetBlockState();
 }
 
@@ -66,12 +66,12 @@ void closeRangeCombatBrain::switchedOff() { resetBlockState(); }
 // The time between blows
 
 /// Also hits whoever stands beside its enemy.
-bool closeRangeCombatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const {
+bool closeRangeCombatBrain::wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const {
     return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < attackHalfAngle();
 }
 
 bool closeRangeCombatBrain::prepareAttack() {
-    if (sidestepBlockingFriend()) return false;
+    if (noteBlockingFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;

@@ -43,11 +43,11 @@ protected:
     bool canStepAside() const override { return !blockActive && !isAttacking(); }
 
     bool defendWithBlock() override;
-    bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const override;
+    bool wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const override;
     void switchedOff() override;
 
     void raiseBlock();
-    void updateTimers();  // also when the fight is over
+    void endFinishedMoves();  // also when the fight is over
     bool prepareAttack();
     void endCombo();
     timestamp lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;

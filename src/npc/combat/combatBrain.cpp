@@ -26,7 +26,7 @@ void combatBrain::checkWalkState() {
     mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius, blockingFriendOffset);
 }
 
-void combatBrain::updateWalk() {
+void combatBrain::endFinishedWalk() {
     if (walkActive
             && (lastTimeWalkActive.hasElapsed(currentWalkDuration) || mainFindObjectivesSystem->getRemainingDistanceToTarget() < 0.5f))
         resetRandomWalkState();
@@ -80,11 +80,11 @@ bool combatBrain::checkIfAttackPaused() {
     return attackStatePaused;
 }
 
-bool combatBrain::sidestepBlockingFriend() {
+bool combatBrain::noteBlockingFriend() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), enemyOffset = brain.targetToAttack->transform.position() - here;
     const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {
-        return character && wouldHit(character->transform.position() - here, enemyOffset) && !contains(brain.enemies, character)
+        return character && wouldHitBystander(character->transform.position() - here, enemyOffset) && !contains(brain.enemies, character)
                 && !applyDamage::checkIfDead(character);  // factions change
     });
     const bool isBlocked = blockingFriend != brain.notEnemies.end();
@@ -93,7 +93,7 @@ bool combatBrain::sidestepBlockingFriend() {
     return isBlocked;
 }
 
-bool combatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const {
+bool combatBrain::wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const {
     const vector3 direction = normalized(enemyOffset);
     const float along = dot(bystanderOffset, direction);
     return along > 0 && along < length(enemyOffset) && distance(bystanderOffset, direction * along) < 0.7f;

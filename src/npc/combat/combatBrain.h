@@ -45,8 +45,8 @@ public:
 protected:
     bool defend();  // true while it sidesteps, blocks or rolls
     bool checkIfAttackPaused();
-    bool sidestepBlockingFriend();  // true: a friend is in the way, so it sidesteps
-    void updateWalk();
+    bool noteBlockingFriend();  // true: a friend is in the way, so it sidesteps
+    void endFinishedWalk();
 
     bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
 
@@ -64,7 +64,7 @@ protected:
 
     virtual bool defendWithBlock() { return false; }
 
-    virtual bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const;  // relative to it; by default along a shot
+    virtual bool wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const;  // relative to it; by default along a shot
 
     virtual bool canScheduleDefence(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
 

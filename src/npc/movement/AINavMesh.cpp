@@ -29,7 +29,7 @@ void AINavMesh::frame() {
         moveNavMesh({}, false, false);
         return goIdle();
     }
-    updateDistances();
+    updateTargetInfo();
     makeRoomForPartner();
     if (updateDestinationUnlessArrived()) return walk();
     canReachCurrentTarget = true;  // it is close enough, even if the last path was incomplete

@@ -81,7 +81,7 @@ public:
     // Questions
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
 
-    bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanWalk() && lastTimeWalked.hasElapsed(1); }
+    bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanWalk() && lastTimeUnblocked.hasElapsed(1); }
 
     bool isComingToPartner() const;  ///< Called by its partner, or running after him.
 
@@ -141,27 +141,27 @@ private:
 
     bool isMovementPaused() const { return moveNavMeshPaused || pauseMovementToTarget; }
 
-    void updateDistances();
+    void updateTargetInfo();
     bool updateDestinationUnlessArrived();  // false once it has arrived
     void setDestination(vector3 point, float speed);
     vector3 awayFromTarget() const;
     vector3 chooseFleePoint();
     void walk();
-    bool isAtEdge() const;
+    bool isAtLinkStart() const;
     bool checkIfAtPathEnd();
     bool pollStuck();
     void arrive();
     void goIdle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
 
-    void halt() { lastTimeWalked.setToNow(), navMeshWalker::halt(); }
+    void halt() { lastTimeUnblocked.setToNow(), navMeshWalker::halt(); }
 
     void swim();
     vector3 chooseShore();
 
     // The partner
     void makeRoomForPartner();
-    bool findSidestep(vector3 position);
+    bool trySidestepTo(vector3 position);
     bool isGuiding() const;
     void updateGuideTarget();
     void guidePartner(vector3& move);
@@ -176,7 +176,7 @@ private:
 
     bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
 
-    timestamp lastTimeComeCloser, lastTimeWalked;
+    timestamp lastTimeComeCloser, lastTimeUnblocked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;
     ref<remoteEventSystem> partnerRemoteEventSystem;

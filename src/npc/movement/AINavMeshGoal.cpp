@@ -13,7 +13,7 @@ void AINavMesh::setMoveGoal(moveGoal goal, ref<transform> target) {
 }
 
 void AINavMesh::setTarget(ref<transform> newTarget) {
-    if (currentTarget != newTarget) pathTracker.reset(), destinationTimer.makeDue(), lastTimeWalked.setToNow();
+    if (currentTarget != newTarget) pathTracker.reset(), destinationTimer.makeDue(), lastTimeUnblocked.setToNow();
     currentTarget = newTarget;
     rangeToTargetReached = false;
 }
@@ -58,6 +58,6 @@ void AINavMesh::hide(ref<transform> newTarget) {
 }
 
 bool AINavMesh::isComingToPartner() const {
-    const bool isCalled = following && currentDistanceToTarget > 6;
-    return targetIsFriendly && (isCalled || playerControllerManager->isPlayerRunning()) && !isBlocked();
+    const bool isLeftBehind = following && currentDistanceToTarget > 6;
+    return targetIsFriendly && (isLeftBehind || playerControllerManager->isPlayerRunning()) && !isBlocked();
 }

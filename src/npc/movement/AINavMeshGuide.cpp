@@ -46,7 +46,7 @@ void AINavMesh::makeRoomForPartner() {
     if (currentDistanceToTarget < minDistanceWithPartner && !leavingSpaceToPartner) {
         const vector3 ahead = targetCurrentPosition + partner->forward() * 1.5f,
                       aside = partner->right() * (randomIntBelow(0, 2) ? 3.f : -3.f);
-        leavingSpaceToPartner = findSidestep(ahead + aside) || findSidestep(ahead - aside);
+        leavingSpaceToPartner = trySidestepTo(ahead + aside) || trySidestepTo(ahead - aside);
     }
     if (!leavingSpaceToPartner) return;
     const transform& marker = *temporalTargetPositionTransform;
@@ -56,7 +56,7 @@ void AINavMesh::makeRoomForPartner() {
             currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
 }
 
-bool AINavMesh::findSidestep(vector3 position) {
+bool AINavMesh::trySidestepTo(vector3 position) {
     navigationPath path;
     if (!agent->findPath(position, path) || path.status != pathStatus::complete) return false;
     if (!temporalTargetPositionTransform)
@@ -74,8 +74,8 @@ void AINavMesh::setGuidingPartnerActiveState(bool state) {
 }
 
 bool AINavMesh::isGuiding() const {
-    const bool hasGoal = targetIsFriendly || targetIsObject;
-    return guidingPartnerActive && currentPositionTransformToGuide && !attacking && hasGoal;
+    const bool hasPeacefulTarget = targetIsFriendly || targetIsObject;
+    return guidingPartnerActive && currentPositionTransformToGuide && !attacking && hasPeacefulTarget;
 }
 
 void AINavMesh::updateGuideTarget() {

@@ -3,7 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 
-void AINavMesh::updateDistances() {
+void AINavMesh::updateTargetInfo() {
     followingPartner = partnerLocated && currentTarget == partner;
     currentPosition = object().transform.position();
     targetCurrentPosition = currentTarget->position();
@@ -67,7 +67,7 @@ vector3 AINavMesh::chooseFleePoint() {
 void AINavMesh::setDestination(vector3 point, float speed) {
     currentTargetPosition = point;
     navSpeed = speed;
-    if (!std::exchange(followingTarget, true)) lastTimeWalked.setToNow();
+    if (!std::exchange(followingTarget, true)) lastTimeUnblocked.setToNow();
 }
 
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
@@ -93,7 +93,7 @@ void AINavMesh::walk() {
         if (targetIsObject && !returningToTargetToGuideActive) return arrive();
         moveNavMesh({}, false, false);  // waits there
     } else {
-        const bool jumps = agent->isOnLink() && isAtEdge() && !isMovementPaused();
+        const bool jumps = agent->isOnLink() && isAtLinkStart() && !isMovementPaused();
         if (jumps) beginJump();
         moveNavMesh(agent->desiredVelocity() * navSpeed, false, jumps);
     }
@@ -104,7 +104,7 @@ void AINavMesh::walk() {
 }
 
 /// Links are entered slightly early: a jump over a gap from there falls short. Upward links are fine.
-bool AINavMesh::isAtEdge() const {
+bool AINavMesh::isAtLinkStart() const {
     const vector3 link = agent->linkEnd() - agent->linkStart();
     const float alongLink = dot(currentPosition - agent->linkStart(), normalized(link));
     return (alongLink > 0 || link.y > 0.5f) && alongLink < length(link) / 2;
@@ -152,12 +152,12 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     if (canStop) guidePartner(move);
     if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
     currentMovementDirection = move;
-    if (!(move == vector3()) || isMovementPaused() || navSpeed == 0) lastTimeWalked.setToNow();
+    if (!(move == vector3()) || isMovementPaused() || navSpeed == 0) lastTimeUnblocked.setToNow();
     AIMoveInput->moveInput = withLengthAtMost(move, 1) * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;
-    const bool goesAside = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;  // true if it need not face where it walks
-    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || goesAside;
+    const bool mayStrafe = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;  // true if it need not face where it walks
+    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || mayStrafe;
     playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
 }

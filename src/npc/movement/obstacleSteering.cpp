@@ -9,7 +9,7 @@ vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transfo
     }
     currentUp = body.up();
     currentForward = body.forward();
-    origin = body.position() + currentUp;
+    feelerOrigin = body.position() + currentUp;
     layer = s.dynamicObstacleLayer;
     if (paused) newMoveDirection = {};
     else {
@@ -24,7 +24,7 @@ vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transfo
 
 bool obstacleSteering::feelerHits(float angle, float length, float& nearest) const {
     rayHit hit;
-    if (!findSolid(origin, rotation::about(currentUp, angle) * currentForward, hit, length, layer)) return false;
+    if (!findSolid(feelerOrigin, rotation::about(currentUp, angle) * currentForward, hit, length, layer)) return false;
     nearest = std::min(nearest, hit.distance);
     return true;
 }

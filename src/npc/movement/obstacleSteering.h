@@ -19,7 +19,7 @@ private:
     bool detectsObstacle(const obstacleSteeringSettings&) const;
     void avoidObstacle(const obstacleSteeringSettings&, vector3 pathDirection);
     bool feelerHits(float angle, float length, float& nearest) const;
-    vector3 currentUp, currentForward, origin;
+    vector3 currentUp, currentForward, feelerOrigin;
     layerMask layer;
     bool moveToRight = true;
     vector3 newMoveDirection, currentMoveDirection;

@@ -20,7 +20,7 @@ void playerNavMeshSystem::frame() {
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) checkPresses();
-    if (navMeshPaused) return goIdle();
+    if (navMeshPaused) return dropPath();
     onGround = playerControllerManager->isPlayerOnGround();
     if (pollLanding(crossingTime)) jumpEnded();
     if (checkingToResumeNavmesh) {
@@ -30,9 +30,9 @@ void playerNavMeshSystem::frame() {
     if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // dead: also knocked over
     if (lookingPathAfterJump) return updateCrossing();
     if (targetToReach && agent && agent->isEnabled()) return walk();
-    turnView(object().transform.forward());
+    turnEyes(object().transform.forward());
     moveNavMesh({}, false);
-    goIdle();
+    dropPath();
 }
 
 /// Actions continue behind menus, and so does walking to them.
@@ -40,7 +40,7 @@ bool playerNavMeshSystem::isBehindMenu() const {
     return playerControllerManager->isGamePaused() || (playerControllerManager->isPlayerMenuActive() && !usingPlayerNavmeshExternally);
 }
 
-void playerNavMeshSystem::goIdle() {
+void playerNavMeshSystem::dropPath() {
     if (std::exchange(followingTarget, false) && agent) agent->resetPath();
     pathTracker.reset();
     hidePath();
@@ -86,7 +86,7 @@ void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
         setHovered({});
         if (!usingPlayerNavmeshExternally) disablePanelInfo();
         halt();
-        goIdle();
+        dropPath();
         lookingPathAfterJump = false;
     }
     updateAgentEnabled();

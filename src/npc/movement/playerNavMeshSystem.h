@@ -80,8 +80,8 @@ private:
     void arrive();
     void beginCrossing();
     void updateCrossing();
-    void goIdle();
-    void turnView(vector3 forward);
+    void dropPath();
+    void turnEyes(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
     vector3 _currLink;  // the jump's end
     float crossingTime = 0;
@@ -96,7 +96,7 @@ private:
     bool acceptGroundAsDestination();  // true: go there
     void goToPosition();
     void showTargetParticles();
-    rayHit hit;
+    rayHit pressedHit;
     ref<sceneObject> currentObjectPressed, currentHoverSceneObjectDetected;
     timestamp lastTimePressed;
 
@@ -108,7 +108,7 @@ private:
     std::string elementAction() const;
     void showElementTexts();
     bool isElementInReach() const;
-    bool checkDoubleClick(bool isFirstClick);
+    bool acceptClick(bool isFirstClick);
     void showUseButton();
     void setPanelActive(bool state);
     bool playerIsUsingDeviceChecked = false, currentElementUseOnOffDeviceState = false;

@@ -41,7 +41,7 @@ bool playerNavMeshSystem::acceptDeviceAsDestination() {
     showElementTexts();
     if (!isElementInReach()) {
         setStartAndStopUseDeviceButtonsState(false, false);
-        if (!checkDoubleClick(isFirstClick)) return false;
+        if (!acceptClick(isFirstClick)) return false;
     } else if (useDeviceButtons) {
         showUseButton();
         return false;
@@ -60,7 +60,7 @@ bool playerNavMeshSystem::isElementInReach() const {
     return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse);
 }
 
-bool playerNavMeshSystem::checkDoubleClick(bool isFirstClick) {
+bool playerNavMeshSystem::acceptClick(bool isFirstClick) {
     if (!useDoubleClickToMoveTowardDevices) return true;
     if (isFirstClick) return false;
     if (!lastTimePressed.hasElapsed(timeBetweenClicks)) return true;

@@ -14,7 +14,7 @@ void playerNavMeshSystem::walk() {
     followingTarget = true;
     const bool slowsDown = smoothSpeedWhenCloseToTarget && targetIsFriendly && !targetIsObject;
     navSpeed = useCustomNavMeshSpeed ? customNavMeshSpeed : slowsDown ? clamp(currentDistanceToTarget / 20, 0.1f, 1) : 1;
-    turnView(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
+    turnEyes(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
 
     const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
     if (pathTracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
@@ -72,7 +72,7 @@ void playerNavMeshSystem::jumpEnded() {
     recalculatePath();
 }
 
-void playerNavMeshSystem::turnView(vector3 forward) {
+void playerNavMeshSystem::turnEyes(vector3 forward) {
     if (!rayCastPosition) return;
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), rotation::looking(forward, object().transform.up()),
             clamp01(lookAtTargetSpeed * frameTime())));

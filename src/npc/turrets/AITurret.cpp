@@ -33,8 +33,8 @@ void AITurret::frame() {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
     }
-    checkCarried();
-    if (kinematicActive) checkLanding();
+    updateCarriedState();
+    if (kinematicActive) tryLanding();
     if (controlOverriden) updateManual();
 }
 
@@ -115,7 +115,7 @@ void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weapo
 // Carried, dropped, shot
 
 /// A power that carries it sets its tag to "Untagged" meanwhile.
-void AITurret::checkCarried() {
+void AITurret::updateCarriedState() {
     if (!mainRigidbody) return;
     if (!object().hasTag("Untagged")) {
         if (!std::exchange(isCarried, false) && !mainRigidbody->freezeRotation) return;
@@ -132,7 +132,7 @@ void AITurret::checkCarried() {
     }
 }
 
-void AITurret::checkLanding() {
+void AITurret::tryLanding() {
     rayHit hit;
     if (!mainRigidbody || mainRigidbody->isKinematic || object().get<artificialObjectGravity>()) return;
     if (castShotRay({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity))

@@ -98,8 +98,8 @@ protected:
 private:
     void updateAutomatic();
     void updateManual();
-    void checkCarried();
-    void checkLanding();
+    void updateCarriedState();
+    void tryLanding();
 
     void resetHead() { headRoutine = rotateElement(head); }
 

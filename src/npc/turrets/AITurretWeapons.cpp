@@ -56,9 +56,10 @@ bool AITurret::isDeployed() const {
 
 bool AITurret::isDeploying() const { return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying()); }
 
-static void setDeployed(bool& deployed, bool state, const ref<sceneObject>& aim, const ref<clipPlayer>& player, const std::string& clip) {
+static void setDeployed(bool& deployed, bool state, const ref<sceneObject>& weaponObject, const ref<clipPlayer>& player,
+        const std::string& clip) {
     if (std::exchange(deployed, state) == state) return;
-    if (state && aim) aim->setActive(true);
+    if (state && weaponObject) weaponObject->setActive(true);
     if (player) runClip(*player, clip, state);
 }
 

@@ -212,8 +212,8 @@ void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
     checkingThreat = true;
 }
 
-void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) {
-    if (!onSpotted && posibleThreat && checkCharacterFaction(applyDamage::ownerOrSelf(col), false)) dropSuspect();
+void manageAITarget::cancelCheckSuspect(ref<sceneObject> suspect) {
+    if (!onSpotted && posibleThreat && checkCharacterFaction(applyDamage::ownerOrSelf(suspect), false)) dropSuspect();
 }
 
 void manageAITarget::dropSuspect() {

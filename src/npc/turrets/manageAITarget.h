@@ -45,7 +45,7 @@ public:
 
     // Suspects and alarms
     void checkSuspect(ref<sceneObject> currentSuspect);
-    void cancelCheckSuspect(ref<sceneObject> col);
+    void cancelCheckSuspect(ref<sceneObject> suspect);
     void resetCheckThreatValues();
     void enemyAlert(ref<sceneObject> target);
     void checkShootOrigin(ref<sceneObject> attacker);

@@ -20,7 +20,7 @@ void animationSystem::present() {
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorState::needsPosing() const {
-    if (owner.posedUnseen || !wasPosed || !visibleRenderer || rendering().cameras.empty()) return true;
+    if (owner.posedUnseen || !hasBeenPosed || !visibleRenderer || rendering().cameras.empty()) return true;
     return isDrawn || !visibleRenderer->isEnabled() || !visibleRenderer->object().isActiveInScene();
 }
 
@@ -41,7 +41,7 @@ void animatorState::update(float seconds, bool posesBones) {
     if (!machine) return sendCalls();  // of the states that it had
     advance(seconds);
     if (posesBones) blendPose();
-    wasPosed = wasPosed || posesBones;
+    hasBeenPosed = hasBeenPosed || posesBones;
     const std::uint64_t callbackBits = overriddenCallbacks();
     // what is written late holds for one frame, seen or not
     if (posesBones || callbackBits & reflection::bit(callbackKind::lateFrame)) writeBones();

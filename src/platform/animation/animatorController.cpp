@@ -73,16 +73,16 @@ stateMachine::stateMachine(const animatorController& c) : controller_(c) {
         for (auto& s : l->states)
             if (s) newLayer.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
         for (state& s : newLayer.states) {
-            for (auto& w : s.data->ways)
+            for (auto& w : s.definition->ways)
                 if (transition x = transitionFrom(w, newLayer); x.to >= 0) {
                     s.hasTimedTransition = s.hasTimedTransition || x.exitTime > 0;
                     s.transitions.push_back(std::move(x));
                 }
-            if (s.data->whenever.empty()) continue;
+            if (s.definition->whenever.empty()) continue;
             animatorController::transition fromAnyState;
-            fromAnyState.to = s.data->name;
-            fromAnyState.when = s.data->whenever;
-            fromAnyState.over = s.data->over;
+            fromAnyState.to = s.definition->name;
+            fromAnyState.when = s.definition->whenever;
+            fromAnyState.over = s.definition->over;
             if (transition x = transitionFrom(fromAnyState, newLayer); x.to >= 0) newLayer.anyStateTransitions.push_back(std::move(x));
         }
         layers.push_back(std::move(newLayer));
@@ -103,14 +103,14 @@ static float valueOf(const std::string& text) {
     return f;
 }
 
-stateMachine::namedValue stateMachine::readValue(const std::string& text) {
+stateMachine::namedValue stateMachine::parseNamedValue(const std::string& text) {
     const auto cut = text.find('=');
     return {trimmed(text.substr(0, cut)), cut == text.npos ? 0 : valueOf(trimmed(text.substr(cut + 1)))};
 }
 
 void stateMachine::addParameters(const std::vector<std::string>& names, bool triggers) {
     for (auto& n : names) {
-        const auto [name, value] = readValue(n);
+        const auto [name, value] = parseNamedValue(n);
         parameters.push_back({animatorId(name), value, triggers});
     }
 }

@@ -61,7 +61,7 @@ void animatorState::solveIk() {
     const float volume = dot(w.xAxis, yz);
     if (std::fabs(volume) < 1e-12f) return;  // scaled to nothing, it has no inverse
     const limbs current(pose, *skeleton);
-    const rotations fromBody = inverse(current.parent);
+    const rotations fromBody = inverse(current.parentRotations);
     const auto gather = [](auto&& valueOf) { return float4{valueOf(0), valueOf(1), valueOf(2), valueOf(3)}; };
     const auto toLimb = [&](auto&& worldPosition) {  // from where a limb starts to a place in the world
         const vectors d = vectors{gather([&](int i) { return worldPosition(i).x; }), gather([&](int i) { return worldPosition(i).y; }),
@@ -74,8 +74,8 @@ void animatorState::solveIk() {
                  hintWeights = gather([this](int i) { return hints[i].weight; });
 
     // Fold the limb until it is as long as the way to its target: about the line across both bones, or about x if it is straight
-    const vectors &a = current.upper, b = current.localRotations[1] * current.lower, toEnd = current.localRotations[0] * (a + b),
-                  across = cross(a, b);
+    const vectors &a = current.upperOffsets, b = current.localRotations[1] * current.lowerOffsets,
+                  toEnd = current.localRotations[0] * (a + b), across = cross(a, b);
     const vectors target = toEnd + (toLimb([this](int i) { return goals[i].position; }) - toEnd) * positionWeights;
     const float4 aa = dot(a, a), bb = dot(b, b), product = sqrt(aa * bb) + splat(1e-20f), minLengthSquared = max(aa, bb) * 1e-4f;
     const vectors hinge = normalized(select(dot(across, across) < 1e-6f * aa * bb, vectors{splat(1), splat(0), splat(0)}, across));
@@ -88,7 +88,8 @@ void animatorState::solveIk() {
     const rotations second = rotations{axis.x, axis.y, axis.z, sqrt((1 + cosine) / 2)} * current.localRotations[1];
 
     // Swing it toward the goal, then round that line until the joint points to its hint
-    rotations first = rotationBetween(current.localRotations[0] * (a + second * current.lower), target, current.localRotations[0] * hinge)
+    rotations first =
+            rotationBetween(current.localRotations[0] * (a + second * current.lowerOffsets), target, current.localRotations[0] * hinge)
             * current.localRotations[0];
     if (any(hintWeights)) {
         const vectors line = normalized(target), joint = first * a, toHint = toLimb([this](int i) { return hints[i].position; });
@@ -104,7 +105,7 @@ void animatorState::solveIk() {
     if (any(rotationWeights)) {
         rotations inWorld;
         for (int i = 0; i < 4; ++i) inWorld.set(i, goals[i].orientation);
-        third = lerp(third, inverseParent * (inverse(splat(w.orientation) * current.parent) * inWorld), rotationWeights);
+        third = lerp(third, inverseParent * (inverse(splat(w.orientation) * current.parentRotations) * inWorld), rotationWeights);
     }
     const float4 totalWeights = positionWeights + rotationWeights + hintWeights;
     float4 boneRotations[3][4] = {

@@ -28,7 +28,7 @@ rootPose animatorState::blendedRootDelta(float from, float to) const {
     const layer& l = layers[0];
     for (int i = l.firstClip; i < l.firstClip + l.clipCount; ++i) {
         const blendedClip& c = clips[i];
-        const rootPose r = rootDelta(c, c.time + from * c.frameProgress, c.time + to * c.frameProgress);
+        const rootPose r = rootDelta(c, c.normalizedTime + from * c.frameProgress, c.normalizedTime + to * c.frameProgress);
         sum.position += r.position * c.weight;
         sum.heading += r.heading * c.weight;
     }
@@ -54,7 +54,7 @@ bool animatorState::updateRootMotion() {
 void animatorState::matchTarget() {
     layer& layerState = layers[0];
     const animator::targetMatch& target = match.target;
-    const float time = static_cast<float>(layerState.newest().time - match.startLoop),
+    const float time = static_cast<float>(layerState.newest().time - match.loopStartTime),
                 frameProgress = layerState.clipCount ? std::fabs(clips[layerState.firstClip].frameProgress) : 0;
     if (layerState.fadeTime > 0 || layerState.newest().state != match.state || time - frameProgress >= target.to) match.isActive = false;
     const float start = std::max(time - frameProgress, target.from);
@@ -68,7 +68,7 @@ void animatorState::matchTarget() {
                 bodyBone::hips, bodyBone::hips, bodyBone::leftFoot, bodyBone::rightFoot, bodyBone::leftHand, bodyBone::rightHand};
         std::vector<blendedClip> endClips(clips.begin() + layerState.firstClip,
                 clips.begin() + layerState.firstClip + layerState.clipCount);
-        for (auto& c : endClips) c.time += remainingTime / frameProgress * c.frameProgress;
+        for (auto& c : endClips) c.normalizedTime += remainingTime / frameProgress * c.frameProgress;
         bodyPose endPose;
         blendClips(endClips.data(), static_cast<int>(endClips.size()), endPose);
         partPose = bonePoseOf(endPose, *skeleton, index(partBones[static_cast<int>(target.part)]));

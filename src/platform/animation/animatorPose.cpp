@@ -18,7 +18,7 @@ void animatorState::findBones() {
         if (hasBone[b]) offsets[b] = bones[b]->localPosition();
         scenePose.setLocalRotation(b, hasBone[b] ? bones[b]->localRotation() : rotation::identity);
     }
-    scenePose.hips = offsets[0];
+    scenePose.hipsPosition = offsets[0];
     visibleRenderer = owner.object().getBelow<renderer>(true);
     skeleton = bones[0] ? &sharedSkeleton(offsets, hasBone) : nullptr;
     for (int foot : {0, 1})
@@ -39,26 +39,26 @@ void animatorState::blendPose() {
         for (int i = layerState.firstClip; i < layerState.firstClip + layerState.clipCount; ++i) {
             if (clips[i].baked) totalWeight += clips[i].weight;
             if (!clips[i].clip->parts.empty())
-                parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * layerState.weight);
+                movedParts.add(owner.object(), *clips[i].clip, clips[i].normalizedTime, clips[i].weight * layerState.weight);
         }
         if (!skeleton) continue;
-        const bool hidesAll = l == 0 && totalWeight > 0.98f;  // blends leave out what counts for almost nothing
-        if (l == 0 && !hidesAll) pose = scenePose;
+        const bool hidesScenePose = l == 0 && totalWeight > 0.98f;  // blends leave out what counts for almost nothing
+        if (l == 0 && !hidesScenePose) pose = scenePose;
         if (totalWeight <= 0) continue;
-        blendClips(&clips[layerState.firstClip], layerState.clipCount, hidesAll ? pose : layerPose);
-        if (!hidesAll) blendOver(pose, layerPose, machine->layers[l].mask, std::min(totalWeight, 1.f) * (l ? layerState.weight : 1));
-        if (l == 0 && (layerState.clipCount > 1 || !hidesAll)) liftHips(pose, *skeleton);
+        blendClips(&clips[layerState.firstClip], layerState.clipCount, hidesScenePose ? pose : layerPose);
+        if (!hidesScenePose) blendOver(pose, layerPose, machine->layers[l].mask, std::min(totalWeight, 1.f) * (l ? layerState.weight : 1));
+        if (l == 0 && (layerState.clipCount > 1 || !hidesScenePose)) liftHips(pose, *skeleton);
     }
 }
 
 void animatorState::writeBones() {
-    parts.write();
+    movedParts.write();
     if (!skeleton) return;
     for (int i = 0; i < bodyPose::paddedCount; i += 4) {  // from the hips, whose move is that of all below
         float4 boneRotations[4] = {lanesAt(pose.x, i), lanesAt(pose.y, i), lanesAt(pose.z, i), lanesAt(pose.w, i)};
         transpose(boneRotations[0], boneRotations[1], boneRotations[2], boneRotations[3]);
         for (int k = 0; k < 4; ++k)
             if (transform* t = bones[i + k].get())
-                t->setLocalPoseUnchecked(i + k ? skeleton->offsets[i + k] : pose.hips, std::bit_cast<rotation>(boneRotations[k]));
+                t->setLocalPoseUnchecked(i + k ? skeleton->offsets[i + k] : pose.hipsPosition, std::bit_cast<rotation>(boneRotations[k]));
     }
 }

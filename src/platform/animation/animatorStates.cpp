@@ -11,7 +11,7 @@ void animatorState::resetFromController() {
     if (!machine) return;
     for (auto& p : machine->parameters) parameters.push_back(p.initialValue);
     for (auto& text : owner.parameters) {
-        const auto [name, value] = stateMachine::readValue(text);
+        const auto [name, value] = stateMachine::parseNamedValue(text);
         if (const int p = machine->findParameter(animatorId(name)); p >= 0) parameters[p] = value;
         else logWarning("its controller has no parameter '" + name + "'", &owner);
     }
@@ -30,7 +30,7 @@ void animatorState::resetFromController() {
 void animatorState::queueLeaveCalls() {
     if (!owner.controller()) return;  // none, or it is gone with its states
     for (std::size_t i = 0; i < layers.size(); ++i)
-        if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].data, static_cast<int>(i), false);
+        if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].definition, static_cast<int>(i), false);
 }
 
 /// Calls wait until the states stand, since they may change them.
@@ -63,9 +63,9 @@ void animatorState::enter(int layerIndex, int state, float fadeTime, float start
     fadeTime = finiteOrZero(fadeTime);
     if (layerState.playingCount) {
         layerState.settledState = layerState.newest().state;
-        queueCalls(*states[layerState.settledState].data, layerIndex, false);
+        queueCalls(*states[layerState.settledState].definition, layerIndex, false);
     }
-    queueCalls(*states[state].data, layerIndex, true);
+    queueCalls(*states[state].definition, layerIndex, true);
     if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {  // too many fades at once: the faintest goes
         const auto faintest = std::min_element(layerState.playingStates.begin(), layerState.playingStates.end() - 1,
                 [](auto& a, auto& b) { return a.weight < b.weight; });
@@ -197,7 +197,7 @@ void animatorState::advanceState(playingState& p, float seconds) {
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
         const double time = timeOf(c, p.time);
-        c.time = static_cast<float>(c.clip->loops ? fract(time) : time);
+        c.normalizedTime = static_cast<float>(c.clip->loops ? fract(time) : time);
         c.frameProgress = c.speed < 0 ? -frameProgress : frameProgress;
     }
     if (!p.clipCount || !owner.sendsEvents) return;

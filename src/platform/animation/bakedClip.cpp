@@ -90,17 +90,17 @@ static footPose footPoseAt(const animationClip::stepping& s, float length, vecto
                            : toeOffPitch * smoothstep((u - 0.5f) / 0.5f) * smoothstep((u - 0.5f) / 0.5f);
         return f;
     }
-    const float q = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, epsilon = 0.01f;
+    const float swingProgress = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, epsilon = 0.01f;
     const footPose from = onGround(shareBehind * stanceTime), to = onGround(-shareAhead * stanceTime);
     const auto speedAt = [&](float t) {
         return (onGround(t + epsilon).flatAnkle - onGround(t - epsilon).flatAnkle) / (2 * epsilon) * seconds;
     };
     footPose f;
-    f.flatAnkle =
-            hermite(from.flatAnkle, speedAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle, speedAt(-shareAhead * stanceTime) * 0.6f, q);
-    f.flatAnkle.y += s.lift * std::sin(pi * std::pow(q, 0.8f));
-    f.heading = lerp(from.heading, to.heading, smoothstep(q));
-    const float r = backward ? 1 - q : q;
+    f.flatAnkle = hermite(from.flatAnkle, speedAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle, speedAt(-shareAhead * stanceTime) * 0.6f,
+            swingProgress);
+    f.flatAnkle.y += s.lift * std::sin(pi * std::pow(swingProgress, 0.8f));
+    f.heading = lerp(from.heading, to.heading, smoothstep(swingProgress));
+    const float r = backward ? 1 - swingProgress : swingProgress;
     f.pitch = r < 0.6f ? toeOffPitch * smoothstep(1 - r / 0.6f) : heelStrikePitch * smoothstep((r - 0.6f) / 0.4f);
     return f;
 }
@@ -130,8 +130,8 @@ public:
         const auto vectorOf = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
         for (int b = 0; b < bodyBoneCount; ++b)
             localRotations_[b] = skeleton_.hasBone[b] ? jointRotation(b, vectorOf(b)) : rotation::identity;
-        out.hips = vector3{0, skeleton_.hipsHeight - hipsDrop, 0} + vectorOf(bodyAt) * skeleton_.scale;
-        updateJoints(out.hips);
+        out.hipsPosition = vector3{0, skeleton_.hipsHeight - hipsDrop, 0} + vectorOf(bodyAt) * skeleton_.scale;
+        updateJoints(out.hipsPosition);
         float neededDrop = 0;
         for (int side = 0; side < 2; ++side) {
             const int leg = limbStart[side], arm = limbStart[side + 2];
@@ -141,11 +141,11 @@ public:
                 solveArm(arm, vectorOf(leftHandAt + side) * skeleton_.scale);
         }
         if (clip_.touchesGround) {
-            updateJoints(out.hips);
-            out.hips.y -= lowestHeight();
+            updateJoints(out.hipsPosition);
+            out.hipsPosition.y -= lowestHeight();
         }
         for (int b = 0; b < bodyBoneCount; ++b)
-            out.setLocalRotation(b, inverse(restFrame(indexOfParent(b))) * localRotations_[b] * restFrame(b));
+            out.setLocalRotation(b, inverse(restOrientation(indexOfParent(b))) * localRotations_[b] * restOrientation(b));
         return neededDrop;
     }
 
@@ -158,7 +158,7 @@ private:
         for (int b = 1; b < bodyBoneCount; ++b) {
             const int p = indexOfParent(b);
             bodyRotations_[b] = bodyRotations_[p] * localRotations_[b];
-            positions_[b] = positions_[p] + bodyRotations_[p] * (restFrame(p) * skeleton_.offsets[b]);
+            positions_[b] = positions_[p] + bodyRotations_[p] * (restOrientation(p) * skeleton_.offsets[b]);
         }
     }
 
@@ -181,7 +181,7 @@ private:
             if (skeleton_.hasBone[index(b.bone)])
                 low = std::min(low,
                         (positions_[index(b.bone)]
-                                + bodyRotations_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * skeleton_.scale)
+                                + bodyRotations_[index(b.bone)] * (restOrientation(index(b.bone)) * b.middle) * skeleton_.scale)
                                         .y
                                 - b.radius * skeleton_.scale);
         return low;
@@ -213,16 +213,16 @@ private:
                        footRotation = heading * jointRotation(foot, {f.pitch, angles.y, angles.z});
         const vector3 ankle = f.flatAnkle + heading * (jointRotation(foot, {0, 0, angles.z}) * pivot) - footRotation * pivot;
 
-        const float upper = length(skeleton_.offsets[leg + 1]), lower = length(skeleton_.offsets[leg + 2]);
+        const float upperLength = length(skeleton_.offsets[leg + 1]), lowerLength = length(skeleton_.offsets[leg + 2]);
         const vector3 start = positions_[leg], kneeDirection = footRotation * vector3::forward;
-        const auto limb = solveTwoBoneIk(start, upper, lower, ankle,
+        const auto limb = solveTwoBoneIk(start, upperLength, lowerLength, ankle,
                 (start + ankle) * 0.5f + vector3{kneeDirection.x, 0.2f, std::max(kneeDirection.z, 0.3f)}, 1);
         localRotations_[leg] = inverse(bodyRotations_[0]) * limb.upper;
         localRotations_[leg + 1] = inverse(limb.upper) * limb.lower;
         localRotations_[foot] = inverse(limb.lower) * footRotation;
 
         const vector3 toAnkle = ankle - start;
-        const float longest = (upper + lower) * 0.998f, horizontalSquared = toAnkle.x * toAnkle.x + toAnkle.z * toAnkle.z;
+        const float longest = (upperLength + lowerLength) * 0.998f, horizontalSquared = toAnkle.x * toAnkle.x + toAnkle.z * toAnkle.z;
         return liftHeight > 0.03f || horizontalSquared > longest * longest ? 0
                                                                            : -toAnkle.y - std::sqrt(longest * longest - horizontalSquared);
     }
@@ -257,7 +257,7 @@ static std::vector<float> upperEnvelope(const std::vector<float>& a, bool loops)
 
 static bodyPose mirroredPose(const bodyPose& p) {
     bodyPose m;
-    m.hips = {-p.hips.x, p.hips.y, p.hips.z};
+    m.hipsPosition = {-p.hipsPosition.x, p.hipsPosition.y, p.hipsPosition.z};
     m.ankleHeights[0] = p.ankleHeights[1], m.ankleHeights[1] = p.ankleHeights[0];
     for (int b = 0; b < bodyBoneCount; ++b) {
         float sign = 1;
@@ -270,23 +270,23 @@ static bodyPose mirroredPose(const bodyPose& p) {
 bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror) : skeleton(b), mirrored(mirror) {
     const int count = clamp(toInt(std::ceil(c.length * framesPerSecond)), 1, 10000) + 1;
     const auto timeOf = [&](int i) { return static_cast<float>(i) / static_cast<float>(count - 1); };
-    clipBaker p(c, b);
+    clipBaker baker(c, b);
     std::vector<float> drops(count);
     frames.resize(count);
-    for (int i = 0; i < count; ++i) drops[i] = std::max(0.f, p.bakePose(timeOf(i), 0, frames[i]));
+    for (int i = 0; i < count; ++i) drops[i] = std::max(0.f, baker.bakePose(timeOf(i), 0, frames[i]));
     drops = upperEnvelope(drops, c.loops);
-    for (int i = 0; i < count; ++i) p.bakePose(timeOf(i), drops[i], frames[i]);
+    for (int i = 0; i < count; ++i) baker.bakePose(timeOf(i), drops[i], frames[i]);
     for (auto& f : frames) {  // bones take finite numbers only
-        bool isValid = isFinite(f.hips);
+        bool isValid = isFinite(f.hipsPosition);
         for (int k = 0; k < bodyBoneCount; ++k) isValid = isValid && isFinite(f.localRotation(k));
         if (isValid) continue;
-        f.hips = {0, b.hipsHeight, 0};
-        for (int k = 0; k < bodyBoneCount; ++k) f.setLocalRotation(k, inverse(restFrame(indexOfParent(k))) * restFrame(k));
+        f.hipsPosition = {0, b.hipsHeight, 0};
+        for (int k = 0; k < bodyBoneCount; ++k) f.setLocalRotation(k, inverse(restOrientation(indexOfParent(k))) * restOrientation(k));
     }
     for (auto& f : frames)
         for (int foot : {0, 1}) f.ankleHeights[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
-    if (p.hasRootMotion())
-        for (int i = 0; i < count; ++i) rootPoses.push_back(p.rootPoseAt(timeOf(i)));
+    if (baker.hasRootMotion())
+        for (int i = 0; i < count; ++i) rootPoses.push_back(baker.rootPoseAt(timeOf(i)));
     if (mirrored) {
         for (auto& f : frames) f = mirroredPose(f);
         for (auto& r : rootPoses) r.position.x = -r.position.x, r.heading = -r.heading;

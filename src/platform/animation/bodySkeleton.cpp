@@ -65,24 +65,26 @@ rotation jointRotation(int bone, vector3 angles) {
     return rotation::about(swing, length(swing)) * rotation::about(twist, angles.z);
 }
 
-rotation restFrame(int b) {
+rotation restOrientation(int b) {
     const bool left = b >= index(bodyBone::leftHand) && b <= index(bodyBone::leftThumb);
     const bool right = b >= index(bodyBone::rightHand) && b <= index(bodyBone::rightThumb);
     return left || right ? rotation::looking(vector3::down, left ? vector3::left : vector3::right) : rotation::identity;
 }
 
-solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 target, vector3 hint, float forwardSign) {
+solvedLimb solveTwoBoneIk(vector3 start, float upperLength, float lowerLength, vector3 target, vector3 hint, float forwardSign) {
     const vector3 toTarget = target - start;
-    const float distance = clamp(length(toTarget), std::fabs(upper - lower) * 1.001f + 1e-4f, (upper + lower) * 0.9999f);
+    const float distance =
+            clamp(length(toTarget), std::fabs(upperLength - lowerLength) * 1.001f + 1e-4f, (upperLength + lowerLength) * 0.9999f);
     const vector3 along = length(toTarget) > 1e-5f ? normalized(toTarget) : vector3::down;
     vector3 bendDirection = projectOnPlane(hint - start, along);
     if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::forward * forwardSign, along);
     if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::up, along);
     bendDirection = normalized(bendDirection);
     // how far along the line the joint lies
-    const float alongDistance = (upper * upper - lower * lower + distance * distance) / (2 * distance);
+    const float alongDistance = (upperLength * upperLength - lowerLength * lowerLength + distance * distance) / (2 * distance);
     solvedLimb r;
-    r.joint = start + along * alongDistance + bendDirection * std::sqrt(std::max(0.f, upper * upper - alongDistance * alongDistance));
+    r.joint = start + along * alongDistance
+            + bendDirection * std::sqrt(std::max(0.f, upperLength * upperLength - alongDistance * alongDistance));
     r.end = start + along * distance;
     const vector3 hinge = cross(bendDirection, along) * forwardSign;  // the x of both bones
     const auto frame = [&](vector3 bone) { return rotation::looking(cross(hinge, -bone), -bone); };
@@ -92,7 +94,7 @@ solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 targe
 }
 
 bonePose bonePoseOf(const bodyPose& p, const bodySkeleton& b, int bone) {
-    if (bone == 0) return {p.hips, p.localRotation(0)};
+    if (bone == 0) return {p.hipsPosition, p.localRotation(0)};
     const bonePose parent = bonePoseOf(p, b, indexOfParent(bone));
     return {parent.position + parent.orientation * b.offsets[bone], parent.orientation * p.localRotation(bone)};
 }

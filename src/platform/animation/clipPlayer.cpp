@@ -13,7 +13,7 @@ struct clipPlayer::clipState {
 
 struct clipPlayer::inner {
     std::vector<clipState> states;
-    partPoses parts;
+    partPoses movedParts;
 };
 
 clipPlayer::clipPlayer() : inner_(std::make_unique<inner>()) {}
@@ -116,21 +116,21 @@ void clipPlayer::advance(float seconds) {
     for (clipState& p : inner_->states) {
         if (!p.isOn) continue;
         anyPlaying = true;
-        const float length = p.clip->length, before = p.time / length;
+        const float length = p.clip->length, previousFraction = p.time / length;
         p.time += clamp(seconds * p.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
         p.weight = moveToward(p.weight, p.targetWeight, p.fadeRate * seconds);
-        const bool reachesEnd = !p.clip->loops && p.time >= length && before < 1;
+        const bool reachesEnd = !p.clip->loops && p.time >= length && previousFraction < 1;
         // with those at its very end
-        forEachCallBetween(*p.clip, before, reachesEnd ? 1.001f : p.time / length, [&](auto& c) {
+        forEachCallBetween(*p.clip, previousFraction, reachesEnd ? 1.001f : p.time / length, [&](auto& c) {
             calls.push_back({&c.operation, &c.with});
         });
         if (p.clip->loops) p.time = wrap(p.time, length);
         else if (p.time >= length || p.time <= 0) p.isOn = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
         p.time = clamp(p.time, 0, length);
-        inner_->parts.add(object(), *p.clip, p.time / length, p.weight);
+        inner_->movedParts.add(object(), *p.clip, p.time / length, p.weight);
         if (p.targetWeight == 0 && p.weight == 0) p.isOn = false;
     }
     if (!anyPlaying) return;
-    inner_->parts.write();
+    inner_->movedParts.write();
     for (auto [operation, with] : calls) object().send(*operation, with->empty() ? argument() : argument(*with));
 }

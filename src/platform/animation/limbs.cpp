@@ -16,18 +16,18 @@ static vectors offsetsOf(const bodySkeleton& b, int boneInLimb) {
 
 limbs::limbs(const bodyPose& p, const bodySkeleton& b)
     : localRotations{localRotationsOf(p, 0), localRotationsOf(p, 1), localRotationsOf(p, 2)},
-      upper(offsetsOf(b, 1)),
-      lower(offsetsOf(b, 2)) {
+      upperOffsets(offsetsOf(b, 1)),
+      lowerOffsets(offsetsOf(b, 2)) {
     const auto childPose = [&](const bonePose& parentPose, bodyBone bone) {
         const int i = index(bone);
         return bonePose{parentPose.position + parentPose.orientation * b.offsets[i], parentPose.orientation * p.localRotation(i)};
     };
-    const bonePose hips{p.hips, p.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
+    const bonePose hips{p.hipsPosition, p.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
     const bonePose left = childPose(chest, bodyBone::leftShoulder), right = childPose(chest, bodyBone::rightShoulder);
     const auto lanes = [&](auto&& element) { return float4{element(hips), element(hips), element(left), element(right)}; };
-    parent = {lanes([](auto& p) { return p.orientation.x; }), lanes([](auto& p) { return p.orientation.y; }),
+    parentRotations = {lanes([](auto& p) { return p.orientation.x; }), lanes([](auto& p) { return p.orientation.y; }),
             lanes([](auto& p) { return p.orientation.z; }), lanes([](auto& p) { return p.orientation.w; })};
     start = vectors{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),
                     lanes([](auto& p) { return p.position.z; })}
-            + parent * offsetsOf(b, 0);
+            + parentRotations * offsetsOf(b, 0);
 }

@@ -40,9 +40,9 @@ bool loadFromModel(animationClip& clip, const std::string& file) {
     }
     const float length = std::max(found->length, 0.001f);
     clip.length.change(length);
-    std::map<int, std::vector<const modelFile::track*>> byNode;  // a part has position, turn and size in one key
-    for (const auto& t : found->tracks) byNode[t.node].push_back(&t);
-    for (const auto& [node, tracks] : byNode) {
+    std::map<int, std::vector<const modelFile::track*>> tracksByNode;  // a part has position, turn and size in one key
+    for (const auto& t : found->tracks) tracksByNode[t.node].push_back(&t);
+    for (const auto& [node, tracks] : tracksByNode) {
         const auto& restPose = model->nodes[node];
         std::vector<float> times;
         for (const auto* t : tracks) times.insert(times.end(), t->times.begin(), t->times.end());

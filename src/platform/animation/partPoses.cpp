@@ -43,10 +43,11 @@ void partPoses::write() {
         if (p.weight <= 0) continue;
         if (p.object) {
             p.current.size += vector3::one * (1 - std::min(1.f, p.weight));
-            if (!(p.current.offset == p.last.offset)) p.object->setLocalPosition(p.restPosition + (p.last.offset = p.current.offset));
-            if (!(p.current.angles == p.last.angles))
-                p.object->setLocalRotation(p.restRotation * rotation::fromEuler(p.last.angles = p.current.angles));
-            if (!(p.current.size == p.last.size)) p.object->setLocalScale(scaled(p.restScale, p.last.size = p.current.size));
+            if (!(p.current.offset == p.lastWritten.offset))
+                p.object->setLocalPosition(p.restPosition + (p.lastWritten.offset = p.current.offset));
+            if (!(p.current.angles == p.lastWritten.angles))
+                p.object->setLocalRotation(p.restRotation * rotation::fromEuler(p.lastWritten.angles = p.current.angles));
+            if (!(p.current.size == p.lastWritten.size)) p.object->setLocalScale(scaled(p.restScale, p.lastWritten.size = p.current.size));
         }
         p.current = {};
         p.weight = 0;

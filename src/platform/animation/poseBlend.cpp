@@ -11,7 +11,7 @@ static void normalize(bodyPose& p) {
 }
 
 /// Adds a share of a rotation, on the side of the sphere where the sum lies.
-static void add(bodyPose& sum, int i, float4 x, float4 y, float4 z, float4 w, float4 weight) {
+static void addRotations(bodyPose& sum, int i, float4 x, float4 y, float4 z, float4 w, float4 weight) {
     float4 &sx = lanesAt(sum.x, i), &sy = lanesAt(sum.y, i), &sz = lanesAt(sum.z, i), &sw = lanesAt(sum.w, i);
     const float4 cosine = sx * x + sy * y + sz * z + sw * w;
     weight = cosine < 0 ? -weight : weight;
@@ -26,13 +26,14 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
     for (int c = 0; c < count; ++c) {
         const bakedClip* baked = clips[c].baked;
         if (!baked) continue;
-        const float time = clips[c].clip->loops ? clips[c].time - std::floor(clips[c].time) : clamp01(clips[c].time);
+        const float time =
+                clips[c].clip->loops ? clips[c].normalizedTime - std::floor(clips[c].normalizedTime) : clamp01(clips[c].normalizedTime);
         const float frame = time * static_cast<float>(baked->frames.size() - 1);
         const int first = std::min(static_cast<int>(frame), static_cast<int>(baked->frames.size()) - 2);
         const bodyPose &p = baked->frames[first], &q = baked->frames[first + 1];
         const float weight = clips[c].weight / totalWeight, weightQ = (frame - static_cast<float>(first)) * weight,
                     weightP = weight - weightQ;
-        out.hips += p.hips * weightP + q.hips * weightQ;
+        out.hipsPosition += p.hipsPosition * weightP + q.hipsPosition * weightQ;
         for (int foot : {0, 1}) out.ankleHeights[foot] += p.ankleHeights[foot] * weightP + q.ankleHeights[foot] * weightQ;
         const float4 weightP4 = float4{} + weightP, weightQ4 = float4{} + weightQ;
         for (int i = 0; i < bodyPose::paddedCount; i += 4) {
@@ -40,7 +41,7 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
                          y = lanesAt(p.y, i) * weightP4 + lanesAt(q.y, i) * weightQ4,
                          z = lanesAt(p.z, i) * weightP4 + lanesAt(q.z, i) * weightQ4,
                          w = lanesAt(p.w, i) * weightP4 + lanesAt(q.w, i) * weightQ4;
-            add(out, i, x, y, z, w, float4{} + 1);
+            addRotations(out, i, x, y, z, w, float4{} + 1);
         }
     }
     normalize(out);
@@ -53,11 +54,11 @@ void liftHips(bodyPose& p, const bodySkeleton& skeleton) {
         const int leg = limbStart[foot];
         if (!skeleton.hasBone[leg + 2]) continue;
         const vector3 upInThigh = inverse(p.localRotation(leg)) * up, upInShin = inverse(p.localRotation(leg + 1)) * upInThigh;
-        const float height = p.hips.y + dot(up, skeleton.offsets[leg]) + dot(upInThigh, skeleton.offsets[leg + 1])
+        const float height = p.hipsPosition.y + dot(up, skeleton.offsets[leg]) + dot(upInThigh, skeleton.offsets[leg + 1])
                 + dot(upInShin, skeleton.offsets[leg + 2]);
         neededLift = std::max(neededLift, p.ankleHeights[foot] - height);
     }
-    p.hips.y += neededLift;
+    p.hipsPosition.y += neededLift;
 }
 
 void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyPose::paddedCount>& mask, float weight) {
@@ -65,9 +66,9 @@ void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyP
         const float4 laneWeights = lanesAt(mask.data(), i) * weight;
         lanesAt(p.x, i) *= 1 - laneWeights, lanesAt(p.y, i) *= 1 - laneWeights, lanesAt(p.z, i) *= 1 - laneWeights,
                 lanesAt(p.w, i) *= 1 - laneWeights;
-        add(p, i, lanesAt(other.x, i), lanesAt(other.y, i), lanesAt(other.z, i), lanesAt(other.w, i), laneWeights);
+        addRotations(p, i, lanesAt(other.x, i), lanesAt(other.y, i), lanesAt(other.z, i), lanesAt(other.w, i), laneWeights);
     }
-    p.hips = lerp(p.hips, other.hips, mask[0] * weight);
+    p.hipsPosition = lerp(p.hipsPosition, other.hipsPosition, mask[0] * weight);
     for (int foot : {0, 1}) p.ankleHeights[foot] = lerp(p.ankleHeights[foot], other.ankleHeights[foot], mask[0] * weight);
     normalize(p);
 }

@@ -69,18 +69,18 @@ std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double sta
     if (alGetError() != AL_NO_ERROR) return c->source_ = 0, nullptr;
     c->file_ = f;
     if (loop) c->audibleFrom_ = gameTime().realTime + fadeTime;
-    if (f->isLong()) {
+    if (f->isStreamed()) {
         alGenBuffers(bufferCount, c->buffers_);
         c->freeBuffers_.assign(c->buffers_, c->buffers_ + bufferCount);
         c->reader_ = std::make_unique<soundReader>(*f, start);
         c->queueNextBuffer(loop);
     } else {
-        if (!f->buffer) {
-            alGenBuffers(1, &f->buffer);
-            fill(f->buffer, *f, f->samples);
+        if (!f->deviceBuffer) {
+            alGenBuffers(1, &f->deviceBuffer);
+            fill(f->deviceBuffer, *f, f->samples);
             f->samples = {};
         }
-        alSourcei(c->source_, AL_BUFFER, static_cast<ALint>(f->buffer));
+        alSourcei(c->source_, AL_BUFFER, static_cast<ALint>(f->deviceBuffer));
         if (start > 0) alSourcef(c->source_, AL_SEC_OFFSET, static_cast<ALfloat>(start));
     }
     // passing by does not jump from ear to ear
@@ -140,7 +140,7 @@ void soundChannel::set(const parameters& s) {
     hasStarted_ |= s.pitch > 0;
 }
 
-bool soundChannel::isPlayingOut() const {
+bool soundChannel::isPlayingToEnd() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
     return state == AL_PLAYING && !loops_ && gameTime().realTime < audibleUntil_;

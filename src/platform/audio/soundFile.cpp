@@ -71,14 +71,15 @@ bool readHeader(const std::string& path, SF_INFO& info) {
 shared<soundFile> openSoundFile(const std::string& path) {
     SF_INFO info{};
     if (!readVorbisInfo(path, info) && !readHeader(path, info)) return nullptr;
-    const bool hasRate = info.samplerate > 0 && info.samplerate <= 384'000, hasChannels = info.channels == 1 || info.channels == 2;
-    if (info.frames <= 0 || !hasRate || !hasChannels) return nullptr;
+    const bool hasValidRate = info.samplerate > 0 && info.samplerate <= 384'000,
+               hasValidChannels = info.channels == 1 || info.channels == 2;
+    if (info.frames <= 0 || !hasValidRate || !hasValidChannels) return nullptr;
     auto f = std::make_shared<soundFile>();
     f->path = path;
     f->rate = info.samplerate;
     f->channels = info.channels;
     f->frames = info.frames;
-    f->isDecodeRequested = f->ready = f->isLong();
+    f->isDecodeRequested = f->ready = f->isStreamed();
     return f;
 }
 

@@ -18,7 +18,7 @@ void soundSource::switchedOff() {
     constexpr double longest = 1;
     if (!spatial)
         for (const auto& s : activeSounds_)
-            if (s->file->seconds() < longest) sounds().playToEnd(*s);
+            if (s->file->seconds() < longest) sounds().letPlayOut(*s);
     stop();
 }
 

@@ -11,7 +11,7 @@ void soundSystem::addPlaying(soundSource& s) {
 
 void soundSystem::present() {
     updateListeners();
-    std::erase_if(endingChannels_, [](auto& c) { return !c->isPlayingOut(); });
+    std::erase_if(endingChannels_, [](auto& c) { return !c->isPlayingToEnd(); });
     audible_.clear();
     startedSounds_.clear();
     std::erase_if(playing_, [this](const ref<soundSource>& s) {
@@ -46,7 +46,7 @@ vector3 soundSystem::heardPosition(vector3 position) const {
 }
 
 /// Loops in the world stop while its time does.
-float soundSystem::pitchOf(const soundSource& s, bool isOneShot) const {
+float soundSystem::effectivePitch(const soundSource& s, bool isOneShot) const {
     const bool isStoppedWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot,
                isPaused = (paused && !s.playsInPause) || s.paused_;
     return !isStoppedWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
@@ -55,20 +55,20 @@ float soundSystem::pitchOf(const soundSource& s, bool isOneShot) const {
 void soundSystem::advance(soundSource& s) {
     std::erase_if(s.activeSounds_, [&](const shared<soundSource::sound>& v) {
         if (std::exchange(v->isNew, false)) mergeDuplicate(v, s);
-        else v->playbackTime += static_cast<double>(gameTime().realFrameTime) * pitchOf(s, v->isOneShot);
+        else v->playbackTime += static_cast<double>(gameTime().realFrameTime) * effectivePitch(s, v->isOneShot);
         const double length = v->file->seconds();
         if (v->playbackTime < length - 1e-5) return false;  // times are sums of frames, with rounding
         if (s.loop && !v->isOneShot) {
             v->playbackTime = std::fmod(v->playbackTime, length);
             return false;
         }
-        playToEnd(*v);
+        letPlayOut(*v);
         return true;
     });
 }
 
-void soundSystem::playToEnd(soundSource::sound& v) {
-    if (v.channel && v.channel->isPlayingOut()) endingChannels_.emplace_back(v.channel.release());
+void soundSystem::letPlayOut(soundSource::sound& v) {
+    if (v.channel && v.channel->isPlayingToEnd()) endingChannels_.emplace_back(v.channel.release());
 }
 
 void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {
@@ -107,7 +107,8 @@ void soundSystem::collectAudible(const soundSource& s) {
     const float attenuation = distanceGain(s, position);
     for (const auto& v : s.activeSounds_) {
         const float gain = std::min(s.volume() * v->loudness, 1.f) * attenuation;
-        if (gain >= faintest) audible_.push_back({v.get(), {gain, pitchOf(s, v->isOneShot), s.loop && !v->isOneShot, s.spatial, position}});
+        if (gain >= faintest)
+            audible_.push_back({v.get(), {gain, effectivePitch(s, v->isOneShot), s.loop && !v->isOneShot, s.spatial, position}});
         else v->channel = nullptr;
     }
 }

@@ -5,7 +5,7 @@
 std::size_t batches::batchKeyHash::operator()(const batchKey& k) const {
     std::size_t h = k.batchMesh.id.slot;
     for (const int n : {int(k.batchMaterial.id.slot), k.part, k.castsShadow | k.isSkinned << 1 | k.mirrored << 2, k.inCell.x, k.inCell.z,
-                 k.inCell.layer, k.inCell.overflow, int(k.inCell.moves)})
+                 k.inCell.layer, k.inCell.overflow, int(k.inCell.isDynamic)})
         h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
@@ -48,11 +48,11 @@ void batches::remove(meshRenderer& r) {
 void batches::invalidate(meshRenderer& r) {
     if (r.batchEntry_ < 0) return;
     entries_[r.batchEntry_].changesSinceJoin |= entry::edited;
-    queueBuild(r.batchEntry_);
+    queueRebatch(r.batchEntry_);
 }
 
-void batches::queueBuild(int e) {
-    if (!std::exchange(entries_[e].isQueued, true)) buildQueue_.push_back(e);
+void batches::queueRebatch(int e) {
+    if (!std::exchange(entries_[e].isQueued, true)) rebatchQueue_.push_back(e);
 }
 
 void batches::invalidate(const mesh& m) { changedMeshes_.push_back(m.id()); }
@@ -151,7 +151,7 @@ int batches::findOrAddBatch(int entry, int part, const ref<material>& mat) {
     }
 }
 
-void batches::build(int e) {
+void batches::rebatch(int e) {
     removeFromBatches(e);
     entry& current = entries_[e];
     const meshRenderer& r = *renderers_[e];
@@ -196,7 +196,7 @@ void batches::updateInstance(int e) {
         current.changesSinceJoin |= entry::moved;
         const bool isOfAnotherLayer = b.joinedMesh && b.inCell.layer != current.object->layer(),
                    isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
-        if (current.batchedAs == entry::batching::resting || isOfAnotherLayer || isMirrorChanged) return queueBuild(e);
+        if (current.batchedAs == entry::batching::resting || isOfAnotherLayer || isMirrorChanged) return queueRebatch(e);
     }
     for (const slot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
@@ -218,7 +218,7 @@ void batches::updateBatching() {
         const unsigned changes = std::exchange(e.changesSinceJoin, 0);
         if (e.isSkinned || !e.slotCount || (changes & entry::edited && !isNewScene)) continue;
         const batching wanted = changes & entry::moved && !isNewScene ? batching::moving : batching::resting;
-        if (std::exchange(e.batchedAs, wanted) != wanted) build(i);
+        if (std::exchange(e.batchedAs, wanted) != wanted) rebatch(i);
     }
     // or the first look around would be felt as a hitch
     if (isNewScene)
@@ -226,16 +226,16 @@ void batches::updateBatching() {
             if (b->joinedMesh) b->joinedMesh->upload();
 }
 
-void batches::rebuildChangedMaterials() {
+void batches::handleMaterialChanges() {
     if (!materialsChanged_) return;
-    const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->version() > materialVersion_; };
+    const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->version() > seenMaterialVersion_; };
     for (const auto& b : batches_) {
         if (!(b->joinedMesh ? std::ranges::any_of(b->joinedMesh->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
         for (int i = 0; i < b->size(); ++i) {
             if (b->owners[i] < 0 || (b->joinedMesh && !hasChanged(b->joinedMesh->instances()[i].originalMaterial))) continue;
             entry& e = entries_[b->owners[i]];
             e.changesSinceJoin |= entry::edited;
-            if (e.batchedAs != entry::batching::none) queueBuild(b->owners[i]);
+            if (e.batchedAs != entry::batching::none) queueRebatch(b->owners[i]);
         }
     }
 }
@@ -252,7 +252,7 @@ void batches::updateJoints() {
         const auto firstJoint = static_cast<float>(jointTexels_.size() / 3);
         for (std::size_t i = 0; i < joints.size(); ++i) {
             const auto& w = (r.bones[i] ? *r.bones[i] : r.object().transform).pose();
-            matrix4 m = matrix4::from(w.xAxis, w.yAxis, w.zAxis, w.position);
+            matrix4 m = matrix4::fromAxes(w.xAxis, w.yAxis, w.zAxis, w.position);
             if (r.bones[i]) m = m * joints[i].inverseBind;
             for (int row = 0; row < 3; ++row) jointTexels_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
         }
@@ -268,9 +268,9 @@ void batches::update(layerMask seenLayers) {
             entry& current = entries_[e];
             if (!renderers_[e] || !(renderers_[e]->mesh().id == m)) continue;
             const mesh* newMesh = renderers_[e]->mesh().get();
-            const bool staysInPlace = current.batchedAs == entry::batching::none && newMesh
+            const bool keepsSlots = current.batchedAs == entry::batching::none && newMesh
                     && static_cast<int>(newMesh->shape().partTriangles.size()) == current.slotCount;
-            if (!staysInPlace) {
+            if (!keepsSlots) {
                 invalidate(*renderers_[e]);
                 continue;
             }
@@ -284,16 +284,16 @@ void batches::update(layerMask seenLayers) {
         if (t)
             for (int e = firstEntryOn(t.id); e >= 0; e = entries_[e].nextOnObject)
                 if (!entries_[e].isQueued && !entries_[e].isSkinned) updateInstance(e);
-    rebuildChangedMaterials();
-    for (std::size_t i = 0; i < buildQueue_.size(); ++i) {
-        entry& e = entries_[buildQueue_[i]];
+    handleMaterialChanges();
+    for (std::size_t i = 0; i < rebatchQueue_.size(); ++i) {
+        entry& e = entries_[rebatchQueue_[i]];
         e.isQueued = false;
         e.batchedAs = entry::batching::none;
-        if (renderers_[buildQueue_[i]]) build(buildQueue_[i]);
+        if (renderers_[rebatchQueue_[i]]) rebatch(rebatchQueue_[i]);
     }
-    buildQueue_.clear();
+    rebatchQueue_.clear();
     updateBatching();
-    materialVersion_ = material::latestVersion(), materialsChanged_ = false;  // those loaded meanwhile are new, not changed
+    seenMaterialVersion_ = material::latestVersion(), materialsChanged_ = false;  // those loaded meanwhile are new, not changed
     for (const skinnedRenderer& r : skinned_)
         if (seenLayers.has(r.object().layer())) return updateJoints();
 }

@@ -52,8 +52,8 @@ void renderSystem::prepareView(const camera& c) {
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     opaque_.clear(), outlined_.clear(), sortedDraws_.clear(), instances_.clear(), spriteList_.clear();
-    if (sortedListVersion_ != meshes.batchListVersion()) {
-        sortedListVersion_ = meshes.batchListVersion();
+    if (sortedBatchesVersion_ != meshes.batchListVersion()) {
+        sortedBatchesVersion_ = meshes.batchListVersion();
         batchesByMaterial_.clear();
         for (const auto& b : meshes.all())
             if (b->size()) batchesByMaterial_.push_back(b.get());
@@ -62,7 +62,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
                 return std::pair(a->batchMaterial.id.slot, a->batchMesh.id.slot)
                         < std::pair(b->batchMaterial.id.slot, b->batchMesh.id.slot);
             });
-            prepareShaders(batchesByMaterial_, spriteRenderers, texts);
+            prepareShaders(batchesByMaterial_, meshlessRenderers, texts);
         }
     }
     const transform& pose = c.object().transform;
@@ -101,7 +101,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
         if (moved)
             for (component* c : moved->object().components())
                 if (auto* text = dynamic_cast<worldText*>(c)) text->onChanged();
-    for (renderer& r : spriteRenderers)
+    for (renderer& r : meshlessRenderers)
         if (isOnLayer(r))
             if (const bounds box = r.box(); isInView(box)) addVisible(r, box);
     for (const textEntry& s : texts)
@@ -170,7 +170,7 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     const int lampCount = static_cast<int>(lamps.size()),
               maxCount = isTouchPlatform() ? sceneUniforms::maxLamps / 2 : sceneUniforms::maxLamps, count = std::min(lampCount, maxCount);
     // The farther half of them fades toward the first that has no place, so that none goes on or off at once.
-    const auto strength = [&](int i) {
+    const auto fadeFactor = [&](int i) {
         if (lampCount <= maxCount) return 1.f;
         const float end = lamps[maxCount].distance;
         return clamp01((end - lamps[i].distance) / std::max(end - lamps[maxCount / 2].distance, 0.01f));
@@ -181,6 +181,6 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
         const bool spot = l.kind == lightSource::lightKind::spot;
         const float cosHalfAngle = spot ? std::cos(clamp(l.spotAngle, 1, 179) * degreesToRadians / 2) : -2;
         uniforms.lamps[i] = {toVec4(l.object().transform.position(), l.range),
-                linearLight(l.color, l.intensity * strength(i), cosHalfAngle), toVec4(l.object().transform.forward())};
+                linearLight(l.color, l.intensity * fadeFactor(i), cosHalfAngle), toVec4(l.object().transform.forward())};
     }
 }

@@ -27,7 +27,7 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploadedMesh) {
         gpu.instances.reserve(meshBatch::maxInstances * sizeof(batches::instance));
         glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.id());
     }
-    if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.inCell.moves);
+    if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.inCell.isDynamic);
     if (std::exchange(gpu.meshId, uploadedMesh.id) == uploadedMesh.id) return;
     uploadedMesh.setVertexAttributes();
     gpu.instances.bind();
@@ -129,14 +129,14 @@ void renderSystem::drawSorted() {
 }
 
 shared<renderTarget> renderSystem::acquireTarget(int width, int height) {
-    return acquire(targets_, width, height, [&] { return std::make_shared<renderTarget>(width, height, isGpuSlow() ? 1 : 4); });
+    return acquire(targets_, width, height, [&] { return std::make_shared<renderTarget>(width, height, usesReducedQuality() ? 1 : 4); });
 }
 
 void renderSystem::uploadVisible() {
     gpu_->uniforms.fill(&uniforms_, sizeof uniforms_, true);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.id());
     gpu_->instances.fill(instances_, true);
-    if (!meshes.jointTexels().empty() && std::exchange(jointsVersion_, meshes.posesVersion()) != meshes.posesVersion())
+    if (!meshes.jointTexels().empty() && std::exchange(uploadedJointsVersion_, meshes.posesVersion()) != meshes.posesVersion())
         gpu_->uploadJoints(meshes.jointTexels());
     if (spriteList_.vertices.empty()) return;
     glBindVertexArray(gpu_->spriteVertexArray);

@@ -151,24 +151,24 @@ void worldText::addSprites(spriteList& sprites) const {
     const vector3 right = (facesCamera ? sprites.right : ownTransform.right()) * scale.x,
                   up = (facesCamera ? sprites.up : ownTransform.up()) * scale.y;
     // in front of the post that carries it
-    const vector3 middle = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2) : position;
+    const vector3 anchor = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2) : position;
     sprites.runs.back().isText = true;
-    if (const float depth = dot(middle - sprites.eye, sprites.forward); givesWay && depth > 0) {
+    if (const float depth = dot(anchor - sprites.eye, sprites.forward); givesWay && depth > 0) {
         const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);
         sprites.labels.push_back({eyeDistance,
-                vector2(dot(middle - sprites.eye, sprites.right), dot(middle - sprites.eye, sprites.up)) / depth, extent / (2 * depth),
+                vector2(dot(anchor - sprites.eye, sprites.right), dot(anchor - sprites.eye, sprites.up)) / depth, extent / (2 * depth),
                 static_cast<int>(sprites.runs.size()) - 1});
     }
     // Its box has room for the widest letters, turned anywhere. This one fits closely, and leaves out many more texts.
-    const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = middle + right * corner.x + halfRight;
+    const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = anchor + right * corner.x + halfRight;
     const float margin = size * std::max(length(right), length(up));  // for outlines, and letters that reach beyond the line
     const vector3 halfSize{std::fabs(halfRight.x) + std::fabs(halfUp.x) + margin, std::fabs(halfRight.y) + std::fabs(halfUp.y) + margin,
             std::fabs(halfRight.z) + std::fabs(halfUp.z) + margin};
     if (sprites.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
 
-    const std::array outlineOffsets{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
+    const std::array outlineDirections{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
     const auto outlineOffset = [&](vector2 direction) { return (right * direction.x + up * direction.y) * (size * 0.05f); };
-    const vector3 origin = middle + (outlineColor.a > 0 ? outlineOffset(outlineOffsets[0]) : vector3::zero);
+    const vector3 origin = anchor + (outlineColor.a > 0 ? outlineOffset(outlineDirections[0]) : vector3::zero);
     for (const auto& [l, pen] : layout_->glyphs()) {
         if (l.low.x >= l.high.x) continue;
         const vector3 start =
@@ -178,9 +178,9 @@ void worldText::addSprites(spriteList& sprites) const {
                 outlineColor.a > 0 ? outlineColor : faded);
     }
     if (const int letterCount = sprites.runs.back().count; outlineColor.a > 0) {
-        for (std::size_t i = 1; i < outlineOffsets.size(); ++i)
-            sprites.repeatQuads(letterCount, outlineOffset(outlineOffsets[i] - outlineOffsets[i - 1]), outlineColor);
-        sprites.repeatQuads(letterCount, outlineOffset(-outlineOffsets.back()), faded);
+        for (std::size_t i = 1; i < outlineDirections.size(); ++i)
+            sprites.repeatQuads(letterCount, outlineOffset(outlineDirections[i] - outlineDirections[i - 1]), outlineColor);
+        sprites.repeatQuads(letterCount, outlineOffset(-outlineDirections.back()), faded);
     }
 }
 

@@ -12,7 +12,7 @@
 
 static int studioLayer() { return layersApart().bits ? std::countr_zero(layersApart().bits) : 31; }
 
-static constexpr vector3 studio{0, -10000, 0};
+static constexpr vector3 studioPosition{0, -10000, 0};
 
 /// Only what can be seen of the template, once it is switched on: nobody wakes up for a picture.
 static void copyVisible(const sceneObject& original, transform& parent, int layer, bounds& totalBounds) {
@@ -35,8 +35,8 @@ static void copyVisible(const sceneObject& original, transform& parent, int laye
 
 static void renderIcon(const ref<texture>& picture, const sceneObject& original) {
     const auto studioRoot = world().create("studio");
-    studioRoot->transform.setPosition(studio);
-    bounds totalBounds{studio, {}};
+    studioRoot->transform.setPosition(studioPosition);
+    bounds totalBounds{studioPosition, {}};
     const int layer = studioLayer();
     copyVisible(original, studioRoot->transform, layer, totalBounds);
     const auto eye = world().create("eye", studioRoot);

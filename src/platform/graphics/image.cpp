@@ -26,8 +26,8 @@ public:
     int width = 0, height = 0;  // as it says itself; 0 when it is no picture
 
     explicit imageDecoder(const std::vector<std::uint8_t>& file) : file_(file), isPng_(file.size() > 8 && !png_sig_cmp(file.data(), 0, 8)) {
-        int sampling, colours;
-        if (!isPng_) tjDecompressHeader3(jpeg_, file.data(), file.size(), &width, &height, &sampling, &colours);
+        int sampling, colourSpace;
+        if (!isPng_) tjDecompressHeader3(jpeg_, file.data(), file.size(), &width, &height, &sampling, &colourSpace);
         else if (!setjmp(png_jmpbuf(png_))) {
             png_set_read_fn(png_, &unread_, [](png_struct* png, std::uint8_t* to, std::size_t size) {
                 auto& unread = *static_cast<std::span<const std::uint8_t>*>(png_get_io_ptr(png));
@@ -49,8 +49,10 @@ public:
 
     bool decode(std::vector<std::uint8_t>& to) {
         if (!isPng_) {
-            const int faults = tjDecompress2(jpeg_, file_.data(), file_.size(), to.data(), width, 0, height, TJPF_RGBA, TJFLAG_LIMITSCANS);
-            const bool isTruncated = faults && std::string_view(tjGetErrorStr2(jpeg_)).starts_with("Premature end");  // others are harmless
+            const int errorCode =
+                    tjDecompress2(jpeg_, file_.data(), file_.size(), to.data(), width, 0, height, TJPF_RGBA, TJFLAG_LIMITSCANS);
+            const bool isTruncated =
+                    errorCode && std::string_view(tjGetErrorStr2(jpeg_)).starts_with("Premature end");  // others are harmless
             return to.back() && !isTruncated;  // read to the last pixel, which is opaque then
         }
         if (setjmp(png_jmpbuf(png_))) return false;

@@ -7,8 +7,9 @@ int meshBatch::freeSlotFor(const ref<mesh>& newMesh, int part) const {
         return static_cast<int>(std::ranges::find_if(instances_, [&](const instance& t) { return !t.isUsed && fits(t); })
                 - instances_.begin());
     };
-    const int all = static_cast<int>(instances_.size()), matching = findFree([&](const instance& t) { return t.matches(newMesh, part); });
-    return matching < all ? matching : findFree([&](const instance& t) { return t.isOutdated() || all == maxInstances; });
+    const int slotCount = static_cast<int>(instances_.size()),
+              matching = findFree([&](const instance& t) { return t.matches(newMesh, part); });
+    return matching < slotCount ? matching : findFree([&](const instance& t) { return t.isOutdated() || slotCount == maxInstances; });
 }
 
 int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat) {

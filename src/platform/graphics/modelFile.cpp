@@ -29,7 +29,7 @@ static matrix4 mirrored(matrix4 m) {
 }
 
 static matrix4 composeMatrix(vector3 position, rotation orientation, vector3 scale) {
-    return matrix4::from(orientation * vector3::right * scale.x, orientation * vector3::up * scale.y,
+    return matrix4::fromAxes(orientation * vector3::right * scale.x, orientation * vector3::up * scale.y,
             orientation * vector3::forward * scale.z, position);
 }
 

@@ -13,17 +13,17 @@ static void forEachInTree(const sceneObject& o, const F& act) {
 }
 
 void particles::play() {
-    if (!playing_) age_ = toEmit_ = 0, burstDone_ = false;
-    playing_ = true;
+    if (!emitting_) age_ = toEmit_ = 0, burstDone_ = false;
+    emitting_ = true;
     forEachInTree(object(), [this](particles& p) {
-        if (&p != this && !p.playing_) p.play();
+        if (&p != this && !p.emitting_) p.play();
     });
 }
 
 void particles::stop() {
-    playing_ = false;
+    emitting_ = false;
     forEachInTree(object(), [this](particles& p) {
-        if (&p != this && p.playing_) p.stop();
+        if (&p != this && p.emitting_) p.stop();
     });
 }
 
@@ -38,12 +38,12 @@ int particles::aliveCount() const { return static_cast<int>(particles_.size()); 
 
 void particles::switchedOn() {
     renderer::switchedOn();
-    if (playsAtOnce && !playing_) age_ = toEmit_ = 0, burstDone_ = false, playing_ = true;
+    if (playsAtOnce && !emitting_) age_ = toEmit_ = 0, burstDone_ = false, emitting_ = true;
 }
 
 void particles::switchedOff() {
     renderer::switchedOff();
-    playing_ = false;
+    emitting_ = false;
     particles_.clear();
     hits_.clear();
 }
@@ -88,7 +88,7 @@ void particles::advance(float seconds) {
 void particles::simulate(float seconds) {
     if (seconds <= 0) return;
     const vector3 acceleration = worldGravity() * gravity,
-                  localAcceleration = inWorld ? acceleration : object().transform.directionToLocal(acceleration);
+                  particleAcceleration = inWorld ? acceleration : object().transform.directionToLocal(acceleration);
     const float damping = std::max(0.f, 1 - drag * seconds);
     for (std::size_t i = 0; i < particles_.size();) {
         particle& s = particles_[i];
@@ -97,7 +97,7 @@ void particles::simulate(float seconds) {
             particles_.pop_back();
             continue;
         }
-        s.velocity = (s.velocity + localAcceleration * seconds) * damping;
+        s.velocity = (s.velocity + particleAcceleration * seconds) * damping;
         const vector3 step = s.velocity * seconds;
         if (collides && inWorld && step != vector3::zero) {
             rayHit hit;
@@ -113,7 +113,7 @@ void particles::simulate(float seconds) {
         s.position += step;
         ++i;
     }
-    if (playing_) {
+    if (emitting_) {
         hasPlayed_ = true;
         if (!std::exchange(burstDone_, true))
             for (int i = 0; i < std::min(burst, most); ++i) emit();
@@ -123,7 +123,7 @@ void particles::simulate(float seconds) {
         age_ += seconds;
         if (age_ >= duration) {
             if (loop) age_ -= duration, burstDone_ = false;
-            else playing_ = false;
+            else emitting_ = false;
         }
     } else if (destroysObject && hasPlayed_ && particles_.empty()) {
         for (const auto& p : object().allBelow<particles>())
@@ -154,7 +154,7 @@ void particles::addSprites(spriteList& sprites) const {
     const auto& ownTransform = object().transform;
     const ::color tint = color;
     for (const particle& s : particles_) {
-        const float lifeFraction = s.age / s.life, halfSize = lerp(startSize, endSize, lifeFraction) * sizeMultiplier * s.size / 2;
+        const float lifeFraction = s.age / s.life, halfSize = lerp(startSize, endSize, lifeFraction) * sizeMultiplier * s.sizeFactor / 2;
         const ::color c = lerp(startColor, endColor, lifeFraction);
         const vector3 position = inWorld ? s.position : ownTransform.pointToWorld(s.position);
         vector3 right = sprites.right * halfSize, up = sprites.up * halfSize;

@@ -41,9 +41,9 @@ public:
     void stop();  ///< No new ones; those alive fade.
     void clear();
 
-    bool isPlaying() const { return playing_ || aliveCount() > 0; }
+    bool isPlaying() const { return emitting_ || aliveCount() > 0; }
 
-    bool isEmitting() const { return playing_; }
+    bool isEmitting() const { return emitting_; }
 
     int aliveCount() const;
     bounds box() const override;
@@ -59,7 +59,7 @@ private:
     class particle {
     public:
         vector3 position, velocity;
-        float age, life, size;
+        float age, life, sizeFactor;
     };
 
     void simulate(float seconds);
@@ -68,5 +68,5 @@ private:
     std::vector<particle> particles_;
     std::vector<particleHits> hits_;  // not yet told
     float age_ = 0, toEmit_ = 0, sinceNotified_ = 0;
-    bool playing_ = false, burstDone_ = false, hasPlayed_ = false;
+    bool emitting_ = false, burstDone_ = false, hasPlayed_ = false;
 };

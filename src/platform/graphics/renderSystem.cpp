@@ -11,12 +11,12 @@ renderSystem& rendering() { return installedSystem<renderSystem>(); }
 void addOverlay(overlay& l) { rendering().addOverlay(l); }
 
 void renderSystem::animate(float seconds) {
-    for (renderer& r : spriteRenderers) r.advance(seconds);
+    for (renderer& r : meshlessRenderers) r.advance(seconds);
 }
 
 void renderSystem::present() {
     for (overlay* l : overlays_) l->beforeRendering();
-    for (renderer& r : spriteRenderers) r.recordPosition();
+    for (renderer& r : meshlessRenderers) r.recordPosition();
     meshes.update();
     meshes.clearViews();
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them

@@ -1,8 +1,8 @@
 #include "platform/graphics/inside/renderSystem.h"
 
-void renderer::switchedOn() { rendering().spriteRenderers.add(*this); }
+void renderer::switchedOn() { rendering().meshlessRenderers.add(*this); }
 
-void renderer::switchedOff() { rendering().spriteRenderers.remove(*this); }
+void renderer::switchedOff() { rendering().meshlessRenderers.remove(*this); }
 
 void renderer::removedFromScene() {
     if (!ownMaterials_.empty()) rendering().discardLater(std::move(ownMaterials_));

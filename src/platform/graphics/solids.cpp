@@ -134,17 +134,17 @@ std::optional<meshShape> solidNamed(const std::string& name) {
         addArc(rings, r, straightLength / 2, 0, 90, sides / 4);
         b.revolve(rings, sides);
     } else if (kind == "cylinder" || kind == "cone") {
-        const float r = sizeOr(0, 0.5f), h = sizeOr(1, 1) / 2;
-        const vector2 sideNormal = kind == "cone" ? normalized(vector2{2 * h, r}) : vector2{1, 0};
-        b.revolve({{0, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
-        b.revolve({{r, -h, sideNormal}, {kind == "cone" ? 0 : r, h, sideNormal}}, sides);
-        if (kind == "cylinder") b.revolve({{r, h, {0, 1}}, {0, h, {0, 1}}}, sides);
+        const float r = sizeOr(0, 0.5f), halfHeight = sizeOr(1, 1) / 2;
+        const vector2 sideNormal = kind == "cone" ? normalized(vector2{2 * halfHeight, r}) : vector2{1, 0};
+        b.revolve({{0, -halfHeight, {0, -1}}, {r, -halfHeight, {0, -1}}}, sides);
+        b.revolve({{r, -halfHeight, sideNormal}, {kind == "cone" ? 0 : r, halfHeight, sideNormal}}, sides);
+        if (kind == "cylinder") b.revolve({{r, halfHeight, {0, 1}}, {0, halfHeight, {0, 1}}}, sides);
     } else if (kind == "tube") {
-        const float r = sizeOr(0, 0.5f), h = sizeOr(1, 1) / 2, innerRadius = std::max(r - sizeOr(2, 0.1f), 0.f);
-        b.revolve({{r, -h, {1, 0}}, {r, h, {1, 0}}}, sides);
-        b.revolve({{r, h, {0, 1}}, {innerRadius, h, {0, 1}}}, sides);
-        b.revolve({{innerRadius, h, {-1, 0}}, {innerRadius, -h, {-1, 0}}}, sides);
-        b.revolve({{innerRadius, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
+        const float r = sizeOr(0, 0.5f), halfHeight = sizeOr(1, 1) / 2, innerRadius = std::max(r - sizeOr(2, 0.1f), 0.f);
+        b.revolve({{r, -halfHeight, {1, 0}}, {r, halfHeight, {1, 0}}}, sides);
+        b.revolve({{r, halfHeight, {0, 1}}, {innerRadius, halfHeight, {0, 1}}}, sides);
+        b.revolve({{innerRadius, halfHeight, {-1, 0}}, {innerRadius, -halfHeight, {-1, 0}}}, sides);
+        b.revolve({{innerRadius, -halfHeight, {0, -1}}, {r, -halfHeight, {0, -1}}}, sides);
     } else return {};
     return std::move(b.shape);
 }

@@ -15,7 +15,7 @@ void spriteList::fadeCoveredLabels() {
                           covered = behind.halfSize + nearer.halfSize - vector2(std::fabs(offset.x), std::fabs(offset.y));
             opacity = std::min(opacity, clamp01(1.2f - std::min(covered.x, covered.y) / behind.halfSize.y));
         }
-        const run& letters = runs[behind.run];
+        const run& letters = runs[behind.runIndex];
         for (int c = letters.first * 4; opacity < 1 && c < (letters.first + letters.count) * 4; ++c) {
             std::uint32_t& tint = vertices[c].tint;
             tint = (tint & 0xffffff) | static_cast<std::uint32_t>(static_cast<float>(tint >> 24) * opacity) << 24;

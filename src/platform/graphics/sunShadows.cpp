@@ -13,9 +13,9 @@ static matrix4 shadowMatrix(const transform& eye, vector3 toSun) {
             * matrix4::viewFrom(sunOrientation * center, sunOrientation);
 }
 
-shadowMap::shadowMap(int texels) {
+shadowMap::shadowMap(int texelsPerSide) {
     depthTexture = makeTexture(shadowUnit, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, texels, texels);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, texelsPerSide, texelsPerSide);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     framebuffer = framebufferObject(generateId(glGenFramebuffers));
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
@@ -24,12 +24,12 @@ shadowMap::shadowMap(int texels) {
     glDrawBuffers(1, &none);
 }
 
-void shadowArea::include(const bounds& b, const matrix4& toShadow, int texels) {
+void shadowArea::include(const bounds& b, const matrix4& toShadow, int texelsPerSide) {
     const float* const m = toShadow.m;
     const auto toTexel = [&](int row, float side) {
         const float middle = m[row] * b.center.x + m[4 + row] * b.center.y + m[8 + row] * b.center.z + m[12 + row];
         const float extent = std::fabs(m[row]) * b.halfSize.x + std::fabs(m[4 + row]) * b.halfSize.y + std::fabs(m[8 + row]) * b.halfSize.z;
-        return std::clamp(toInt((middle + side * extent + 1) / 2 * texels + 2 * side), 0, texels);
+        return std::clamp(toInt((middle + side * extent + 1) / 2 * texelsPerSide + 2 * side), 0, texelsPerSide);
     };
     left = std::min(left, toTexel(0, -1)), right = std::max(right, toTexel(0, 1));
     bottom = std::min(bottom, toTexel(1, -1)), top = std::max(top, toTexel(1, 1));
@@ -50,7 +50,7 @@ void renderSystem::collectShadowCasters(const camera& c) {
         return;
     }
     if (uniforms_.sunWay.w <= 0) return;
-    const int texels = gpu_->shadowSize;
+    const int texelsPerSide = gpu_->shadowSize;
     const layerMask layers = c.drawnLayers();
     shadowArea movingArea;
     for (const batches::batch* b : batchesByMaterial_) {
@@ -58,7 +58,7 @@ void renderSystem::collectShadowCasters(const camera& c) {
         const auto overlap = meshes.cull(*b);
         if (overlap == frustum::overlap::none) continue;
         addDraw(b->isStatic() ? staticCasters_ : movingCasters_, *b, overlap);
-        if (!b->isStatic()) movingArea.include(b->totalBounds, uniforms_.toShadow, texels);
+        if (!b->isStatic()) movingArea.include(b->totalBounds, uniforms_.toShadow, texelsPerSide);
     }
     if (staticCasters_.empty() && movingCasters_.empty()) {
         uniforms_.sunWay.w = 0;
@@ -70,14 +70,14 @@ void renderSystem::collectShadowCasters(const camera& c) {
     areShadowsUpToDate_ = !s.isStaticOutdated && s.meshVersion == meshes.version() && s.materialVersion == material::latestVersion();
     s.layers = layers, s.toShadow = uniforms_.toShadow;
     s.staticVersion = meshes.staticVersion(), s.meshVersion = meshes.version(), s.materialVersion = material::latestVersion();
-    s.staleArea = s.isStaticOutdated ? shadowArea{0, 0, texels, texels} : s.movingArea;
+    s.staleArea = s.isStaticOutdated ? shadowArea{0, 0, texelsPerSide, texelsPerSide} : s.movingArea;
     s.movingArea = movingArea;
 }
 
 void renderSystem::drawShadows() {
     const cameraShadows& s = *gpu_->currentShadows;
-    const int texels = gpu_->shadowSize;
-    glViewport(0, 0, texels, texels);
+    const int texelsPerSide = gpu_->shadowSize;
+    glViewport(0, 0, texelsPerSide, texelsPerSide);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
     if (s.isStaticOutdated) {

@@ -12,7 +12,7 @@ static struct {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
     vector2 size{1280, 720};  // in pixels, which may be smaller than the window's own units
-    bool fullScreen = false, wasMaximized = false, hidden = false, closeRequested = false, wasClosed = false;
+    bool fullScreen = false, wasMaximized = false, offscreen = false, closeRequested = false, wasClosed = false;
     int swapInterval = 1, rateLimit = 0;
     void (*onDisplayLost)() = nullptr;
 } window;
@@ -25,11 +25,11 @@ bool takeCloseRequest() { return !window.handle || std::exchange(window.closeReq
 
 bool hasGlContext() { return window.context; }
 
-bool isWindowHidden() { return window.hidden; }
+bool isWindowHidden() { return window.offscreen; }
 
-bool isGpuSlow() {
+bool usesReducedQuality() {
     static const std::string_view gpuName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return !window.hidden && (gpuName.find("llvmpipe") != gpuName.npos || gpuName.find("softpipe") != gpuName.npos);
+    return !window.offscreen && (gpuName.find("llvmpipe") != gpuName.npos || gpuName.find("softpipe") != gpuName.npos);
 }
 
 static bool makeWindow(const std::string& title, bool hidden) {
@@ -40,13 +40,13 @@ static bool makeWindow(const std::string& title, bool hidden) {
                  {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0}, {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}})
         SDL_GL_SetAttribute(attribute, value);
     int width = screenWidth(), height = screenHeight();
-    if (SDL_Rect usable; !window.hidden && !SDL_GetDisplayUsableBounds(0, &usable))
+    if (SDL_Rect usable; !window.offscreen && !SDL_GetDisplayUsableBounds(0, &usable))
         width = std::min(width, usable.w * 19 / 20), height = std::min(height, usable.h * 19 / 20);
     window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
     if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) {
         // which SDL also takes when a display does not answer
-        window.hidden |= SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
+        window.offscreen |= SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
         return true;
     }
     const std::string why = SDL_GetError();
@@ -73,7 +73,7 @@ bool openWindow(const std::string& title, bool hidden) {
             || SDL_GetPlatform() != std::string_view("Linux");
     if (hidden || !anyDisplay || !makeWindow(title, false)) {  // in memory
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        window.hidden = true;
+        window.offscreen = true;
         if (!makeWindow(title, hidden)) {
             logWarning(std::string("no window: ") + SDL_GetError());
             return false;
@@ -125,8 +125,8 @@ vector2 screenSize() { return window.size; }
 float minTouchSize() {
     const float sizeOnPhone = std::min(window.size.x, window.size.y) * 9 / 75;
     float dotsPerInch = 0;
-    const bool isMeasured =
-            window.handle && !window.hidden && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &dotsPerInch);
+    const bool isMeasured = window.handle && !window.offscreen
+            && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &dotsPerInch);
     return isMeasured && dotsPerInch > 0 ? std::min(sizeOnPhone, dotsPerInch * 9 / 25.4f) : sizeOnPhone;
 }
 

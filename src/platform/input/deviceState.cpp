@@ -56,8 +56,9 @@ int deviceState::deviceEvent::channel() const {
 }
 
 static bool isConfirmKey(int key) {
-    const bool isPad = key >= deviceState::firstGamepadKey && (key - deviceState::firstGamepadKey) % deviceState::buttonsPerGamepad == 0;
-    return isPad || key == static_cast<int>(keyCode::Return) || key == static_cast<int>(keyCode::KeypadEnter)
+    const bool isGamepadConfirm =
+            key >= deviceState::firstGamepadKey && (key - deviceState::firstGamepadKey) % deviceState::buttonsPerGamepad == 0;
+    return isGamepadConfirm || key == static_cast<int>(keyCode::Return) || key == static_cast<int>(keyCode::KeypadEnter)
             || key == static_cast<int>(keyCode::Mouse0);
 }
 
@@ -121,8 +122,8 @@ bool deviceState::applyEvent(const deviceEvent& r) {
     case deviceEvent::key: {
         auto& k = keys_[r.id];
         if (r.down == bool(k & held)) return true;
-        if (k & (down | up)) return false;
-        k = (k ^ held) | (r.down ? down | stepDown : up | stepUp);
+        if (k & (frameDown | frameUp)) return false;
+        k = (k ^ held) | (r.down ? frameDown | stepDown : frameUp | stepUp);
         anyKeyFlags_ |= k;
         if (r.down) wentDownAt_[r.id] = gameTime().realTime;
         if (r.down && r.id >= firstGamepadKey) updateActiveGamepad((r.id - firstGamepadKey) / buttonsPerGamepad, true);
@@ -131,7 +132,7 @@ bool deviceState::applyEvent(const deviceEvent& r) {
     }
     case deviceEvent::mouse:
         if (mouseButtonChanged_) return false;
-        mouse_ = r.value;
+        mousePosition_ = r.value;
         return true;
     case deviceEvent::touch: return applyTouch(r);
     case deviceEvent::axis: {
@@ -166,7 +167,7 @@ bool deviceState::applyTouch(const deviceEvent& r) {
 void deviceState::updateKeyAxes() {
     constexpr float speed = 6;
     const auto pressed = [this](keyCode a, keyCode b) {
-        return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | down)) ? 1.f : 0.f;
+        return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | frameDown)) ? 1.f : 0.f;
     };
     rawKeyAxes_ = {pressed(keyCode::D, keyCode::RightArrow) - pressed(keyCode::A, keyCode::LeftArrow),
             pressed(keyCode::W, keyCode::UpArrow) - pressed(keyCode::S, keyCode::DownArrow)};
@@ -185,13 +186,13 @@ std::uint8_t deviceState::keyFlagsOf(int key) {
 
 bool deviceState::isDown(int key) { return keyFlagsOf(key) & held || (gameTime().inStep && wentDown(key)); }
 
-bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), down, stepDown); }
+bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), frameDown, stepDown); }
 
-bool deviceState::wentUp(int key) { return isSetNow(keyFlagsOf(key), up, stepUp); }
+bool deviceState::wentUp(int key) { return isSetNow(keyFlagsOf(key), frameUp, stepUp); }
 
 bool deviceState::anyWentDown() {
     poll();
-    return isSetNow(anyKeyFlags_, down, stepDown);
+    return isSetNow(anyKeyFlags_, frameDown, stepDown);
 }
 
 vector2 deviceState::mouseMotion() {

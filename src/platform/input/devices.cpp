@@ -43,10 +43,10 @@ static keyCode gamepadKeyNamed(std::string_view text) {
         const std::string_view word = i ? " button " : "joystick ";
         if (!text.starts_with(word)) return keyCode::None;
         text.remove_prefix(word.size());
-        const std::size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
-        if (digits < 1 || digits > 2) return keyCode::None;
-        numbers[i] = digits == 1 ? text[0] - '0' : (text[0] - '0') * 10 + text[1] - '0';
-        text.remove_prefix(digits);
+        const std::size_t digitCount = std::min(text.find_first_not_of("0123456789"), text.size());
+        if (digitCount < 1 || digitCount > 2) return keyCode::None;
+        numbers[i] = digitCount == 1 ? text[0] - '0' : (text[0] - '0') * 10 + text[1] - '0';
+        text.remove_prefix(digitCount);
     }
     const auto [pad, button] = numbers;
     if (!text.empty() || pad < 1 || pad > deviceState::maxGamepads || button >= deviceState::buttonsPerGamepad) return keyCode::None;

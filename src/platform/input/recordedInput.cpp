@@ -35,7 +35,7 @@ private:
 
     /// False when the rest of the line does not fit the word.
     bool runCommand(const std::string& word, std::istringstream& rest) {
-        const auto number = [&](auto fallback) {
+        const auto readNumber = [&](auto fallback) {
             auto n = fallback;
             return rest >> n ? n : fallback;
         };
@@ -45,7 +45,7 @@ private:
             return t.substr(0, t.find_last_not_of(" \t\r") + 1);
         };
         if (word == "wait") {
-            const double seconds = number(-1.0);
+            const double seconds = readNumber(-1.0);
             due_ += std::max(seconds, 0.0);
             return seconds >= 0;
         }
@@ -53,7 +53,7 @@ private:
             std::string name;
             rest >> name;
             const keyCode key = keyNamed(name);
-            const double seconds = word == "hold" ? number(-1.0) : 0;
+            const double seconds = word == "hold" ? readNumber(-1.0) : 0;
             if (key == keyCode::None || seconds < 0) return false;
             if (word != "release") input_.press(key);
             if (word == "release" || word == "tap") input_.release(key);
@@ -65,19 +65,19 @@ private:
             if (!(rest >> at.x >> at.y)) return false;
             if (word == "mouse") input_.placeMouse(at);
             else if (word == "move") input_.moveMouse(at);
-            else input_.touchAt(at, number(0));
+            else input_.touchAt(at, readNumber(0));
             return true;
         }
-        if (word == "wheel") return input_.turnWheel(number(0.f)), true;
+        if (word == "wheel") return input_.turnWheel(readNumber(0.f)), true;
         if (word == "phone") return input_.setTouchPlatform(true), true;
-        if (word == "lift") return input_.liftTouch(number(0)), true;
+        if (word == "lift") return input_.liftTouch(readNumber(0)), true;
         if (word == "gamepad") {
-            const int padNumber = number(0);
+            const int padNumber = readNumber(0);
             input_.connectGamepad(padNumber, text());
             return padNumber > 0;
         }
         if (word == "axis") {
-            const float value = number(0.f);
+            const float value = readNumber(0.f);
             input_.setAxis(text(), value);
             return true;
         }

@@ -116,11 +116,11 @@ static void updateWindow(Uint32 windowId) {
     SDL_GetWindowSize(w, &units[0], &units[1]);
     SDL_GetWindowSizeInPixels(w, &pixels[0], &pixels[1]);
     deviceState& d = devices();
-    const vector2 now{static_cast<float>(pixels[0]), static_cast<float>(pixels[1])}, before = std::exchange(d.windowSize, now);
-    if (now != before)
+    const vector2 newSize{static_cast<float>(pixels[0]), static_cast<float>(pixels[1])}, oldSize = std::exchange(d.windowSize, newSize);
+    if (newSize != oldSize)
         d.setMousePosition(currentCursorMode() == cursorMode::locked
-                        ? now / 2
-                        : d.latestMousePosition + vector2{0, now.y - before.y});  // it stays as far from the top
+                        ? newSize / 2
+                        : d.latestMousePosition + vector2{0, newSize.y - oldSize.y});  // it stays as far from the top
     d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
     setCursorWindow(w);
 }

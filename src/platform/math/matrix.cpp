@@ -32,7 +32,7 @@ matrix4 matrix4::orthographic(float left, float right, float bottom, float top, 
     return {{2 / w, 0, 0, 0, 0, 2 / h, 0, 0, 0, 0, 2 / d, 0, -(right + left) / w, -(top + bottom) / h, -(farthest + nearest) / d, 1}};
 }
 
-matrix4 matrix4::from(vector3 x, vector3 y, vector3 z, vector3 p) {
+matrix4 matrix4::fromAxes(vector3 x, vector3 y, vector3 z, vector3 p) {
     return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, p.x, p.y, p.z, 1}};
 }
 

@@ -16,7 +16,7 @@ public:
 
     static matrix4 perspective(float verticalDegrees, float aspect, float nearest, float farthest);
     static matrix4 orthographic(float left, float right, float bottom, float top, float nearest, float farthest);
-    static matrix4 from(vector3 x, vector3 y, vector3 z, vector3 position);
+    static matrix4 fromAxes(vector3 x, vector3 y, vector3 z, vector3 position);
     static matrix4 viewFrom(vector3 position, rotation);  ///< From the world into the frame of somebody there.
 };
 

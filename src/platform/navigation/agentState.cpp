@@ -50,7 +50,7 @@ void agentState::findCorners() {
             corridor_.getPathCount(), &found[0].x, flags, polygons, &count, maxCorners);
     corners.assign(found, found + count);
     cornerFlags_.assign(flags, flags + count);
-    polygons_.assign(polygons, polygons + count);
+    cornerPolygons_.assign(polygons, polygons + count);
 }
 
 /// Who has passed the corner of a polygon may have a path that leads back there first; it is straightened.
@@ -98,7 +98,8 @@ void agentState::startLinkIfNear() {
         if (!(cornerFlags_[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION)) continue;
         if (flatDistance(corners[i], feet()) > linkReach) return;
         dtPolyRef ends[2];
-        if (!corridor_.moveOverOffmeshConnection(polygons_[i], ends, &linkStart.x, &linkEnd.x, &navigationSystem::get().mesh().query()))
+        if (!corridor_.moveOverOffmeshConnection(cornerPolygons_[i], ends, &linkStart.x, &linkEnd.x,
+                    &navigationSystem::get().mesh().query()))
             return;
         onLink = true;
         linkProgress_ = 0;
@@ -109,9 +110,9 @@ void agentState::startLinkIfNear() {
 /// It was moved, or fell: it stands on other ground, away from the line between the ends.
 bool agentState::hasLeftLink(vector3 currentFeet) const {
     const vector3 link = linkEnd - linkStart,
-                  onLine = linkStart + link * clamp01(dot(currentFeet - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
+                  closestOnLink = linkStart + link * clamp01(dot(currentFeet - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
     vector3 ground;
-    return distance(currentFeet, onLine) > 1.5f && nearestWalkable(currentFeet, 0.5f, ground);
+    return distance(currentFeet, closestOnLink) > 1.5f && nearestWalkable(currentFeet, 0.5f, ground);
 }
 
 void agentState::finishLink() {

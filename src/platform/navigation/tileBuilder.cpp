@@ -8,8 +8,8 @@
 #include <span>
 
 static constexpr float cellSize = 0.2f, cellHeight = 0.1f;
-static constexpr int cellsAlong = 64;
-static_assert(cellSize * cellsAlong == groundTile::size);
+static constexpr int cellsPerSide = 64;
+static_assert(cellSize * cellsPerSide == groundTile::size);
 static const int borderCells = static_cast<int>(std::ceil(agentLimits::radius / cellSize)) + 3;
 
 float groundTile::borderWidth() { return cellSize * static_cast<float>(borderCells); }
@@ -24,7 +24,7 @@ std::uint64_t groundTile::fingerprint() const {
     add(buildSettings, sizeof buildSettings);
     add(&x, sizeof x);
     add(&z, sizeof z);
-    add(triangles.data(), triangles.size() * sizeof(vector3));
+    add(triangleVertices.data(), triangleVertices.size() * sizeof(vector3));
     for (const link& l : links) add(&l.start, sizeof l.start), add(&l.end, sizeof l.end), add(&l.bothWays, 1);
     return hash;
 }
@@ -49,13 +49,13 @@ static rcConfig configFor(const groundTile& tile) {
     c.minRegionArea = 64;
     c.mergeRegionArea = 400;
     c.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
-    c.tileSize = cellsAlong;
+    c.tileSize = cellsPerSide;
     c.borderSize = borderCells;
-    c.width = c.height = cellsAlong + 2 * borderCells;
+    c.width = c.height = cellsPerSide + 2 * borderCells;
     c.detailSampleDist = 1.2f;
     c.detailSampleMaxError = cellHeight;
-    float low = tile.triangles[0].y, high = low;
-    for (vector3 v : tile.triangles) low = std::min(low, v.y), high = std::max(high, v.y);
+    float low = tile.triangleVertices[0].y, high = low;
+    for (vector3 v : tile.triangleVertices) low = std::min(low, v.y), high = std::max(high, v.y);
     c.bmin[0] = static_cast<float>(tile.x) * tile.size - tile.borderWidth();
     c.bmin[1] = low - cellHeight + 0.002f;  // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
     c.bmin[2] = static_cast<float>(tile.z) * tile.size - tile.borderWidth();
@@ -155,10 +155,10 @@ bool groundTile::isValidData(std::string_view built) const {
 }
 
 std::string groundTile::build() const {
-    if (triangles.empty()) return {};
+    if (triangleVertices.empty()) return {};
     const rcConfig c = configFor(*this);
     const walkableAreas areas;
-    if (!areas.build(c, triangles)) return {};
+    if (!areas.build(c, triangleVertices)) return {};
 
     std::vector<float> ends;
     std::vector<float> radii(links.size(), 0.6f);

@@ -6,15 +6,15 @@
 #include <thread>
 
 // Detour's reference to a polygon has 22 bits for the numbers of tile and polygon together.
-static constexpr int mostTiles = 1 << 12, mostPolygons = 1 << 10;
+static constexpr int maxTiles = 1 << 12, maxPolygonsPerTile = 1 << 10;
 
 tileStore walkableMesh::store_;
 
 walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQuery()) {
     dtNavMeshParams p{};
     p.tileWidth = p.tileHeight = groundTile::size;
-    p.maxTiles = mostTiles;
-    p.maxPolys = mostPolygons;
+    p.maxTiles = maxTiles;
+    p.maxPolys = maxPolygonsPerTile;
     mesh_->init(&p);
     query_->init(mesh_.get(), 4096);
     physicsSystem::get().watchGround();
@@ -23,7 +23,7 @@ walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQue
 void walkableMesh::markDirty(const bounds& b) {
     const vector3 border{groundTile::borderWidth(), 0, groundTile::borderWidth()}, low = b.low() - border, high = b.high() + border;
     const float tileCount = (high.x - low.x) * (high.z - low.z) / (groundTile::size * groundTile::size);
-    if (!(tileCount < 4.f * mostTiles)) return;  // nobody walks across that
+    if (!(tileCount < 4.f * maxTiles)) return;  // nobody walks across that
     for (int x = groundTile::indexAt(low.x); x <= groundTile::indexAt(high.x); ++x)
         for (int z = groundTile::indexAt(low.z); z <= groundTile::indexAt(high.z); ++z) dirtyTiles_.insert({x, z});
 }
@@ -44,7 +44,7 @@ void walkableMesh::buildAll() {
         tiles.push_back(collectGeometry(places[i]));
         fingerprints.push_back(tiles[i].fingerprint());
         if (const std::string* known = store_.find(fingerprints[i]); known && tiles[i].isValidData(*known)) tileData[i] = *known;
-        else if (!tiles[i].triangles.empty()) tilesToBuild.push_back(i);
+        else if (!tiles[i].triangleVertices.empty()) tilesToBuild.push_back(i);
     }
     const std::size_t workers = std::min<std::size_t>({tilesToBuild.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
     std::vector<std::future<void>> running;
@@ -95,7 +95,7 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
         if (c.isGround) groundColliders.push_back(&c);
     });
     std::sort(groundColliders.begin(), groundColliders.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
-    for (const physicsCollider* c : groundColliders) c->addTriangles(low, high, t.triangles);
+    for (const physicsCollider* c : groundColliders) c->addTriangles(low, high, t.triangleVertices);
     for (const auto& l : world().all<navigationLink>()) {
         if (!l->isEnabled() || !l->end) continue;
         groundTile::link link{l->object().transform.position(), l->end->position(), l->bothWays};
@@ -115,7 +115,7 @@ void walkableMesh::replaceTile(tileCoordinates at, const std::string& tileData) 
     if (dtStatusFailed(mesh_->addTile(data, static_cast<int>(tileData.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
         dtFree(data);
         if (!std::exchange(hasWarnedFull_, true))
-            logWarning("the scene is too large to find ways in all of it: " + std::to_string(mostTiles) + " squares of "
+            logWarning("the scene is too large to find ways in all of it: " + std::to_string(maxTiles) + " squares of "
                     + toText(groundTile::size) + " m are the most");
     }
     ++version_;

@@ -71,7 +71,7 @@ public:
 
     void open(const std::string& name, int limit) {
         if (state_ != atServer) return notifyLater(&roomListener::openFailed);
-        link_.send(packetWriter(message::open).putText(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
+        link_.send(packetWriter(message::openRoom).putText(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
     }
 
     std::string version;
@@ -88,9 +88,9 @@ public:
     // whoever is on his way into a room decides nothing
     bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }
 
-    double time() const { return isConnected() ? (milliseconds() + clockOffset_) / 1000 : gameTime().time; }
+    double time() const { return isConnected() ? (localMilliseconds() + clockOffset_) / 1000 : gameTime().time; }
 
-    static double realTime() { return milliseconds() / 1000.0; }
+    static double realTime() { return localMilliseconds() / 1000.0; }
 
     bool isMine(const sharedObject& s) const {
         const netObject* const t = find(s.number_);
@@ -125,7 +125,7 @@ public:
         info.orientation = orientation;
         info.calls = shared->calls;
         info.state = stateOf(*shared).write();
-        packetWriter message(message::create);
+        packetWriter message(message::createObject);
         message.put(static_cast<std::uint8_t>(ofRoom));
         info.write(message);
         if (!sendChecked(message, *shared)) {
@@ -169,7 +169,7 @@ public:
         if (state_ == inRoom) sendChanges();
         if (isConnected() && realTime() - clockRequestedAt_ > 1) {
             clockRequestedAt_ = realTime();
-            link_.send(packetWriter(message::clock).put(milliseconds()), false);
+            link_.send(packetWriter(message::clock).put(localMilliseconds()), false);
         }
         link_.flush();
     }
@@ -280,8 +280,8 @@ private:
         case message::joinFailed: return notify(&roomListener::joinFailed);
         case message::joined: return onJoined(from);
         case message::players: return onPlayers(from);
-        case message::create: return onCreate(objectInfo::read(from));
-        case message::destroy: return onDestroy(from.get<std::uint16_t>());
+        case message::createObject: return onCreate(objectInfo::read(from));
+        case message::destroyObject: return onDestroy(from.get<std::uint16_t>());
         case message::call: return onCall(from);
         case message::state: return onState(from);
         case message::restingPoses:
@@ -415,10 +415,10 @@ private:
 
     /// Cristian's algorithm: the server's time is half a round trip old. Only the quickest answers count.
     void onClock(packetReader& from) {
-        const double roundTrip = milliseconds() - from.get<std::uint32_t>(), serverTime = from.get<double>() * 1000;
+        const double roundTrip = localMilliseconds() - from.get<std::uint32_t>(), serverTime = from.get<double>() * 1000;
         if (!std::isfinite(serverTime)) throw damagedPacket("a number in it is none");
         leastRoundTrip_ = std::min(leastRoundTrip_ + 1, roundTrip);
-        if (roundTrip <= leastRoundTrip_ + 1) clockOffset_ = serverTime + roundTrip / 2 - milliseconds();
+        if (roundTrip <= leastRoundTrip_ + 1) clockOffset_ = serverTime + roundTrip / 2 - localMilliseconds();
     }
 
     void showRemoteObjects() {
@@ -447,7 +447,7 @@ private:
 
         void add(const pose& p) {
             if (packet_.bytes.size() + 260 > largestPosePacket) send();
-            if (packet_.bytes.empty()) packet_.put(kind_).put(milliseconds());
+            if (packet_.bytes.empty()) packet_.put(kind_).put(localMilliseconds());
             const std::size_t before = packet_.bytes.size();
             p.write(packet_);
             byteCount += packet_.bytes.size() - before;
@@ -472,7 +472,7 @@ private:
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
             if (t.object || (t.owner == nobody && !isMine(t))) return false;  // its master's affair
-            if (isMine(t)) link_.send(packetWriter(message::destroy).put(number));
+            if (isMine(t)) link_.send(packetWriter(message::destroyObject).put(number));
             return true;
         });
         for (auto& [number, t] : netObjects_) {

@@ -18,10 +18,10 @@ namespace {  // names that others may have, too
 double steadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 constexpr std::ptrdiff_t maxGuests = 1000, maxGuestsPerAddress = 64;
-constexpr std::size_t maxReceiveQueueBytes = 50'000;  // bytes of one guest
-constexpr std::size_t maxUnacknowledged = 450'000;    // for him: a full room, and all that the others may say at once
-constexpr std::size_t maxInFlight = 32'000;           // of that: ENet searches all that it has each time
-constexpr std::size_t messageOverhead = 100;          // what each costs beside its bytes
+constexpr std::size_t maxReceiveQueueBytes = 50'000;     // bytes of one guest
+constexpr std::size_t maxUnacknowledgedBytes = 450'000;  // for him: a full room, and all that the others may say at once
+constexpr std::size_t maxInFlightBytes = 32'000;         // of that: ENet searches all that it has each time
+constexpr std::size_t messageOverhead = 100;             // what each costs beside its bytes
 
 /// So much a second, and some at once. What costs more than is left is owed.
 class tokenBucket {
@@ -58,7 +58,7 @@ struct playersRoom {
         std::string bytes;
     };
 
-    std::vector<poseUpdate> poses;  // since they were passed on
+    std::vector<poseUpdate> pendingPoses;  // since they were passed on
     double posesSentAt = 0;
 };
 
@@ -72,9 +72,9 @@ struct guest {
     playersRoom* room = nullptr;
     std::uint8_t playerIndex = nobody;
     std::deque<std::string> receiveQueue, sendQueue;
-    std::size_t receiveQueueBytes = 0, unacknowledged = 0,
-                inFlight = 0;                    // the second: that have not arrived yet; the last: of these, what ENet has
-    tokenBucket commands{2000, 2000};            // of ENet, such as each answer to what he is told
+    std::size_t receiveQueueBytes = 0, unacknowledgedBytes = 0,
+                inFlightBytes = 0;               // the second: that have not arrived yet; the last: of these, what ENet has
+    tokenBucket commandBudget{2000, 2000};       // of ENet, such as each answer to what he is told
     rateLimits limits{{3000, 10'000}, {2, 24}};  // he comes back to life every six seconds at most
 
     bool isMaster() const { return room && room->members.front() == this; }
@@ -92,19 +92,20 @@ struct roomServer::inner {
     double emptySince = steadySeconds();
 
     void send(guest& to, const std::string& bytes) {
-        to.unacknowledged += bytes.size() + messageOverhead;
+        to.unacknowledgedBytes += bytes.size() + messageOverhead;
         to.sendQueue.push_back(bytes);
         sendQueued(to);
     }
 
     void sendQueued(guest& to) {
-        for (; to.inFlight < maxInFlight && !to.sendQueue.empty(); to.sendQueue.pop_front()) {
+        for (; to.inFlightBytes < maxInFlightBytes && !to.sendQueue.empty(); to.sendQueue.pop_front()) {
             ENetPacket* p = enet_packet_create(to.sendQueue.front().data(), to.sendQueue.front().size(), ENET_PACKET_FLAG_RELIABLE);
-            to.inFlight += p->dataLength + messageOverhead;
+            to.inFlightBytes += p->dataLength + messageOverhead;
             p->userData = &to;
             p->freeCallback = [](ENetPacket* done) {
                 guest& receiver = *static_cast<guest*>(done->userData);
-                receiver.unacknowledged -= done->dataLength + messageOverhead, receiver.inFlight -= done->dataLength + messageOverhead;
+                receiver.unacknowledgedBytes -= done->dataLength + messageOverhead,
+                        receiver.inFlightBytes -= done->dataLength + messageOverhead;
             };
             if (enet_peer_send(to.peer, 0, p) < 0) enet_packet_destroy(p);
         }
@@ -137,7 +138,7 @@ struct roomServer::inner {
         }
         std::erase_if(r->objects, [&](const auto& t) {
             const bool isHis = t.second.owner == g.playerIndex;
-            if (isHis) broadcast(*r, packetWriter(message::destroy).put(t.first).bytes);
+            if (isHis) broadcast(*r, packetWriter(message::destroyObject).put(t.first).bytes);
             return isHis;
         });
         sendCountAndMaster(*r);
@@ -159,15 +160,15 @@ struct roomServer::inner {
     // Datagrams, before anything is kept of them
 
     bool admit(const datagram& d) {
-        if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpen(), true);
+        if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpenIfFull(), true);
         const int commands = d.validCommandCount();
         if (!commands) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
-        return g ? g->commands.take(commands) : commands <= 8;
+        return g ? g->commandBudget.take(commands) : commands <= 8;
     }
 
     /// A guest may answer the cookie, but never finish connecting. With no place left one such gives way, of the address with the most.
-    void dropHalfOpen() {
+    void dropHalfOpenIfFull() {
         std::map<enet_uint32, std::vector<ENetPeer*>> halfOpen;
         for (ENetPeer* p = host->peers; p != host->peers + host->peerCount; ++p) {
             if (p->state == ENET_PEER_STATE_DISCONNECTED) return;
@@ -206,9 +207,9 @@ struct roomServer::inner {
         const auto canProcess = [this](guest& g) {
             return !g.receiveQueue.empty()
                     && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* limits) {
-                           const tokenBucket& specificBucket = kind == message::create ? limits->creations
-                                   : kind == message::joinRandom                       ? limits->joinBytes
-                                                                                       : limits->bytes;
+                           const tokenBucket& specificBucket = kind == message::createObject ? limits->creations
+                                   : kind == message::joinRandom                             ? limits->joinBytes
+                                                                                             : limits->bytes;
                            return limits->bytes.available() > 0 && specificBucket.available() > 0;
                        });
         };
@@ -221,7 +222,7 @@ struct roomServer::inner {
             for (rateLimits* limits : limitsFor(*i)) {
                 const double divisor = limits == &i->limits && i->isMaster() ? 8 : 1;  // he speaks for all that is the room's
                 limits->bytes.pay(static_cast<double>(priceOf(packet)) / divisor);
-                if (kindOf(packet) == message::create) limits->creations.pay((packet[1] ? 1 : 12) / divisor);
+                if (kindOf(packet) == message::createObject) limits->creations.pay((packet[1] ? 1 : 12) / divisor);
             }
             try {
                 process(*i, packet);
@@ -240,7 +241,7 @@ struct roomServer::inner {
     // Rooms
 
     static std::string createMessage(const objectInfo& newObject) {
-        packetWriter message(message::create);
+        packetWriter message(message::createObject);
         newObject.write(message);
         return message.bytes;
     }
@@ -256,9 +257,9 @@ struct roomServer::inner {
         g.playerIndex = index;
         g.waitsUntil = 0;
         r.members.push_back(&g);
-        const std::size_t before = g.unacknowledged;
+        const std::size_t before = g.unacknowledgedBytes;
         for (const auto& [number, t] : r.objects) send(g, createMessage(t));
-        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledged - before) + 20'000);  // all others hear of it, too
+        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledgedBytes - before) + 20'000);  // all others hear of it, too
         send(g,
                 packetWriter(message::joined)
                         .put(index)
@@ -293,7 +294,7 @@ struct roomServer::inner {
         send(g, message::joinFailed);
     }
 
-    void open(guest& g, packetReader& from) {
+    void openRoom(guest& g, packetReader& from) {
         const std::string name = from.readText(longestName);
         const int limit = from.get<std::uint8_t>();
         const bool isNameTaken =
@@ -329,7 +330,7 @@ struct roomServer::inner {
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
         const bool isRefused =
                 (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxOwnObjects) || g.room->objects.contains(number);
-        if (isRefused) return send(g, packetWriter(message::destroy).put(number).bytes);
+        if (isRefused) return send(g, packetWriter(message::destroyObject).put(number).bytes);
         broadcast(*g.room, createMessage(newObject), &g);
         g.room->objects.emplace(number, std::move(newObject));
     }
@@ -351,7 +352,7 @@ struct roomServer::inner {
         const auto number = from.get<std::uint16_t>();
         if (!findOwn(g, number)) return;
         g.room->objects.erase(number);
-        broadcast(*g.room, packetWriter(message::destroy).put(number).bytes, &g);
+        broadcast(*g.room, packetWriter(message::destroyObject).put(number).bytes, &g);
     }
 
     void onCall(guest& g, packetReader& from, const std::string& packet) {
@@ -385,17 +386,17 @@ struct roomServer::inner {
         if (accepted.empty()) return;
         std::string update = packetWriter().put(g.playerIndex).put(time).putText(accepted).bytes;
         if (kind == message::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + update, &g);
-        else g.room->poses.push_back({g.playerIndex, std::move(update)});
+        else g.room->pendingPoses.push_back({g.playerIndex, std::move(update)});
     }
 
     /// All that has moved goes out together: a packet's head costs more than a pose.
     void passPosesOn() {
         for (playersRoom& r : rooms) {
-            if (r.poses.empty() || steadySeconds() - r.posesSentAt < 0.045) continue;
+            if (r.pendingPoses.empty() || steadySeconds() - r.posesSentAt < 0.045) continue;
             r.posesSentAt = steadySeconds();
             for (guest* g : r.members) {
                 packetWriter all(message::poses);
-                for (const playersRoom::poseUpdate& m : r.poses) {
+                for (const playersRoom::poseUpdate& m : r.pendingPoses) {
                     if (m.sender == g->playerIndex) continue;
                     if (all.bytes.size() + m.bytes.size() > largestPosePacket + 60) {
                         sendUnreliable(*g, all.bytes);
@@ -405,7 +406,7 @@ struct roomServer::inner {
                 }
                 if (all.bytes.size() > 1) sendUnreliable(*g, all.bytes);
             }
-            r.poses.clear();
+            r.pendingPoses.clear();
         }
     }
 
@@ -434,12 +435,12 @@ struct roomServer::inner {
         }
         if (!g.room) {
             if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
-            if (kind == message::open) return open(g, from);
+            if (kind == message::openRoom) return openRoom(g, from);
             throw damagedPacket("it is in no room");
         }
         switch (kind) {
-        case message::create: return onCreate(g, from);
-        case message::destroy: return onDestroy(g, from);
+        case message::createObject: return onCreate(g, from);
+        case message::destroyObject: return onDestroy(g, from);
         case message::call: return onCall(g, from, packet);
         case message::state: return onState(g, from, packet);
         case message::restingPoses:
@@ -476,7 +477,7 @@ struct roomServer::inner {
 
     void dropSlowConsumers() {
         for (auto i = guests.begin(); i != guests.end();)
-            if (guest& g = *i++; g.unacknowledged > maxUnacknowledged) cutOff(g, "it does not take what it is told");
+            if (guest& g = *i++; g.unacknowledgedBytes > maxUnacknowledgedBytes) cutOff(g, "it does not take what it is told");
     }
 };
 

@@ -120,19 +120,19 @@ static bool isGhostCollision(const btVector3& point, const btVector3& outward, c
     if (length < contactTolerance) return false;
     bool isHidden = false;
     physicsSystem::get().tree().eachInBox(layerMask::all, outside, outside, [&](const physicsCollider& cover) {
-        const bool isPlate = !cover.isTrigger && cover.isConvex() && !cover.attachedBody->isDynamic()
+        const bool canCover = !cover.isTrigger && cover.isConvex() && !cover.attachedBody->isDynamic()
                 && !physicsSystem::ignores(cover.owner, moving.owner);
-        if (isHidden || &cover == &other || !isPlate || !cover.touches(convex::ball(outside, 0))) return;
+        if (isHidden || &cover == &other || !canCover || !cover.touches(convex::ball(outside, 0))) return;
         btVector3 coverNormal;
-        const float entry = cover.castRay(from, path / length, length, coverNormal);
-        if (entry < 0) return;
-        const float depth = coverNormal.dot(path) * (entry / length - 1);
-        const btVector3 along = coverNormal - outward * coverNormal.dot(outward);  // on the end, out of the cover
-        constexpr float steep = 0.25f;                                             // what is flatter pushes the same way as the cover
-        const float alongSquared = along.length2(), reach = depth + contactTolerance;
+        const float entryDistance = cover.castRay(from, path / length, length, coverNormal);
+        if (entryDistance < 0) return;
+        const float depth = coverNormal.dot(path) * (entryDistance / length - 1);
+        const btVector3 alongFace = coverNormal - outward * coverNormal.dot(outward);  // on the end, out of the cover
+        constexpr float steep = 0.25f;                                                 // what is flatter pushes the same way as the cover
+        const float alongSquared = alongFace.length2(), reach = depth + contactTolerance;
         btVector3 faceNormal;
         isHidden = alongSquared > steep
-                && (other.castRay(point + along * (reach / alongSquared) + outward * reach, -outward, 2 * reach, faceNormal) < 0
+                && (other.castRay(point + alongFace * (reach / alongSquared) + outward * reach, -outward, 2 * reach, faceNormal) < 0
                         || faceNormal.dot(outward) < 0.7f);
     });
     return isHidden;
@@ -140,15 +140,15 @@ static bool isGhostCollision(const btVector3& point, const btVector3& outward, c
 
 /// A contact keeps its place on the body. What is round rolls away from it, and would be driven on for ever. On a hillside
 /// thin rods stay, barrels and balls do not.
-static void moveRollingContact(btManifoldPoint& p, const physicsCollider& round, const btVector3& normal, btVector3& point,
+static void moveRollingContact(btManifoldPoint& p, const physicsCollider& contactCollider, const btVector3& normal, btVector3& point,
         btVector3& localPoint) {
-    const physicsBody& body = *round.attachedBody;
-    const bool isRound = round.isConvex() && round.convexShape.radius > 0;
+    const physicsBody& body = *contactCollider.attachedBody;
+    const bool isRound = contactCollider.isConvex() && contactCollider.convexShape.radius > 0;
     if (!isRound || !body.joints.empty() || body.bulletBody.getInvInertiaDiagLocal().isZero()) return;
-    point = round.convexShape.nearest(point) - normal * round.convexShape.radius;
+    point = contactCollider.convexShape.nearest(point) - normal * contactCollider.convexShape.radius;
     localPoint = body.bulletBody.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
-    if (!round.convexShape.isBall()) p.m_combinedRollingFriction = 0.01f;
+    if (!contactCollider.convexShape.isBall()) p.m_combinedRollingFriction = 0.01f;
 }
 
 /// A single sword that jerks between limbs would wake the whole heap, for good.

@@ -46,7 +46,7 @@ void physicsSystem::carryRider(physicsBody& r) {
         return btTransform(turned * t.getBasis(), carrierPose * (toCarrier * t.getOrigin()));
     };
     const btTransform shownPose = r.lastKnownPose(), to = carried(shownPose);
-    if (gameTime().inStep) r.beginStep();
+    if (gameTime().inStep) r.markMovedThisStep();
     r.currentPose = carried(r.currentPose);
     if (!gameTime().inStep || !r.carrier->movedThisStep()) r.previousPose = carried(r.previousPose);
     r.writeTransform(to);
@@ -69,9 +69,9 @@ void physicsSystem::findRiders(bool keepRiders) {
         for (physicsBody* body : dynamicBodies())
             if (!body->wheels.empty()) body->findGroundByWheels();
     for (physicsBody* body : dynamicBodies()) {
-        constexpr int highest = 100;  // of a tower
+        constexpr int maxStackedBodies = 100;  // of a tower
         for (int i = 0; body->groundBody && body->groundBody->isDynamic(); ++i)
-            body->groundBody = i < highest ? body->groundBody->groundBody : nullptr;
+            body->groundBody = i < maxStackedBodies ? body->groundBody->groundBody : nullptr;
     }
     // Limbs in the air go with those that lie, or they would tear at each other.
     const auto goAlong = [](physicsBody* body) {
@@ -98,7 +98,7 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
         const physicsBody::motion m = body.kinematicVelocityOn(*carrier);
         b.velocity_ -= fromBullet(m.linear);
         b.angularVelocity_ -= fromBullet(m.angular);
-        carrier->hasCarried = true;
+        carrier->mayHaveRiders = true;
     } else std::erase(riders_, &body);
     if (!body.carrier) riders_.push_back(&body);
     else if (body.isKinematicallyAtRest()) {  // not when a parent takes it over
@@ -112,7 +112,7 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
 /// When it leaves the world or becomes another kind of body.
 void physicsSystem::endCarrying(physicsBody& body) {
     if (body.carrier) setCarrier(body, nullptr);
-    if (std::exchange(body.hasCarried, false))
+    if (std::exchange(body.mayHaveRiders, false))
         for (physicsBody* r : std::vector(riders_))
             if (r->carrier == &body) setCarrier(*r, nullptr);
 }

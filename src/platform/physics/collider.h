@@ -45,7 +45,7 @@ private:
     virtual void fillShape(colliderShape&) const = 0;
     int activationId_ = 0;
     bool wasDisabledAlone_ = false;
-    std::uint64_t placedInStep_ = 0;              // in which it was switched on
+    std::uint64_t activatedInStep_ = 0;           // in which it was switched on
     physicsCollider* physicsCollider_ = nullptr;  // in the physics; none while switched off
     std::vector<ref<collider>> ignored_;          // which ignore it too
 };

@@ -2,7 +2,7 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 
-static constexpr float thinnest = 1e-4f;  // a scale of 0 is legal
+static constexpr float minExtent = 1e-4f;  // a scale of 0 is legal
 
 struct heightField : btHeightfieldTerrainShape {
     using btHeightfieldTerrainShape::btHeightfieldTerrainShape;
@@ -25,8 +25,8 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
         radius *= radiusScale;
         halfLength = std::max(0.f, half - radius);
     }
-    radius = std::max(radius, thinnest);
-    for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
+    radius = std::max(radius, minExtent);
+    for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, minExtent);
 }
 
 bool colliderShape::isValid() const {
@@ -37,7 +37,7 @@ bool colliderShape::isValid() const {
 btVector3 colliderShape::nonZeroScale() const {
     btVector3 s = toBullet(scale);
     for (int i = 0; i < 3; ++i)
-        if (std::fabs(s[i]) < thinnest) s[i] = thinnest;
+        if (std::fabs(s[i]) < minExtent) s[i] = minExtent;
     return s;
 }
 

@@ -22,7 +22,7 @@ void colliderTree::remove(physicsCollider& c) {
     if (c.proxy) tree_.destroyProxy(std::exchange(c.proxy, nullptr), nullptr);
 }
 
-bool colliderTree::areNear(const physicsCollider& a, const physicsCollider& b) {
+bool colliderTree::boxesOverlap(const physicsCollider& a, const physicsCollider& b) {
     const auto box = [](const physicsCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.proxy)->leaf->volume; };
     return a.proxy && b.proxy && Intersect(box(a), box(b));
 }

@@ -6,22 +6,22 @@
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-static int changeCount = 0;
+static int activationChangeCount = 0;
 
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() {
-    activationId_ = ++changeCount;
-    placedInStep_ = gameTime().stepCount;
+    activationId_ = ++activationChangeCount;
+    activatedInStep_ = gameTime().stepCount;
     physics().add(*this);
 }
 
-bool collider::pollActivationChanges(int& lastSeen) { return std::exchange(lastSeen, changeCount) != changeCount; }
+bool collider::pollActivationChanges(int& lastSeen) { return std::exchange(lastSeen, activationChangeCount) != activationChangeCount; }
 
-bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > placedInStep_; }
+bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > activatedInStep_; }
 
 void collider::switchedOff() {
-    ++changeCount;
+    ++activationChangeCount;
     wasDisabledAlone_ = !isEnabled();
     physics().remove(*this);
 }

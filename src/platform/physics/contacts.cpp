@@ -52,7 +52,7 @@ void physicsSystem::findTriggerOverlaps() {
         c->isOverlapCheckQueued = false;
         for (colliderPair* pair : c->pairs) {
             if (pair->kind != colliderPair::overlap || std::exchange(pair->lastSeenStep, currentStep_) == currentStep_) continue;
-            const bool isNear = tree_->areNear(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
+            const bool isNear = tree_->boxesOverlap(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
                        overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
             if (!isNear || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
             else if (overlaps && !pair->isOverlapping)
@@ -65,7 +65,7 @@ void physicsSystem::findTriggerOverlaps() {
         if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner))
             queueTriggerEvent(callbackKind::triggerLeft, pair);
         pair.isOverlapping = false;
-        if (!tree_->areNear(pair.a, pair.b) || !isTriggerPair(pair.a, pair.b)) pairs_.erase(pair);
+        if (!tree_->boxesOverlap(pair.a, pair.b) || !isTriggerPair(pair.a, pair.b)) pairs_.erase(pair);
     }
     // Few want to hear in each step of what stays: they are looked for, not who is in which trigger.
     static const auto listeningClasses = classesOverriding(reflection::bit(callbackKind::triggerStayed));
@@ -81,11 +81,13 @@ void physicsSystem::findTriggerOverlaps() {
 /// Those that sleep stay in touch. They are looked through only when somebody else begins to hear of it, or ceases to.
 void physicsSystem::findCollisions() {
     using enum callbackKind;
-    constexpr std::uint64_t any = reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
+    constexpr std::uint64_t collisionCallbacks =
+            reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
     if (std::exchange(seenCallbacksVersion_, callbacksVersion) != callbacksVersion) callbacksChangedInStep_ = currentStep_;
     const bool includeAsleep = currentStep_ - callbacksChangedInStep_ < 2;  // in the second step who is not heard of any more is forgotten
     bullet_->simulation.eachContact(includeAsleep, [&](const btManifoldPoint& p, physicsCollider& a, physicsCollider& b) {
-        if (!hasListener(a, b, any) || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !pairs_.find(colliderPair::contact, a, b)))
+        if (!hasListener(a, b, collisionCallbacks)
+                || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !pairs_.find(colliderPair::contact, a, b)))
             return;
         colliderPair& pair = pairs_.findOrCreate(colliderPair::contact, a, b);
         if (std::exchange(pair.lastSeenStep, currentStep_) != currentStep_) pair.points.clear();
@@ -115,10 +117,10 @@ void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, cons
         return c.attachedBody ? fromBullet(c.attachedBody->velocityBeforeStep) : vector3();
     };
     events_.push_back({what, &a.owner, &b.owner, std::min(a.serial, b.serial), std::max(a.serial, b.serial), velocityOf(a), velocityOf(b),
-            contacts_.size(), contacts.size()});
+            eventContacts_.size(), contacts.size()});
     events_.back().number = events_.size();
-    contacts_.insert(contacts_.end(), contacts.begin(), contacts.end());
-    for (const contactPoint& p : contacts) contacts_.push_back({p.point, -p.normal});
+    eventContacts_.insert(eventContacts_.end(), contacts.begin(), contacts.end());
+    for (const contactPoint& p : contacts) eventContacts_.push_back({p.point, -p.normal});
 }
 
 /// An object of several colliders notices another collider with the first of them that it meets, and loses it with the last.
@@ -167,7 +169,7 @@ void physicsSystem::dispatchEvents() {
             [](auto& a, auto& b) { return std::tie(a.lowOrder, a.highOrder, a.number) < std::tie(b.lowOrder, b.highOrder, b.number); });
     std::vector<contactEvent> all;
     std::vector<contactPoint> points;
-    all.swap(events_), points.swap(contacts_);  // more may happen while they are told
+    all.swap(events_), points.swap(eventContacts_);  // more may happen while they are told
     collision c = std::move(reusedCollision_);
     for (const contactEvent& event : all)
         for (const bool swapped : {false, true}) {
@@ -191,5 +193,5 @@ void physicsSystem::dispatchEvents() {
         }
     reusedCollision_ = std::move(c);
     all.clear(), points.clear();
-    if (events_.empty()) all.swap(events_), points.swap(contacts_);  // their room serves the next step
+    if (events_.empty()) all.swap(events_), points.swap(eventContacts_);  // their room serves the next step
 }

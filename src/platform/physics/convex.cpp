@@ -190,8 +190,8 @@ private:
         double nearestSoFar = -1;
         for (const auto& f : faces) {
             const point a = corners[f[0]].difference, normal = cross(corners[f[1]].difference - a, corners[f[2]].difference - a);
-            const double inner = dot(normal, corners[f[3]].difference - a), origin = -dot(normal, a);
-            if (inner * origin > 0) continue;  // on the inner side of this face
+            const double innerSide = dot(normal, corners[f[3]].difference - a), origin = -dot(normal, a);
+            if (innerSide * origin > 0) continue;  // on the inner side of this face
             simplex s = *this;
             s.reduceTriangle(f[0], f[1], f[2]);
             const point p = s.nearest();
@@ -269,8 +269,8 @@ float castConvex(const convex& a, const btVector3& direction, float maxDistance,
         if (i == 0) touchesAtStart = hit.width <= 0;
         if (i == 0 && hit.width < -allowedPenetration) return -1;
         const float approach = -hit.normal.dot(direction);
-        const bool alongside = i == 0 && hit.width < contactDistance;  // it may slide on, whatever the last digits say
-        if (approach <= (alongside ? 0.01f : 1e-6f)) return -1;        // the plane between them stays between them
+        const bool startsClose = i == 0 && hit.width < contactDistance;  // it may slide on, whatever the last digits say
+        if (approach <= (startsClose ? 0.01f : 1e-6f)) return -1;        // the plane between them stays between them
         if (hit.width < contactDistance) return travelled;
         travelled += (hit.width - contactDistance * 0.5f) / approach;
         if (travelled > maxDistance) return -1;

@@ -24,10 +24,10 @@ neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
 
 void dirtyColliders::add(physicsCollider& c) {
     const neededBy need = neededFirstBy(c);
-    if (c.isDirty && c.waitsFor <= need) return;
+    if (c.isDirty && c.firstNeed <= need) return;
     remove(c);  // it became solid, or rays see it now
     c.isDirty = true;
-    c.waitsFor = need;
+    c.firstNeed = need;
     listOf(c).push_back(&c);
 }
 

@@ -17,14 +17,14 @@ void joint::switchedOn() { physics().enter(*this); }
 
 void joint::switchedOff() { physics().leave(*this); }
 
-void joint::recreateConstraint() {
+void joint::resetConstraint() {
     if (physicsJoint_) physics().removeConstraint(*physicsJoint_);
 }
 
 void joint::connect(ref<rigidBody> to) {
     connectedBody = to;
     captureRestPose();
-    recreateConstraint();
+    resetConstraint();
 }
 
 /// The place that it hangs on; null for the world.
@@ -45,14 +45,14 @@ void joint::copied(const component&) {
 void joint::captureRestPose() {
     const transform &ownTransform = object().transform, *other = attachedTransform(*this);
     attachedTo_ = idOf(other);
-    const rotation back = inverse(ownTransform.rotation());
-    restPose = {true, back * ((other ? other->position() : vector3()) - ownTransform.position()),
-            back * (other ? other->rotation() : rotation())};
+    const rotation toLocal = inverse(ownTransform.rotation());
+    restPose = {true, toLocal * ((other ? other->position() : vector3()) - ownTransform.position()),
+            toLocal * (other ? other->rotation() : rotation())};
 }
 
 void characterJoint::setLimits(float lowTwist, float highTwist, float swing1, float swing2) {
     lowTwistLimit = lowTwist, highTwistLimit = highTwist, swing1Limit = swing1, swing2Limit = swing2;
-    recreateConstraint();
+    resetConstraint();
 }
 
 void characterJoint::fillLimits(jointLimits& s) const {
@@ -92,11 +92,12 @@ constexpr float gentleErp = 0.02f, farBeyond = 5;
 constexpr int solverIterations = 15;
 
 /// What a spring between the two has to move along an axis, or to turn about it.
-static float effectiveMass(const physicsBody& own, const physicsBody* other, const btVector3& axis, bool turns) {
+static float effectiveMass(const physicsBody& own, const physicsBody* other, const btVector3& axis, bool isAngular) {
     float inverseEffectiveMass = 0;
     for (const physicsBody* body : {&own, other})
         if (body)
-            inverseEffectiveMass += turns ? axis.dot(body->bulletBody.getInvInertiaTensorWorld() * axis) : body->bulletBody.getInvMass();
+            inverseEffectiveMass +=
+                    isAngular ? axis.dot(body->bulletBody.getInvInertiaTensorWorld() * axis) : body->bulletBody.getInvMass();
     return 1 / std::max(inverseEffectiveMass, 1e-9f);
 }
 
@@ -107,24 +108,25 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
     jointLimits limits({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
     owner.fillLimits(limits);
     const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)),
-            inOwn = ownBody->centerOfMassFrame.inverse() * limits.frame();
+            jointInOwn = ownBody->centerOfMassFrame.inverse() * limits.frame();
     auto c = otherBody ? std::make_unique<btGeneric6DofSpring2Constraint>(otherBody->bulletBody, ownBody->bulletBody,
-                     otherBody->centerOfMassFrame.inverse() * otherInOwn.inverse() * limits.frame(), inOwn)
-                       : std::make_unique<btGeneric6DofSpring2Constraint>(ownBody->bulletBody, inOwn);
+                     otherBody->centerOfMassFrame.inverse() * otherInOwn.inverse() * limits.frame(), jointInOwn)
+                       : std::make_unique<btGeneric6DofSpring2Constraint>(ownBody->bulletBody, jointInOwn);
     c->calculateTransforms();
     for (int i = 0; i < 6; ++i) {
-        const bool turns = i >= 3;
-        const jointLimits::range& r = turns ? limits.angular[i - 3] : limits.linear[i];
-        const float currentAngle = turns ? -c->getAngle(i - 3) / degreesToRadians : 0;
-        const bool isFarBeyond = turns && r.low <= r.high && std::max(r.low - currentAngle, currentAngle - r.high) > farBeyond;
-        if (turns) c->setLimit(i, -r.high * degreesToRadians, -r.low * degreesToRadians);  // Bullet counts them from the other body
+        const bool isAngular = i >= 3;
+        const jointLimits::range& r = isAngular ? limits.angular[i - 3] : limits.linear[i];
+        const float currentAngle = isAngular ? -c->getAngle(i - 3) / degreesToRadians : 0;
+        const bool isFarBeyond = isAngular && r.low <= r.high && std::max(r.low - currentAngle, currentAngle - r.high) > farBeyond;
+        if (isAngular) c->setLimit(i, -r.high * degreesToRadians, -r.low * degreesToRadians);  // Bullet counts them from the other body
         else c->setLimit(i, r.low, r.high);
         c->setParam(BT_CONSTRAINT_STOP_ERP, isFarBeyond ? gentleErp : erp, i);
         if (r.spring <= 0 && r.damper <= 0) continue;
         c->enableSpring(i, true);
-        const btVector3 axis = ownBody->bulletBody.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);
+        const btVector3 axis = ownBody->bulletBody.getWorldTransform().getBasis() * jointInOwn.getBasis().getColumn(i % 3);
         // slow motion may end
-        const float mass = effectiveMass(*ownBody, otherBody, axis, turns), step = std::max(gameTime().fixedStep, gameClock().fixedStep);
+        const float mass = effectiveMass(*ownBody, otherBody, axis, isAngular),
+                    step = std::max(gameTime().fixedStep, gameClock().fixedStep);
         c->setStiffness(i, clamp(r.spring, 0.f, mass / (step * step)), false);  // a stiffer one would overshoot, further in each step
         c->setDamping(i, clamp(r.damper, 0.f, mass / step));
         c->setEquilibriumPoint(i, 0);
@@ -139,8 +141,8 @@ void physicsJoint::updateParentFrame() {
     if (!(owner.attachedTo_ == idOf(t))) owner.captureRestPose();  // it has another parent: it stays where it is
     const btTransform pose = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
     const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)),
-            inOwn = constraint->getFrameOffsetB();
-    constraint->setFrames(pose * otherInOwn.inverse() * ownBody->centerOfMassFrame * inOwn, inOwn);
+            jointInOwn = constraint->getFrameOffsetB();
+    constraint->setFrames(pose * otherInOwn.inverse() * ownBody->centerOfMassFrame * jointInOwn, jointInOwn);
 }
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.
@@ -176,7 +178,7 @@ void physicsSystem::removeConstraints(physicsBody& body) {
     while (!body.joints.empty()) removeConstraint(*body.joints.back());
 }
 
-void physicsSystem::flushJoints() {
+void physicsSystem::createPendingConstraints() {
     if (!std::exchange(jointsDirty_, false)) return;
     std::erase_if(pendingJoints_, [&](physicsJoint* p) {
         const auto body = p->owner.object().get<rigidBody>();

@@ -33,7 +33,7 @@ void physicsBody::writeTransform(const btTransform& pose) {
     rememberPose();
 }
 
-void physicsBody::beginStep() {
+void physicsBody::markMovedThisStep() {
     if (std::exchange(lastMovedStep, gameTime().stepCount) == gameTime().stepCount) return;
     previousPose = currentPose;
     correction_.setZero();

@@ -197,8 +197,8 @@ bool physicsCollider::touches(const convex& other) const {
     const convex local = other.inFrame(pose);
     btVector3 low, high;
     shape->getAabb(btTransform::getIdentity(), low, high);
-    const btTransform middle(btQuaternion::getIdentity(), (low + high) * 0.5f);
-    if (!areTouching(local, convex::box(middle, (high - low) * 0.5f))) return false;
+    const btTransform boxPose(btQuaternion::getIdentity(), (low + high) * 0.5f);
+    if (!areTouching(local, convex::box(boxPose, (high - low) * 0.5f))) return false;
     local.getAabb(low, high);
     bool touching = false;
     eachTriangle(geometry, *shape, low, high, [&](const btVector3* t) { return touching = areTouching(local, convex::triangle(t)); });

@@ -35,8 +35,8 @@ physicsBody* physicsSystem::bodyAbove(const transform* t) {
 }
 
 physicsBody* physicsSystem::bodyOf(physicsCollider& c) {
-    if (std::exchange(c.nearestBodyVersion, hierarchyVersion) != hierarchyVersion) c.nearestBody = bodyAbove(&c.object.transform);
-    return c.nearestBody;
+    if (std::exchange(c.cachedBodyVersion, hierarchyVersion) != hierarchyVersion) c.cachedBody = bodyAbove(&c.object.transform);
+    return c.cachedBody;
 }
 
 // Who comes and goes
@@ -107,7 +107,7 @@ void physicsSystem::leave(rigidBody& b) {
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::markDirtyBelow(const transform& t) {
     wheelsAttachedVersion_ = 0;
-    for (physicsCollider* c = attachmentsOf(t).colliders; c; c = c->nextOnObject) c->nearestBodyVersion = 0, markDirty(*c);
+    for (physicsCollider* c = attachmentsOf(t).colliders; c; c = c->nextOnObject) c->cachedBodyVersion = 0, markDirty(*c);
     for (const transform* child : t.children()) {
         if (physicsBody* body = attachmentsOf(*child).body) body->parentBody = bodyAbove(&t);
         else markDirtyBelow(*child);
@@ -230,7 +230,7 @@ void physicsSystem::flushDirty(neededBy need) {
     }
     dirtyBodies_.clear();
     if (addedCount > 200) tree_->balance();
-    flushJoints();
+    createPendingConstraints();
 }
 
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
@@ -260,7 +260,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     body.hierarchyDepth = depth;
     if (std::exchange(body.parentBody, above) != above) forgetContacts(body);  // they may go together now
     if (!body.hasMoved()) return;
-    if (gameTime().inStep) body.beginStep();
+    if (gameTime().inStep) body.markMovedThisStep();
     const btTransform from = body.bulletBody.getWorldTransform();
     const bool movedItself = body.hasMovedItself();
     if (body.isDynamic() && movedItself) body.acceptCorrection();
@@ -269,7 +269,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     body.rememberPose();
     body.syncBullet();
     if (!body.isDynamic() || !movedItself) body.addKinematicMotion(from);
-    if (body.isOutOfWorld == isWithinWorldLimit(body.lastPosition)) markDirty(body);
+    if (body.isBeyondWorldLimit == isWithinWorldLimit(body.lastPosition)) markDirty(body);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
     const float jumpDistance = body.isDynamic() ? 0.5f : std::max(0.5f, physicsBody::teleportSpeed * frameTime());
     if (body.bulletBody.getWorldTransform().getOrigin().distance2(from.getOrigin()) > jumpDistance * jumpDistance) forgetContacts(body);
@@ -286,27 +286,28 @@ void physicsSystem::flushCollider(physicsCollider& c) {
     physicsBody* body = bodyOf(c);
     if (body) endQuietWatchingAbove(body->objectTransform, c.object.transform);
     if (body && body->hasMoved()) handleMove(*body);  // a quiet one, which nobody has noticed yet
-    const bool newShape = updateShape(c, body), newRole = updateRole(c, body);
-    updatePose(c, body, newShape || newRole);
+    const bool shapeChanged = updateShape(c, body), roleChanged = updateRole(c, body);
+    updatePose(c, body, shapeChanged || roleChanged);
 }
 
 bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     const transform& t = c.object.transform;
-    const bool isInDynamicBody = body && body->isDynamic(), isOutOfWorld = !isWithinWorldLimit(t.position());
+    const bool isInDynamicBody = body && body->isDynamic(), isBeyondWorldLimit = !isWithinWorldLimit(t.position());
     const vector3 scale = t.worldScale(), difference = scale - c.geometry.scale;
-    if (isOutOfWorld != std::exchange(c.isOutOfWorld, isOutOfWorld)) {
+    if (isBeyondWorldLimit != std::exchange(c.isBeyondWorldLimit, isBeyondWorldLimit)) {
         c.shapeDirty = true;
-        if (isOutOfWorld && !body) logWarning("a collider that is too far away touches nothing", &c.owner);
+        if (isBeyondWorldLimit && !body) logWarning("a collider that is too far away touches nothing", &c.owner);
     }
-    const bool isScaled = lengthSquared(difference) > 1e-8f * lengthSquared(scale);
-    if (!c.shapeDirty && !isScaled && (c.geometry.kind != colliderShape::kinds::mesh || c.isInDynamicBody == isInDynamicBody)) return false;
+    const bool scaleChanged = lengthSquared(difference) > 1e-8f * lengthSquared(scale);
+    if (!c.shapeDirty && !scaleChanged && (c.geometry.kind != colliderShape::kinds::mesh || c.isInDynamicBody == isInDynamicBody))
+        return false;
     if (c.attachedBody && !c.isTrigger) removeFromWorld(*c.attachedBody), markDirty(*c.attachedBody);  // nothing may use the old shape
     c.shapeDirty = false;
     c.isInDynamicBody = isInDynamicBody;
     c.geometry = colliderShape(c.owner, scale);
     c.geometry.isConvexMesh = c.geometry.isConvexMesh || isInDynamicBody;  // hollow shapes cannot be simulated
     if (!c.geometry.isValid()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
-    c.shape = isOutOfWorld ? nullptr : c.geometry.build();
+    c.shape = isBeyondWorldLimit ? nullptr : c.geometry.build();
     if (c.shape) c.shape->setUserPointer(&c);
     return true;
 }
@@ -327,7 +328,7 @@ bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
     return true;
 }
 
-void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasChanged) {
+void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shapeOrRoleChanged) {
     const transform::worldPose& w = c.object.transform.pose();
     c.pose = btTransform(toBullet(w.orientation), toBullet(w.position))
             * btTransform(toBullet(c.geometry.orientation), toBullet(c.geometry.center));
@@ -341,7 +342,7 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasCh
     if (!body) {
         physicsBody& standalone = *c.attachedBody;
         const btTransform before = std::exchange(standalone.currentPose, c.pose);
-        if (hasChanged) markDirty(standalone);
+        if (shapeOrRoleChanged) markDirty(standalone);
         else if (!(before == standalone.currentPose)) {
             addMover(standalone);
             standalone.syncBullet();
@@ -349,11 +350,11 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasCh
         }
         return;
     }
-    if (!hasChanged && &c.object.transform == &body->objectTransform) return;
+    if (!shapeOrRoleChanged && &c.object.transform == &body->objectTransform) return;
     const btTransform inBody = body->lastKnownPose().inverse() * c.pose;
     const bool hasMoved = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f
             || std::fabs(inBody.getRotation().dot(c.poseInBody.getRotation())) < 0.99999f;
-    if (hasChanged || hasMoved) c.poseInBody = inBody, markDirty(*body);
+    if (shapeOrRoleChanged || hasMoved) c.poseInBody = inBody, markDirty(*body);
 }
 
 void physicsSystem::noteGroundChange(physicsCollider& c) {
@@ -394,15 +395,15 @@ void physicsSystem::flushBody(physicsBody& body) {
     if (body.inWorld) wakeAround(body), removeConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
     body.rebuild();
     const bool hasShape = body.bulletBody.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE,
-               isOutOfWorld = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));
+               isBeyondWorldLimit = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));
     constexpr int movingGroup = 1, fixedGroup = 2;
-    if (isOutOfWorld && !std::exchange(body.isOutOfWorld, true) && body.owner)
+    if (isBeyondWorldLimit && !std::exchange(body.isBeyondWorldLimit, true) && body.owner)
         logWarning("a body that is too far away neither moves nor touches anything", body.owner);
-    if (isOutOfWorld || (!body.owner && !hasShape)) {
+    if (isBeyondWorldLimit || (!body.owner && !hasShape)) {
         body.inWorld = false;
         return;
     }
-    body.isOutOfWorld = false;
+    body.isBeyondWorldLimit = false;
     bullet_->simulation.addRigidBody(&body.bulletBody, body.isDynamic() ? movingGroup : fixedGroup,
             !hasShape                  ? 0
                     : body.isDynamic() ? movingGroup | fixedGroup

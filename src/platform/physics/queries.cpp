@@ -100,8 +100,8 @@ static convex ball(vector3 center, float radius) { return convex::ball(toBullet(
 
 static convex capsule(vector3 end, vector3 other, float radius) { return convex::capsule(toBullet(end), toBullet(other), radius); }
 
-static convex box(vector3 center, vector3 half, rotation turned) {
-    return convex::box(btTransform(toBullet(turned), toBullet(center)), toBullet(half));
+static convex box(vector3 center, vector3 halfSize, rotation turned) {
+    return convex::box(btTransform(toBullet(turned), toBullet(center)), toBullet(halfSize));
 }
 
 bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
@@ -209,8 +209,8 @@ std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask
     return allTouching(ball(center, radius), layers);
 }
 
-std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) {
-    return allTouching(box(center, half, turned), layers);
+std::vector<ref<collider>> overlapBox(vector3 center, vector3 halfSize, rotation turned, layerMask layers) {
+    return allTouching(box(center, halfSize, turned), layers);
 }
 
 std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) {
@@ -221,8 +221,8 @@ int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, 
     return copyInto(allTouching(ball(center, radius), layers), found);
 }
 
-int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) {
-    return copyInto(allTouching(box(center, half, turned), layers), found);
+int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found, rotation turned, layerMask layers) {
+    return copyInto(allTouching(box(center, halfSize, turned), layers), found);
 }
 
 int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) {

@@ -104,13 +104,13 @@ void physicsSystem::simulate(float step) {
 
     for (physicsBody* body : dynamicBodies()) {
         if (!body->isAwake() && !(body->parentBody && body->parentBody->movedThisStep())) continue;
-        const btTransform there = body->bulletBody.getWorldTransform() * body->centerOfMassFrame.inverse();
-        if (!isWithinWorldLimit(fromBullet(there.getOrigin()))) {
+        const btTransform newPose = body->bulletBody.getWorldTransform() * body->centerOfMassFrame.inverse();
+        if (!isWithinWorldLimit(fromBullet(newPose.getOrigin()))) {
             stopRunaway(*body);
             continue;
         }
-        body->beginStep();
-        body->currentPose = there;
+        body->markMovedThisStep();
+        body->currentPose = newPose;
         body->updateDynamicParent(body->beganStepAwake ? body->dynamicParent : nullptr);
         body->owner->velocity_ = fromBullet(body->bulletBody.getLinearVelocity() - body->dynamicParentVelocity);
         body->owner->angularVelocity_ = fromBullet(body->bulletBody.getAngularVelocity());
@@ -151,7 +151,7 @@ void physicsSystem::beforeSteps() {
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
-    const bool whole = alpha < 1e-3f || alpha > 0.999f, bothWhole = whole && lastFrameOnStep_;
-    lastFrameOnStep_ = whole;
-    if (!bothWhole) interpolate(alpha);
+    const bool isOnStep = alpha < 1e-3f || alpha > 0.999f, bothOnStep = isOnStep && lastFrameOnStep_;
+    lastFrameOnStep_ = isOnStep;
+    if (!bothOnStep) interpolate(alpha);
 }

@@ -10,6 +10,6 @@ protected:
     void beforeDrawing() override;
 
 private:
-    vector3 position_;
-    rotation orientation_;
+    vector3 lastPosition_;
+    rotation lastOrientation_;
 };

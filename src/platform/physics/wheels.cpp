@@ -30,8 +30,8 @@ void wheelPicture::beforeDrawing() {
     vector3 position;
     rotation orientation;
     if (wheel) wheel->getVisualPose(position, orientation);
-    if (!wheel || (position == position_ && orientation == orientation_)) return;
-    object().transform.setPose(position_ = position, orientation_ = orientation);
+    if (!wheel || (position == lastPosition_ && orientation == lastOrientation_)) return;
+    object().transform.setPose(lastPosition_ = position, lastOrientation_ = orientation);
 }
 
 // What becomes of one wheel in a step
@@ -132,7 +132,7 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     constexpr float erp = 0.2f;      // the share of a gap that each step closes
     constexpr float massRatio = 20;  // what weighs so many times less is run over: it lifts nobody as a kerb does
     const bool canBeRunOver = ground->attachedBody->isDynamic() && g.getInvMass() > r.getInvMass() * massRatio;
-    stopBias_ = compression > travel && !canBeRunOver ? (compression - travel) * erp / step : -1;
+    bumpStopBias_ = compression > travel && !canBeRunOver ? (compression - travel) * erp / step : -1;
     // Warm starting, but tyres that pull against each other give way.
     constexpr float warmStartFactor = 0.8f;
     normalAxis_.setImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
@@ -148,7 +148,7 @@ void physicsWheel::solve(motion& m) {
 
     const float falling = speedWithoutWheel(normalAxis_);
     float load = (bias_ - falling) / (normalAxis_.inverseEffectiveMass + softness_);
-    if (stopBias_ >= 0) load = std::max(load, (stopBias_ - falling) / normalAxis_.inverseEffectiveMass);
+    if (bumpStopBias_ >= 0) load = std::max(load, (bumpStopBias_ - falling) / normalAxis_.inverseEffectiveMass);
     normalAxis_.setImpulse(std::max(0.f, load), r, m);
     const float maxFriction = normalAxis_.impulse * atLeast(0, owner.grip);
 
@@ -185,9 +185,9 @@ void physicsWheel::finish(const motion& m, float step) {
         return;
     }
     const float forwardSpeed = forwardAxis_.speed(m), sideSpeed = sideAxis_.speed(m),
-                speedOverGround = std::max(2.f, std::hypot(forwardSpeed, sideSpeed));
+                slipReferenceSpeed = std::max(2.f, std::hypot(forwardSpeed, sideSpeed));
     owner.groundContact_ = {fromBullet(contactPoint_), fromBullet(normalAxis_.direction), &c->owner, normalAxis_.impulse / step,
-            (spin * radius_ - forwardSpeed) / speedOverGround, sideSpeed / speedOverGround};
+            (spin * radius_ - forwardSpeed) / slipReferenceSpeed, sideSpeed / slipReferenceSpeed};
     if (c->attachedBody->isDynamic()) pushGround(*c, m);
 }
 

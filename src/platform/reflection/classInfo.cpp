@@ -24,9 +24,9 @@ const classInfo* findClass(std::string_view name) {
         const auto cut = full.rfind("::");
         if (cut == full.npos) continue;
         // of two with one short name the one that can be made, unless that is the other's whole name
-        const classTable*& sameName = byName[full.substr(cut + 2)];
-        if (!sameName || (!sameName->makeObject && tables()[indexedCount]->makeObject && sameName->name.find("::") != full.npos))
-            sameName = tables()[indexedCount];
+        const classTable*& byShortName = byName[full.substr(cut + 2)];
+        if (!byShortName || (!byShortName->makeObject && tables()[indexedCount]->makeObject && byShortName->name.find("::") != full.npos))
+            byShortName = tables()[indexedCount];
     }
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;
@@ -51,7 +51,7 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.
             fields.push_back(f);
         }
         for (auto& [n, list] : base->operations_)
-            for (auto [act, offset] : list) operations_[n].push_back({act, offset + at});
+            for (auto [inherited, offset] : list) operations_[n].push_back({inherited, offset + at});
         for (auto [c, offset] : base->bases_) bases_[c] = offset + at;
         overrides |= base->overrides;
     }
@@ -139,7 +139,7 @@ std::vector<std::string_view> classNames() {
 
 /// By Levenshtein distance, of whose table one row is kept.
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
-    const std::string a = lowerCase(wrong), inFolder = "/" + a.substr(a.rfind('/') + 1);
+    const std::string a = lowerCase(wrong), pathEnd = "/" + a.substr(a.rfind('/') + 1);
     std::pair bestRank{true, a.size() / 3 + 1};  // more changes than that are no slip of the pen, unless only the folder is wrong
     std::string_view best;
     std::vector<std::size_t> row;
@@ -155,7 +155,7 @@ std::string closestName(std::string_view wrong, const std::vector<std::string_vi
                 row[j + 1] = std::min({change, row[j] + 1, row[j + 1] + 1});
             }
         }
-        const std::pair rank{!b.ends_with(inFolder), row.back()};
+        const std::pair rank{!b.ends_with(pathEnd), row.back()};
         if (rank < bestRank || (rank == bestRank && best.empty())) bestRank = rank, best = name;
     }
     return std::string(best);

@@ -35,7 +35,7 @@ public:
 
     // The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame, late frame and the drawing.
     mutable memberList<component> instances{memberListBase::instances};
-    mutable memberList<component> passes[4]{
+    mutable memberList<component> membersByPass[4]{
             memberListBase::step, memberListBase::frame, memberListBase::lateFrame, memberListBase::beforeDrawing};
 
 private:

@@ -71,10 +71,10 @@ void eventBase::remove(const ref<objectBase>& target) {
 
 static bool bindOperation(binding& b, std::string_view operation, const argument& sample) {
     if (!b.target) return false;
-    const auto [act, offset] = b.target->type().findOperation(operation, sample);
-    b.operation = act;
+    const auto [found, offset] = b.target->type().findOperation(operation, sample);
+    b.operation = found;
     b.offset = offset;
-    return act;
+    return found;
 }
 
 bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample) {

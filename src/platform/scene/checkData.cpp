@@ -43,7 +43,7 @@ nameReferences::nameReferences(std::vector<std::string> given, std::vector<std::
 }
 
 struct neededLayers {
-    std::string set;
+    std::string setName;
     std::vector<std::string> fields;
 };
 
@@ -86,8 +86,8 @@ void dataReader::checkLayers(layerMask written) {
         if (!contains(n.fields, field)) continue;
         std::string missing;
         for (int i = 0; i < 32; ++i)
-            if (layersCalled(n.set).has(i) && !written.has(i)) missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
-        if (!missing.empty()) reportFault("\"" + n.set + "\" has more: " + missing);
+            if (layersCalled(n.setName).has(i) && !written.has(i)) missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
+        if (!missing.empty()) reportFault("\"" + n.setName + "\" has more: " + missing);
     }
 }
 
@@ -103,7 +103,7 @@ static auto& tags() {
     return t;
 }
 
-static void noteTag(std::string_view name, const std::string& field, const std::string& where) {
+static void noteIfTag(std::string_view name, const std::string& field, const std::string& where) {
     const std::string_view last = std::string_view(field).substr(field.rfind('.') + 1);
     if (!last.starts_with("tag") && last.find("Tag") == last.npos) return;
     tagUse& t = tags()[std::string(name)];
@@ -128,7 +128,7 @@ static void checkTags() {
 void dataReader::recordName(std::string_view name, objectBase* receiver, std::string_view operation) {
     if (name.empty()) return;
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
-    if (!receiver) noteTag(name, field, location());
+    if (!receiver) noteIfTag(name, field, location());
     for (nameGroup& g : nameGroups()) {
         if (contains(g.definingFields, field)) g.known.emplace(name);
         if (contains(g.referringFields, field)) g.uses.push_back({location(), std::string(name), this, receiver});
@@ -155,16 +155,17 @@ static void collectNames(const reflection::valueType& t, void* value, std::strin
 }
 
 static void collectNames(component& c, const std::vector<std::string>& given, nameSet& found) {
-    const reflection::valueType whole{reflection::valueType::record, 0, c.type().name};
+    const reflection::valueType componentType{reflection::valueType::record, 0, c.type().name};
     for (const std::string_view field : given) {
         const auto cut = field.find('.');
-        if (findClass(field.substr(0, cut)) == &c.type()) collectNames(whole, dynamic_cast<void*>(&c), field.substr(cut + 1), found);
+        if (findClass(field.substr(0, cut)) == &c.type())
+            collectNames(componentType, dynamic_cast<void*>(&c), field.substr(cut + 1), found);
     }
 }
 
 /// A name in a scene must be known there: to the very one that is handed it, if such names are his own, or else to
 /// anybody. Where nobody has such names, whoever comes later may.
-static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
+static void checkSceneNames(const sceneLoader& scene, const std::string& file) {
     for (nameGroup& g : nameGroups()) {
         nameSet inScene;
         std::erase_if(g.uses, [&](const nameUse& use) {
@@ -248,7 +249,7 @@ static void checkScene(const std::string& file) {
     l.finish();
     checkedScene::file = "scenes/" + file;
     for (const sceneObject* o : l.roots()) gatherParts(*o);
-    checkNamesOf(l, file);
+    checkSceneNames(l, file);
     for (const auto& [type, parts] : checkedScene::parts)
         for (const rule& r : allRules()) checkRule(r, parts, file);
     checkedScene::parts.clear();

@@ -89,15 +89,15 @@ void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& fro
         if (isOff || isZero || isEmpty || part.kind == dataNode::nothing) continue;
         std::string suffix(part.key.substr(part.key.starts_with("current") ? 7 : 0));
         if (!suffix.empty()) suffix[0] = static_cast<char>(std::toupper(suffix[0]));
-        std::vector<std::string> flags{"use" + suffix, "set" + suffix, "give" + suffix};
-        if (const auto* setting = c.findField(part.key)) flags.emplace_back(setting->switchName);
-        for (const std::string& flag : flags) {
-            const auto* f = c.findField(flag);
+        std::vector<std::string> switchNames{"use" + suffix, "set" + suffix, "give" + suffix};
+        if (const auto* setting = c.findField(part.key)) switchNames.emplace_back(setting->switchName);
+        for (const std::string& switchName : switchNames) {
+            const auto* f = c.findField(switchName);
             if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset)
-                    || from.find(flag))
+                    || from.find(switchName))
                 continue;
             const faultScope w(*this, part.key);
-            reportFault("counts only with \"" + flag + "\": true; say false if something else switches it on");
+            reportFault("counts only with \"" + switchName + "\": true; say false if something else switches it on");
         }
     }
 }
@@ -210,9 +210,9 @@ template <class Set>
 void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {
-        int written = 0;
+        int writtenIndex = 0;
         for (const dataNode& part : all) {
-            const faultScope w(*this, written++);
+            const faultScope w(*this, writtenIndex++);
             set(static_cast<std::size_t>(count++), part);
         }
     };

@@ -34,7 +34,7 @@ public:
 
 private:
     std::string object(const sceneObject& o) {
-        current_ = &o;
+        currentObject_ = &o;
         std::string parts;
         const transform& t = o.transform;
         add(parts, "name", quoted(o.name), "");
@@ -191,8 +191,8 @@ private:
         const sceneObject* o = c ? &c->object() : dynamic_cast<sceneObject*>(e);
         if (!o) return "null";
         const classInfo* w = findClass(wanted);
-        const bool found = !c || (w && o->first(*w) == c);  // by its class alone
-        return quoted(pathTo(*o) + (found ? "" : ":" + nameOn(*c)));
+        const bool isFoundByClass = !c || (w && o->first(*w) == c);  // by its class alone
+        return quoted(pathTo(*o) + (isFoundByClass ? "" : ":" + nameOn(*c)));
     }
 
     /// "doorSystem", or "doorSystem#2" for the second one on its object.
@@ -222,7 +222,7 @@ private:
         };
         if (top_ && !isWithin(top_)) return (o.isTemplate() ? "template:" : "scene:") + o.path();
         std::string path;
-        const sceneObject* from = current_;
+        const sceneObject* from = currentObject_;
         for (; from && !isWithin(from); from = from->parent().get()) path += path.empty() ? ".." : "/..";
         if (!isReachable(&o.transform, from ? &from->transform : nullptr))
             return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
@@ -260,7 +260,7 @@ private:
         return "null";
     }
 
-    const sceneObject *top_, *current_ = nullptr;
+    const sceneObject *top_, *currentObject_ = nullptr;
     const bool everything_;
     std::unordered_map<const classInfo*, std::vector<std::string>> defaultTexts_;
     std::vector<const void*> openRecords_;  // the records around the present one

@@ -7,8 +7,8 @@
 void (*onSectionBegin)(std::string_view) = nullptr;
 void (*onComponentEnabled)(component&) = nullptr;
 
-static void beginSection(std::string_view who) {
-    if (onSectionBegin) onSectionBegin(who);
+static void beginSection(std::string_view sectionName) {
+    if (onSectionBegin) onSectionBegin(sectionName);
 }
 
 template <class F>
@@ -96,7 +96,7 @@ scene::creationBatch::creationBatch(std::uint64_t afterSerial)
     world().currentBatch_ = this;
 }
 
-void scene::creationBatch::join(component& c) {
+void scene::creationBatch::add(component& c) {
     if (!c.type_->overridesCallback(callbackKind::allCreated)) {
         c.allCreated_ = true;
         return;
@@ -122,7 +122,7 @@ void scene::setRunning(component& c, bool state) {
     c.running_ = state;
     for (int pass = 0; pass < 4; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
-        auto& members = c.type_->passes[pass];
+        auto& members = c.type_->membersByPass[pass];
         if (!state) {
             members.remove(c);
             continue;
@@ -156,7 +156,7 @@ void scene::runPass(int which) {
     shuffleForTests(classes);
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;  // of a scene that is gone
-        const auto& members = classes[k]->passes[which];
+        const auto& members = classes[k]->membersByPass[which];
         if (members.size()) beginSection(classes[k]->name);
         if (which == 0) each(members, [](component& c) { c.step(); });
         else if (which == 1) each(members, [](component& c) { c.frame(); });
@@ -172,7 +172,7 @@ void scene::runRoutines(waitKind kind) {
     carryRiders();
 }
 
-void scene::startPending() {
+void scene::startNewComponents() {
     for (std::size_t i = 0; i < unstarted_.size(); ++i) {
         component* c = unstarted_[i].get();
         if (!c || c->started_ || !c->running_) continue;
@@ -190,28 +190,28 @@ static float clampTimeScale() {
 
 void scene::runSteps(float seconds) {
     gameClock& clock = gameTime();
-    if (clock.fixedStep > 0) lastFixedStep_ = clock.fixedStep;
-    else clock.fixedStep = lastFixedStep_;
+    if (clock.fixedStep > 0) lastValidStep_ = clock.fixedStep;
+    else clock.fixedStep = lastValidStep_;
     const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
     clock.inStep = true;
-    accumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clampTimeScale();
+    stepAccumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clampTimeScale();
     constexpr double nearlyOne = 1 - 5e-5;  // frames as long as a step hold exactly one, whatever the rounding
-    while (accumulator_ >= clock.fixedStep * nearlyOne) {
-        accumulator_ -= clock.fixedStep;
+    while (stepAccumulator_ >= clock.fixedStep * nearlyOne) {
+        stepAccumulator_ -= clock.fixedStep;
         ++clock.stepCount;
         clock.physicsTime += clock.fixedStep;
         clock.frameTime = clock.fixedStep;
         runPass(0);
         eachSystem(systems_, [&](frameSystem& s) { s.simulate(clock.fixedStep); });
         runRoutines(waitKind::afterStep);
-        startPending();
-        if (clock.fixedStep > 0) lastFixedStep_ = clock.fixedStep;
-        else clock.fixedStep = lastFixedStep_;
+        startNewComponents();
+        if (clock.fixedStep > 0) lastValidStep_ = clock.fixedStep;
+        else clock.fixedStep = lastValidStep_;
         if (clock.scale <= 0) break;  // paused from within
     }
     clock.inStep = false;
     clock.frameTime = frameTime;
-    clock.interpolationAlpha = clamp01(static_cast<float>(accumulator_) / clock.fixedStep);
+    clock.interpolationAlpha = clamp01(static_cast<float>(stepAccumulator_) / clock.fixedStep);
 }
 
 void scene::runFrame(float seconds) {
@@ -225,7 +225,7 @@ void scene::runFrame(float seconds) {
     clock.time += clock.frameTime;
 
     eachSystem(systems_, [](frameSystem& s) { s.readInput(); });
-    startPending();
+    startNewComponents();
     eachSystem(systems_, [](frameSystem& s) { s.beforeSteps(); });
     runSteps(seconds);
     eachSystem(systems_, [](frameSystem& s) { s.afterSteps(); });

@@ -12,7 +12,7 @@ sceneLoader::~sceneLoader() {
 
 std::string sceneLoader::ownerLabel() const {
     const std::string above = currentObject_ ? currentObject_->path() : "";
-    return above + (above.empty() || nextName_.empty() ? "" : "/") + std::string(nextName_);
+    return above + (above.empty() || newObjectName_.empty() ? "" : "/") + std::string(newObjectName_);
 }
 
 float sceneLoader::progress() const {
@@ -54,7 +54,7 @@ void sceneLoader::begin(const dataNode& top) {
     for (const task& t : toMake_) objectCount_ += countObjects(*t.data);
 }
 
-bool sceneLoader::makeNext() {
+bool sceneLoader::advance() {
     if (!toMake_.empty()) {
         const task next = toMake_.back();
         toMake_.pop_back();
@@ -75,7 +75,7 @@ bool sceneLoader::makeNext() {
     return true;
 }
 
-void sceneLoader::enterScene() { world().addTrees(std::exchange(roots_, {})); }
+void sceneLoader::enterScene() { world().addSubtrees(std::exchange(roots_, {})); }
 
 sceneObject* sceneLoader::releaseRoot() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
 
@@ -91,9 +91,9 @@ void sceneLoader::make(const task& t) {
         reportFault(std::string(name->asText())
                 + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
     else if (from) {
-        nextName_ = name ? name->asText() : std::string_view();
+        newObjectName_ = name ? name->asText() : std::string_view();
         o = copyTemplate(*from, parent);
-        nextName_ = {};
+        newObjectName_ = {};
     }
     if (!o) o = &world().make("object", parent, true);
     if (name && name->kind == dataNode::text && !t.existing) o->name = name->asText();
@@ -319,12 +319,12 @@ sceneObject* sceneLoader::findInScene(std::string_view name) const {
 
 /// A path leads to the first of two that are called alike.
 void sceneLoader::checkIsUnique(std::string_view name, const sceneObject* parent) {
-    int called = 0;
+    int namesakes = 0;
     if (parent)
-        for (const transform* c : parent->transform.children()) called += c->object().name == name;
+        for (const transform* c : parent->transform.children()) namesakes += c->object().name == name;
     else
-        for (const sceneObject* o : roots()) called += o->name == name;
-    if (called > 1) reportFault(std::to_string(called) + " are called \"" + std::string(name) + "\"; which one is meant?");
+        for (const sceneObject* o : roots()) namesakes += o->name == name;
+    if (namesakes > 1) reportFault(std::to_string(namesakes) + " are called \"" + std::string(name) + "\"; which one is meant?");
 }
 
 sceneObject* sceneLoader::objectAt(std::string_view path) {

@@ -77,7 +77,7 @@ public:
             loader_->begin(loader_->addTree(std::move(tree)));
         }
         const auto begun = std::chrono::steady_clock::now();
-        while (loader_->makeNext())
+        while (loader_->advance())
             if (!isImmediate_ && std::chrono::steady_clock::now() - begun > budget) return;
         isReady_ = true;
         if (isImmediate_) enterNextScene();
@@ -98,15 +98,15 @@ private:
     bool isImmediate_ = false, isReady_ = false;
 };
 
-static sceneExchange& exchange() { return installedSystem<sceneExchange>(); }
+static sceneExchange& sceneExchanger() { return installedSystem<sceneExchange>(); }
 
-void loadScene(int index) { exchange().begin(index, false); }
+void loadScene(int index) { sceneExchanger().begin(index, false); }
 
-void loadSceneInBackground(int index) { exchange().begin(index, true); }
+void loadSceneInBackground(int index) { sceneExchanger().begin(index, true); }
 
-float loadingProgress() { return exchange().progress(); }
+float loadingProgress() { return sceneExchanger().progress(); }
 
-int currentSceneIndex() { return exchange().currentIndex; }
+int currentSceneIndex() { return sceneExchanger().currentIndex; }
 
 static bool quitting = false;
 

@@ -94,8 +94,8 @@ component* dataReader::inlineComponent(const classInfo&, const refBase&, const d
 void dataReader::readInline(const valueType& t, refBase& to, const dataNode& from) {
     const classInfo* wanted = findClass(t.name);
     const dataNode* part = from.count == 1 ? from.first : nullptr;
-    const classInfo* made = part && wanted ? findClass(part->key) : nullptr;
-    if (!made || !made->is(*wanted) || !made->table.makeObject) {
+    const classInfo* namedClass = part && wanted ? findClass(part->key) : nullptr;
+    if (!namedClass || !namedClass->is(*wanted) || !namedClass->table.makeObject) {
         std::vector<std::string_view> names;
         if (part && wanted)
             for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
@@ -103,10 +103,10 @@ void dataReader::readInline(const valueType& t, refBase& to, const dataNode& fro
     }
     const faultScope w(*this, part->key);
     objectBase* e = nullptr;
-    if (made->is(classOf<asset>())) {
-        e = &asset::make(*made, file_);
-        readFields(*made, dynamic_cast<void*>(e), *part);
-    } else e = inlineComponent(*made, to, *part);
+    if (namedClass->is(classOf<asset>())) {
+        e = &asset::make(*namedClass, file_);
+        readFields(*namedClass, dynamic_cast<void*>(e), *part);
+    } else e = inlineComponent(*namedClass, to, *part);
     if (e) to.pointer = castByName(e, t.name), to.id = e->id();
 }
 
@@ -247,9 +247,9 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     for (objectBase* e : candidates)
         for (const auto& [overload, offset] : e->type().overloads(name)) {
             if (overload->parameterType) wanted = overload->parameterType;
-            const int s = with ? constantRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
-            if (s > 0) capable.push_back(e);
-            if (s > best) best = s, to.target = e, to.operation = overload, to.offset = offset;
+            const int rank = with ? constantRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
+            if (rank > 0) capable.push_back(e);
+            if (rank > best) best = rank, to.target = e, to.operation = overload, to.offset = offset;
         }
     if (!to.operation) {
         std::vector<std::string_view> known;

@@ -55,7 +55,7 @@ ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
 }
 
 /// Trees that were made inert become part of the scene. All of them can be found before the first callback runs.
-void scene::addTrees(const std::vector<sceneObject*>& trees) {
+void scene::addSubtrees(const std::vector<sceneObject*>& trees) {
     const std::uint64_t before = serial_;
     const auto join = [this](auto&& self, sceneObject& o, bool active) -> void {
         o.inert_ = false;
@@ -120,12 +120,12 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     return o;
 }
 
-ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotation turned, ref<sceneObject> parent) {
+ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotation orientation, ref<sceneObject> parent) {
     if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
-    o.transform.setPose(position, turned);
-    if (!parent || !parent->inert_) addTrees({&o});
+    o.transform.setPose(position, orientation);
+    if (!parent || !parent->inert_) addSubtrees({&o});
     return &o;
 }
 
@@ -133,7 +133,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent)
     if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
-    if (!parent || !parent->inert_) addTrees({&o});
+    if (!parent || !parent->inert_) addSubtrees({&o});
     return &o;
 }
 
@@ -150,12 +150,12 @@ void scene::destroy(ref<objectBase> e, float delay) {
 }
 
 void scene::destroyNow(ref<objectBase> e) {
-    if (auto* o = dynamic_cast<sceneObject*>(e.get())) release(*o);
+    if (auto* o = dynamic_cast<sceneObject*>(e.get())) tearDown(*o);
     else if (dynamic_cast<transform*>(e.get())) logWarning("a transform cannot be taken from its object", e.get());
-    else if (auto* c = dynamic_cast<component*>(e.get())) release(*c);
+    else if (auto* c = dynamic_cast<component*>(e.get())) tearDown(*c);
 }
 
-void scene::release(component& c) {
+void scene::tearDown(component& c) {
     if (std::exchange(c.removed_, true)) return;
     setRunning(c, false);
     if (c.created_) callIfOverridden(c, callbackKind::removedFromScene);
@@ -167,24 +167,24 @@ void scene::release(component& c) {
 }
 
 void scene::detachOutliving(sceneObject& o) {
-    for (std::size_t i = 0; i < outliving_.size(); ++i) {
-        const auto rider = outliving_[i];
-        if (!rider || !rider->parent_ || !rider->parent_->isSameOrBelow(&o.transform)) continue;
-        if (!closing_ || contains(survivors_, &rider->object())) rider->setParent({});
+    for (std::size_t i = 0; i < outlivingParent_.size(); ++i) {
+        const auto descendant = outlivingParent_[i];
+        if (!descendant || !descendant->parent_ || !descendant->parent_->isSameOrBelow(&o.transform)) continue;
+        if (!closing_ || contains(survivors_, &descendant->object())) descendant->setParent({});
     }
 }
 
-void scene::release(sceneObject& o) {
+void scene::tearDown(sceneObject& o) {
     if (o.removed_) return;
     detachOutliving(o);
     o.removed_ = true;
     o.updateActive(false);
     const listSnapshot<component> parts(o.components_);
-    for (std::size_t i = 0; i < parts.size(); ++i) release(parts[i]);
+    for (std::size_t i = 0; i < parts.size(); ++i) tearDown(parts[i]);
     const listSnapshot<transform> below(o.transform.children_);
     // else it was set free just now
     for (std::size_t i = 0; i < below.size(); ++i)
-        if (below[i].parent_ == &o.transform) release(below[i].object());
+        if (below[i].parent_ == &o.transform) tearDown(below[i].object());
     o.transform.children_.clear();
     transform* above = o.transform.parent_;  // if it goes too, it lets all go at once, as `clear` does
     if (above ? !above->object().removed_ : !closing_) std::erase(above ? above->children_ : roots_, &o.transform);
@@ -211,7 +211,7 @@ void scene::clear(bool survivorsToo) {
     if (survivorsToo) survivors_.clear();
     for (bool more = true; std::exchange(more, false);)  // again, since some are set free by those who go
         for (transform* t : std::vector(roots_))
-            if (!t->object().removed_ && !t->parent_ && !contains(survivors_, &t->object())) release(t->object()), more = true;
+            if (!t->object().removed_ && !t->parent_ && !contains(survivors_, &t->object())) tearDown(t->object()), more = true;
     std::erase_if(roots_, [](transform* t) { return t->removed_; });
     if (survivorsToo)
         for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
@@ -219,9 +219,9 @@ void scene::clear(bool survivorsToo) {
     // the next scene has its own order
     for (int i = 0; i < 4; ++i)
         for (auto& type : passClasses_[i])
-            if (type && type->passes[i].empty()) type = nullptr;
+            if (type && type->membersByPass[i].empty()) type = nullptr;
     closing_ = false;
-    accumulator_ = 0;  // scenes that begin alike go on alike
+    stepAccumulator_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();
 }
 

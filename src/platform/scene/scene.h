@@ -93,7 +93,7 @@ private:
     sceneObject& make(std::string name, transform* parent, bool inert);
     sceneObject& cloneStructure(const sceneObject&, transform* parent, class copyMap&);
     sceneObject& copyTree(const sceneObject&, transform* parent);
-    void addTrees(const std::vector<sceneObject*>& trees);
+    void addSubtrees(const std::vector<sceneObject*>& trees);
 
     /// Those who come to life together. When it ends, all of them have been created and are told so.
     class creationBatch {
@@ -102,7 +102,7 @@ private:
         explicit creationBatch(std::uint64_t afterSerial);
         ~creationBatch();
         creationBatch(const creationBatch&) = delete;
-        static void join(component&);
+        static void add(component&);
 
     private:
         creationBatch* const outer_;  // of somebody whose callback caused this one
@@ -114,7 +114,7 @@ private:
     static void dispatchCallback(component&, callbackKind, const void* data);
     static void prepare(sceneObject&);  // and all below it
     void runPass(int which);
-    void startPending();
+    void startNewComponents();
     void runRoutines(waitKind);
 
     void carryRiders() {
@@ -124,14 +124,14 @@ private:
     void runSteps(float seconds);
     void setRunning(component&, bool state);
     void detachOutliving(sceneObject&);  // those who hang on it or below
-    void release(sceneObject&);
-    void release(component&);
+    void tearDown(sceneObject&);
+    void tearDown(component&);
     void destroyDoomed();
 
     std::vector<transform*> roots_;
     std::vector<ref<sceneObject>> survivors_;
     std::vector<ref<component>> unstarted_;
-    std::vector<ref<transform>> outliving_;
+    std::vector<ref<transform>> outlivingParent_;
 
     struct doomed {
         ref<objectBase> target;
@@ -146,8 +146,8 @@ private:
     std::vector<ref<sceneObject>> deferredObjects_;  // made during a construction
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
-    double accumulator_ = 0;
-    float lastFixedStep_ = 0.02f;
+    double stepAccumulator_ = 0;
+    float lastValidStep_ = 0.02f;
     int constructionDepth_ = 0;
     std::uint64_t constructionSerial_ = 0;
     creationBatch* currentBatch_ = nullptr;  // the innermost

@@ -82,7 +82,7 @@ void sceneObject::activate(component& c) {
         c.created_ = true;
         world().callIfOverridden(c, callbackKind::created);
     }
-    if (!c.allCreated_) scene::creationBatch::join(c);
+    if (!c.allCreated_) scene::creationBatch::add(c);
     if (activeInScene_) world().setRunning(c, c.enabled_);
 }
 
@@ -116,8 +116,8 @@ void sceneObject::removeComponent(component& c) {
 }
 
 void* sceneObject::cast(component& c, const classInfo& to) {
-    void* start = dynamic_cast<void*>(&c);
-    return c.type_ == &to ? start : static_cast<char*>(start) + c.type_->offsetOf(to);
+    void* mostDerived = dynamic_cast<void*>(&c);
+    return c.type_ == &to ? mostDerived : static_cast<char*>(mostDerived) + c.type_->offsetOf(to);
 }
 
 component* sceneObject::first(const classInfo& t) const {

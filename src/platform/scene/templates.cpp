@@ -9,7 +9,7 @@ static std::string pathOf(std::string_view name) { return dataFolder() + "/" + f
 
 struct templateEntry {
     ref<sceneObject> object;
-    std::unique_ptr<sceneLoader> reader;  // until all of it stands
+    std::unique_ptr<sceneLoader> loader;  // until all of it stands
     bool isReading = false;
 };
 
@@ -24,14 +24,14 @@ static int readDepth = 0;
 
 /// Reads on, until the object stands or all of it.
 static void read(templateEntry& t, bool whole) {
-    if (!t.reader || t.isReading) return;
+    if (!t.loader || t.isReading) return;
     t.isReading = true, ++readDepth;
-    while ((whole || t.reader->roots().empty()) && t.reader->makeNext()) {}
+    while ((whole || t.loader->roots().empty()) && t.loader->advance()) {}
     t.isReading = false, --readDepth;
-    if (!t.reader->roots().empty()) t.object = t.reader->roots().front();
+    if (!t.loader->roots().empty()) t.object = t.loader->roots().front();
     if (!whole) return unfinished.push_back(&t);
-    t.reader->releaseRoot();
-    t.reader = nullptr;
+    t.loader->releaseRoot();
+    t.loader = nullptr;
 }
 
 /// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.
@@ -44,9 +44,9 @@ static templateEntry* findOrRead(std::string_view name) {
         entries().erase(i);
         return nullptr;
     }
-    t.reader = std::make_unique<sceneLoader>(fileOf(name));
-    t.reader->setTemplateName(name.substr(name.rfind('/') + 1));
-    if (const dataNode* top = t.reader->read(path)) t.reader->begin(*top);
+    t.loader = std::make_unique<sceneLoader>(fileOf(name));
+    t.loader->setTemplateName(name.substr(name.rfind('/') + 1));
+    if (const dataNode* top = t.loader->read(path)) t.loader->begin(*top);
     read(t, false);
     return &t;
 }

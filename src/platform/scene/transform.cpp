@@ -50,7 +50,7 @@ void transform::refreshOne() const {
 
 void transform::invalidate() {
     if (!isFresh()) return;
-    if (!subtreeSize_) return invalidateBelow();
+    if (!subtreeSize_) return invalidateScattered();
     if (*flags_ ^= flagArray::fresh) notifyWatchers(*flags_);
     if (subtreeSize_ > 1)
         flagArray::invalidate(flags_ + 1, subtreeSize_ - 1,
@@ -58,7 +58,7 @@ void transform::invalidate() {
 }
 
 /// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
-void transform::invalidateBelow() {
+void transform::invalidateScattered() {
     static constinit std::vector<transform*> pending;  // no recursion, since hierarchies may be deep
     pending.assign(1, this);
     for (std::size_t i = 0; i < pending.size(); ++i) {
@@ -73,7 +73,7 @@ void transform::invalidateBelow() {
             if (c->followsParent_ && c->isFresh()) pending.push_back(c);
     }
     constexpr int large = 16, enoughWalks = 8;
-    if (pending.size() >= large && ++walkCount_ == enoughWalks) packSubtreeFlags(pending.size() * enoughWalks);
+    if (pending.size() >= large && ++treeWalkCount_ == enoughWalks) packSubtreeFlags(pending.size() * enoughWalks);
 }
 
 /// Not if there are more than so many: arrays that lie below already cost little,
@@ -108,14 +108,14 @@ void transform::packSubtreeFlags(std::size_t most) {
         t.flagArray_ = array;
         t.flags_ = array->at(i);
         t.subtreeSize_ = 1;
-        t.walkCount_ = 0;
+        t.treeWalkCount_ = 0;
     }
     for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->subtreeSize_ += tree[i]->subtreeSize_;
 }
 
 /// What lies above has its flags scattered now. Trees below keep theirs together.
 void transform::onSubtreeChanged() {
-    for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walkCount_ = 0;
+    for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->treeWalkCount_ = 0;
 }
 
 transform::~transform() {
@@ -187,8 +187,8 @@ vector3 transform::pointToLocal(vector3 p) const {
     const vector3 d = p - w.position, yz = cross(w.yAxis, w.zAxis);
     const float volume = dot(w.xAxis, yz);
     if (std::fabs(volume) > 1e-12f) return vector3{dot(d, yz), dot(d, cross(w.zAxis, w.xAxis)), dot(d, cross(w.xAxis, w.yAxis))} / volume;
-    const vector3 straight = inverse(w.orientation) * d, s = worldScale();  // flat: an axis of no length has no inverse
-    return {dividedSafely(straight.x, s.x), dividedSafely(straight.y, s.y), dividedSafely(straight.z, s.z)};
+    const vector3 unrotated = inverse(w.orientation) * d, s = worldScale();  // flat: an axis of no length has no inverse
+    return {dividedSafely(unrotated.x, s.x), dividedSafely(unrotated.y, s.y), dividedSafely(unrotated.z, s.z)};
 }
 
 void transform::rotateAround(vector3 point, vector3 axis, float degrees) {
@@ -222,7 +222,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     if (p && p->isSameOrBelow(this)) return logWarning("an object cannot hang below itself", this);
     if (p && p->object().isTemplate() != object().isTemplate()) return logWarning("a template and the scene cannot share a tree", this);
     const vector3 place = position(), size = worldScale();
-    const ::rotation turned = rotation();
+    const ::rotation orientation = rotation();
     auto& oldSiblings = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(oldSiblings, this);
     if (poseParent()) parent_->onSubtreeChanged();
@@ -238,7 +238,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
         const vector3 outer = poseParent() ? poseParent()->worldScale() : vector3::one;
         // nothing can make up for a scale of 0
         if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own)) localScale_ = own;
-        setPose(place, turned);
+        setPose(place, orientation);
     }
     invalidate();
     object().updateActiveOrDefer();
@@ -251,7 +251,7 @@ void transform::setFollowsParent(bool state) {
 }
 
 void transform::setOutlivesParent(bool state) {
-    auto& all = ::world().outliving_;
+    auto& all = ::world().outlivingParent_;
     std::erase_if(all, [this](const ref<transform>& t) { return !t || t == this; });
     if (state) all.push_back(this);
 }

@@ -39,9 +39,9 @@ public:
     void setLocalPose(vector3 position, ::rotation);
 
     /// The same for whoever writes thousands in a frame and knows that both are sound: finite, the rotation of length 1.
-    void setLocalPoseUnchecked(const vector3& position, const ::rotation& turned) {
+    void setLocalPoseUnchecked(const vector3& position, const ::rotation& orientation) {
         localPosition_ = position;
-        localRotation_ = turned;
+        localRotation_ = orientation;
         if (isFresh()) invalidate();
     }
 
@@ -123,7 +123,7 @@ private:
     void refresh() const;
     void refreshOne() const;
     void invalidate();  // its pose and all below it must be worked out again
-    void invalidateBelow();
+    void invalidateScattered();
     void notifyWatchers(unsigned systems);
     void onSubtreeChanged();  // something hangs there now, or no longer does
     void packSubtreeFlags(std::size_t most);
@@ -144,6 +144,6 @@ private:
     std::uint8_t* flags_ = &ownFlags_;  // whatever lies below a stale one is stale too
     unsigned subtreeSize_ = 1;          // so many flags from there are those of its tree; 0: they lie scattered
     std::uint8_t ownFlags_ = flagArray::fresh;
-    std::uint8_t walkCount_ = 0;                          // how often scattered flags were looked for
+    std::uint8_t treeWalkCount_ = 0;                      // how often scattered flags were looked for
     bool followsParent_ = true, hasRefusedPose_ = false;  // whether it was given a pose that is no number
 };

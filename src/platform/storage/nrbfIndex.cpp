@@ -25,7 +25,7 @@ std::string_view cursor::readPrefixedString() {
 }
 
 /// Bytes of a primitive; 0 when they differ from value to value.
-static std::uint32_t sizeOf(std::uint8_t primitive) {
+static std::uint32_t fixedSizeOf(std::uint8_t primitive) {
     switch (primitive) {
     case boolean:
     case byte:
@@ -47,7 +47,7 @@ static std::uint32_t sizeOf(std::uint8_t primitive) {
 }
 
 void cursor::skipPrimitive(std::uint8_t kind) {
-    if (const std::uint32_t size = sizeOf(kind)) take(size);
+    if (const std::uint32_t size = fixedSizeOf(kind)) take(size);
     else if (kind == decimal) readPrefixedString();
     else {
         const auto first = get<std::uint8_t>();  // of a character's one to four bytes
@@ -58,7 +58,7 @@ void cursor::skipPrimitive(std::uint8_t kind) {
 void nrbf::readItemDetails(cursor& c, std::uint8_t kind, std::uint8_t& primitive) {
     switch (kind) {
     case primitiveItem:
-    case primitiveArrayItem: sizeOf(primitive = c.get<std::uint8_t>()); break;
+    case primitiveArrayItem: fixedSizeOf(primitive = c.get<std::uint8_t>()); break;
     case systemClassItem: c.readPrefixedString(); break;
     case classItem: c.readPrefixedString(), c.take(4); break;
     case stringItem:
@@ -127,7 +127,7 @@ int streamIndex::readClassLayout(cursor& c, std::uint8_t kind) {
     if (kind == classWithMembers || kind == classWithTypes) c.take(4);
     std::uint32_t bytes = 0;
     for (const auto& m : layout->members) {
-        const std::uint32_t size = m.kind == primitiveItem ? sizeOf(m.primitive) : 0;
+        const std::uint32_t size = m.kind == primitiveItem ? fixedSizeOf(m.primitive) : 0;
         if (size) bytes += size;
         else layout->fixedSizeRuns.push_back({std::exchange(bytes, 0), &m});
     }
@@ -194,7 +194,7 @@ void streamIndex::scanArray(cursor& c, std::uint8_t kind, int depth) {
             if (run > a.length - i) throw formatError("more items than the array has");
             i += run;
         }
-    } else if (const std::size_t size = sizeOf(a.primitive)) c.take(size * static_cast<std::size_t>(a.length));
+    } else if (const std::size_t size = fixedSizeOf(a.primitive)) c.take(size * static_cast<std::size_t>(a.length));
     else
         for (std::int32_t i = 0; i < a.length; ++i) c.skipPrimitive(a.primitive);
 }

@@ -26,9 +26,9 @@ bool isRecursive(const classInfo& c) {
             const valueType* t = f.type;
             while (t->kind == valueType::list) t = t->element;
             if (t->kind != valueType::record && t->kind != valueType::shared) continue;
-            const classInfo* elementClass = findClass(t->name);
-            if (elementClass == &c) return true;
-            if (seen.insert(elementClass).second) pending.push_back(elementClass);
+            const classInfo* fieldClass = findClass(t->name);
+            if (fieldClass == &c) return true;
+            if (seen.insert(fieldClass).second) pending.push_back(fieldClass);
         }
     }
     return false;
@@ -58,7 +58,7 @@ private:
         struct member {
             const valueType* type;
             std::uint32_t offset;
-            std::uint8_t kind, primitive, size;
+            std::uint8_t kind, primitive, copySize;
         };
 
         std::string_view name;  // of the record
@@ -104,8 +104,8 @@ private:
             if (!f) throw formatError(printable(s.name) + " has no " + printable(m.name));
             for (auto& other : b.members)
                 if (other.offset == f->offset) throw formatError(printable(m.name) + " stands there twice");
-            const bool copies = m.kind == primitiveItem && matchesType(m.primitive, *f->type) && f->type->kind != valueType::boolean;
-            b.members.push_back({f->type, f->offset, m.kind, m.primitive, static_cast<std::uint8_t>(copies ? f->type->size : 0)});
+            const bool isCopyable = m.kind == primitiveItem && matchesType(m.primitive, *f->type) && f->type->kind != valueType::boolean;
+            b.members.push_back({f->type, f->offset, m.kind, m.primitive, static_cast<std::uint8_t>(isCopyable ? f->type->size : 0)});
         }
         return b;
     }
@@ -118,8 +118,8 @@ private:
     void fill(const binding& b, void* target, cursor& c, int depth) {
         for (const auto& m : b.members) {
             char* to = static_cast<char*>(target) + m.offset;
-            if (m.size == 4) std::memcpy(to, c.take(4), 4);
-            else if (m.size) std::memcpy(to, c.take(m.size), m.size);
+            if (m.copySize == 4) std::memcpy(to, c.take(4), 4);
+            else if (m.copySize) std::memcpy(to, c.take(m.copySize), m.copySize);
             else if (m.kind == primitiveItem) readPrimitive(c, m.primitive, *m.type, to);
             else readValue(c, *m.type, to, depth);
         }
@@ -260,7 +260,7 @@ private:
 
     void readList(const valueType& t, void* to, cursor& c, int depth) {
         const classLayout& listLayout = readHead(c);
-        if (!listLayout.name.starts_with(listClass)) throw formatError("a " + printable(listLayout.name) + " in the place of a list");
+        if (!listLayout.name.starts_with(listClassPrefix)) throw formatError("a " + printable(listLayout.name) + " in the place of a list");
         std::int32_t itemsId = 0, size = 0;
         for (const auto& m : listLayout.members) {
             const bool isNumber = m.kind == primitiveItem && m.primitive == int32;

@@ -77,7 +77,11 @@ private:
             const plan& itemPlan = planOf(*t.element);
             const bool isOwnType = !itemPlan.isPrimitive() && !itemPlan.isList() && itemPlan.type->kind != valueType::text;
             p.itemPlan = &itemPlan;
-            p.name = std::string(listClass).append(itemPlan.name).append(", ").append(isOwnType ? ownLibrary : systemLibrary).append("]]");
+            p.name = std::string(listClassPrefix)
+                             .append(itemPlan.name)
+                             .append(", ")
+                             .append(isOwnType ? ownLibrary : systemLibrary)
+                             .append("]]");
             break;
         }
         case valueType::record:
@@ -206,7 +210,7 @@ private:
         if (!record) return put(objectNull);
         put(memberReference);
         if (p.type->sharedPointer(value).use_count() > 2) {  // this field, the returned copy, and another field that shares the record
-            const auto [known, isNew] = shared_.emplace(record, nextId_);
+            const auto [known, isNew] = sharedIds_.emplace(record, nextId_);
             if (!isNew) return put(known->second);
         }
         put(nextId_);
@@ -219,7 +223,7 @@ private:
     bool usesLibrary_ = false;
     std::vector<object> waiting_;
     std::unordered_map<const valueType*, std::unique_ptr<plan>> plans_;
-    std::unordered_map<const void*, int> shared_;
+    std::unordered_map<const void*, int> sharedIds_;
 };
 
 }

@@ -85,8 +85,9 @@ bool preferences::write() {
         else out += quoted(std::get<std::string>(v));
     }
     const bool isRefused = !writeFileSafely(file_, out + "\n}\n");
-    if (isRefused && !wasRefused_) logError("the preferences could not be written to " + file_);  // once, though it is tried each second
-    wasRefused_ = isRefused;
+    if (isRefused && !wasWriteRefused_)
+        logError("the preferences could not be written to " + file_);  // once, though it is tried each second
+    wasWriteRefused_ = isRefused;
     if (!isRefused) changedNames_.clear();
     return !isRefused;
 }

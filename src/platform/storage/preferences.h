@@ -34,7 +34,7 @@ private:
     std::string file_;
     std::map<std::string, value> values_;
     std::set<std::string> changedNames_;
-    bool wasRefused_ = false;
+    bool wasWriteRefused_ = false;
 };
 
 preferences& gamePreferences();  ///< Those of the player, in the persistent folder.

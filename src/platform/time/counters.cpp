@@ -48,7 +48,7 @@ double counterValue(std::string_view name) {
     return 0;
 }
 
-void counterRecorder::begin(std::string_view name, int capacity) {
+void counterRecorder::start(std::string_view name, int capacity) {
     *this = {};
     name_ = name;
     capacity_ = capacity;

@@ -14,9 +14,9 @@ double counterValue(std::string_view name);  ///< In the last frame; 0 for what 
 /// Keeps the last values of one of them. `sample` has to be called in every frame.
 class counterRecorder {
 public:
-    void begin(std::string_view name, int capacity);
+    void start(std::string_view name, int capacity);
 
-    void end() { *this = {}; }
+    void stop() { *this = {}; }
 
     void sample();
 

@@ -2,7 +2,7 @@
 
 namespace {
 /// Routines that wait for a moment: asked each time it comes.
-std::vector<routinePromise*> waitingFor[4];
+std::vector<routinePromise*> momentWaits[4];
 
 /// Routines that wait for a time: a heap, so that those not yet due cost nothing.
 class timerQueue {
@@ -76,7 +76,7 @@ void cancelWait(routinePromise* p) {
     const waitKind kind = std::exchange(p->currentWait, nullptr)->kind;
     if (kind == waitKind::scaled) scaledWaits.remove(p->waitIndex);
     else if (kind == waitKind::real) realWaits.remove(p->waitIndex);
-    else waitingFor[static_cast<int>(kind)][p->waitIndex] = nullptr;
+    else momentWaits[static_cast<int>(kind)][p->waitIndex] = nullptr;
 }
 
 /// Frees a routine that is done or stopped and does not execute; whoever awaited it goes on, after a stop a frame later.
@@ -160,7 +160,7 @@ bool routinePromise::testCondition() {
 void routinePromise::stop() {
     if (slot) slot->promise_ = nullptr, slot = nullptr;
     bool busy = false;
-    routinePromise *innermost = this, *awaiting = parent;
+    routinePromise *innermost = this, *awaiter = parent;
     for (auto* p = this; p; innermost = p, p = p->child) {
         p->stopped = true;
         cancelWait(p);
@@ -169,7 +169,7 @@ void routinePromise::stop() {
     if (busy) return;  // it goes on to its next wait and is dropped there
     while (innermost != this) std::exchange(innermost, innermost->parent)->handle().destroy();
     handle().destroy();
-    if (awaiting && !awaiting->stopped && !awaiting->executing) waitAFrame(awaiting);
+    if (awaiter && !awaiter->stopped && !awaiter->executing) waitAFrame(awaiter);
 }
 
 childWait routinePromise::await_transform(routine r) {
@@ -194,7 +194,7 @@ void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     const double delay = duration > 0 ? duration : 0;
     if (kind == waitKind::scaled) return scaledWaits.add(clock.time + delay, &p);
     if (kind == waitKind::real) return realWaits.add(clock.realTime + delay, &p);
-    auto& list = waitingFor[static_cast<int>(kind)];
+    auto& list = momentWaits[static_cast<int>(kind)];
     p.waitIndex = list.size();
     list.push_back(&p);
 }
@@ -211,7 +211,7 @@ void resumeRoutines(waitKind kind) {
         }
         return;
     }
-    auto& list = waitingFor[static_cast<int>(kind)];
+    auto& list = momentWaits[static_cast<int>(kind)];
     const std::size_t count = list.size();  // those that begin to wait now are not asked
     for (std::size_t i = 0; i < count; ++i) {
         routinePromise* p = list[i];

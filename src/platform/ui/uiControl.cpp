@@ -20,7 +20,7 @@ void uiControl::switchedOff() {
 }
 
 void uiControl::markDirty() {
-    if (const auto r = object().get<uiRect>()) r->markDirty();
+    if (const auto r = object().get<uiRect>()) r->markRelayout();
 }
 
 void uiControl::setInteractable(bool state) {

@@ -6,7 +6,7 @@ void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
 void uiGraphic::switchedOn() { markRedraw(); }  // it may lie in memory where a former one did
 
 void uiGraphic::switchedOff() {
-    if (rect_) rect_->markDirty();
+    if (rect_) rect_->markRelayout();
 }
 
 void uiGraphic::markRedraw() {
@@ -16,24 +16,24 @@ void uiGraphic::markRedraw() {
 
 void uiGraphic::setTakesPointer(bool state) {
     takesPointer.change(state);
-    if (rect_) rect_->markDirty();
+    if (rect_) rect_->markRelayout();
 }
 
 void uiGroup::created() { rect_ = object().getOrAdd<uiRect>(); }
 
 void uiGroup::switchedOn() {
     if ((isResting_ = restsFor > 0)) restRoutine_ = waitUntilUsable();
-    rect_->markDirty();
+    rect_->markRelayout();
 }
 
 void uiGroup::switchedOff() {
     restRoutine_.stop();
-    if (rect_) rect_->markDirty();
+    if (rect_) rect_->markRelayout();
 }
 
 routine uiGroup::waitUntilUsable() {
     co_await nextFrame();  // in a new scene that begins when all is loaded
     co_await realSeconds(restsFor);
     isResting_ = false;
-    rect_->markDirty();
+    rect_->markRelayout();
 }

@@ -28,7 +28,7 @@ protected:
 private:
     template <class T>
     void assign(setting<T>& field, const T& value) {
-        if (field.change(value) && rect_) rect_->markDirty();
+        if (field.change(value) && rect_) rect_->markRelayout();
     }
 
     routine waitUntilUsable();

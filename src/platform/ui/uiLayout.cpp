@@ -10,12 +10,12 @@
 
 void uiLayout::created() { object().getOrAdd<uiRect>(); }
 
-void uiLayout::switchedOn() { object().get<uiRect>()->markDirty(); }
+void uiLayout::switchedOn() { object().get<uiRect>()->markRelayout(); }
 
-void uiLayout::switchedOff() { object().get<uiRect>()->markDirty(); }
+void uiLayout::switchedOff() { object().get<uiRect>()->markRelayout(); }
 
 void uiLayout::rebuildNow() {
-    object().get<uiRect>()->markDirty();
+    object().get<uiRect>()->markRelayout();
     ui().layOut();
 }
 
@@ -61,10 +61,10 @@ void uiLayout::apply() {
 
 /// What a thumb presses, alone or in a row; columns inside care for their own.
 static bool isTouchable(const uiRect& r) {
-    const auto inner = r.object().get<uiLayout>();
+    const auto ownLayout = r.object().get<uiLayout>();
     const auto row = r.object().get<uiListLayout>();
     // a bar only shows
-    return (!inner || (row && row->isRow))
+    return (!ownLayout || (row && row->isRow))
             && std::ranges::any_of(r.object().allBelow<uiControl>(), [](const auto& control) { return control->isEnabled(); });
 }
 
@@ -87,14 +87,14 @@ int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const
 
 vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 space) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
-    const float share = sharesRoom ? std::max((isRow ? space.x : space.y) - gap * (count - 1), 0.f) / count : 0;
+    const float childLength = sharesRoom ? std::max((isRow ? space.x : space.y) - gap * (count - 1), 0.f) / count : 0;
     const int perColumn = fitColumnsForTouch(children), total = static_cast<int>(children.size());
     const float crossSize = alignment == alignments::stretched && perColumn == total ? (isRow ? space.y : space.x) : 0;
     float offset = 0, length = 0, columnOffset = 0, widest = 0;
     for (int i = 0; i < total; ++i) {
         if (i && i % perColumn == 0) columnOffset += widest + spacing.x, offset = widest = 0;
         uiRect* c = children[i];
-        const vector2 size = isRow ? resizeAndMeasure(*c, share, crossSize) : resizeAndMeasure(*c, crossSize, share);
+        const vector2 size = isRow ? resizeAndMeasure(*c, childLength, crossSize) : resizeAndMeasure(*c, crossSize, childLength);
         const float freeSpace = isRow ? space.y - size.y : space.x - size.x;
         const float crossOffset = perColumn < total ? columnOffset
                 : alignment == alignments::middle   ? freeSpace / 2

@@ -7,20 +7,20 @@ void uiRect::created() { settle(); }
 
 void uiRect::switchedOn() {
     object().transform.watch(uiSystem::watcherIndex);
-    markDirty();
+    markRelayout();
 }
 
-void uiRect::switchedOff() { markDirty(); }
+void uiRect::switchedOff() { markRelayout(); }
 
-void uiRect::removedFromScene() { markDirty(); }
+void uiRect::removedFromScene() { markRelayout(); }
 
-void uiRect::markDirty() {
+void uiRect::markRelayout() {
     if (!canvas_) canvas_ = canvas();
     if (canvas_ && canvas_->displayList_) canvas_->displayList_->needsLayout = true;
 }
 
 void uiRect::markRedraw() {
-    markDirty();
+    markRelayout();
     if (canvas_ && canvas_->displayList_) canvas_->displayList_->needsRedraw = true;
 }
 
@@ -75,7 +75,7 @@ void uiRect::applyChange(F&& change) {
     settle();  // if the game has moved the transform, its position still counts from the old anchors
     change();
     settle();
-    markDirty();
+    markRelayout();
 }
 
 void uiRect::setPlace(places p) {
@@ -101,7 +101,7 @@ void uiRect::setAnchoredPosition(vector2 v) {
     laidOutPosition = object().transform.localPosition();
     anchoredPosition.change(v);
     settle();
-    markDirty();
+    markRelayout();
 }
 
 void uiRect::setSize(vector2 v) {

@@ -11,12 +11,12 @@ void uiScrollView::created() {
     }
 }
 
-void uiScrollView::switchedOn() { rect_->markDirty(); }
+void uiScrollView::switchedOn() { rect_->markRelayout(); }
 
 void uiScrollView::switchedOff() {
     velocity_ = {};
     isDragged_ = false;
-    if (rect_) rect_->markDirty();
+    if (rect_) rect_->markRelayout();
 }
 
 vector2 uiScrollView::scrollRange() const {
@@ -33,8 +33,8 @@ vector2 uiScrollView::scrollOffset() const {
 
 void uiScrollView::scrollTo(vector2 wanted) {
     if (!content) return;
-    const vector2 range = scrollRange(), now = scrollOffset(), to{clamp(wanted.x, 0, range.x), clamp(wanted.y, 0, range.y)},
-                  change = to - now;
+    const vector2 range = scrollRange(), current = scrollOffset(), to{clamp(wanted.x, 0, range.x), clamp(wanted.y, 0, range.y)},
+                  change = to - current;
     if (std::fabs(change.x) < 0.01f && std::fabs(change.y) < 0.01f) return;
     content->setAnchoredPosition(content->anchoredPosition() + vector2{-change.x, change.y});
     updateBars();
@@ -77,8 +77,8 @@ void uiScrollView::reveal(ref<uiRect> element) {
     const transform &ownTransform = object().transform, &other = element->object().transform;
     const vector3 low = ownTransform.pointToLocal(other.pointToWorld({element->lowerLeft().x, element->lowerLeft().y, 0})),
                   high = ownTransform.pointToLocal(other.pointToWorld({element->upperRight().x, element->upperRight().y, 0}));
-    const auto overshoot = [](float from, float to, float low, float high) {
-        return from < low ? from - low : to > high ? std::min(to - high, from - low) : 0;
+    const auto overshoot = [](float from, float to, float viewLow, float viewHigh) {
+        return from < viewLow ? from - viewLow : to > viewHigh ? std::min(to - viewHigh, from - viewLow) : 0;
     };
     const vector2 change{overshoot(low.x, high.x, rect_->lowerLeft().x, rect_->upperRight().x),
             overshoot(low.y, high.y, rect_->lowerLeft().y, rect_->upperRight().y)};
@@ -123,12 +123,12 @@ void uiScrollView::dragged(const pointerInfo& p) {
     const vector2 scroll{horizontal ? -change.x : 0, vertical ? change.y : 0};
     scrollTo(scrollOffset() + scroll);
     if (realFrameTime() > 0) velocity_ = lerp(velocity_, scroll / realFrameTime(), 0.5f);
-    movedAt_ = gameTime().realTime;
+    draggedAt_ = gameTime().realTime;
 }
 
 void uiScrollView::dragEnded(const pointerInfo&) {
     isDragged_ = false;
-    const bool heldStill = gameTime().realTime - movedAt_ > 0.1;  // a finger that held still throws nothing
+    const bool heldStill = gameTime().realTime - draggedAt_ > 0.1;  // a finger that held still throws nothing
     if (!glides || heldStill) velocity_ = {};
 }
 

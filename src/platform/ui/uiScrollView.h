@@ -37,5 +37,5 @@ private:
     ref<uiRect> rect_;
     vector2 velocity_, barRange_{-1, -1};  // what the bars show
     bool isDragged_ = false, isUpdatingBars_ = false;
-    double movedAt_ = 0;  // real time of the last pull
+    double draggedAt_ = 0;  // real time of the last pull
 };

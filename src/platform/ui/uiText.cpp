@@ -9,7 +9,7 @@ uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(f
 
 /// In pixels. On a phone of 6 inches a hundredth of its diagonal makes an
 /// "x" of 0.85 mm, which everybody reads. Half a screen has no room for it.
-static float smallestSize(const ref<::canvas>& parentCanvas) {
+static float minReadablePixels(const ref<::canvas>& parentCanvas) {
     const bool fillsScreen = parentCanvas && parentCanvas->kind != canvas::kinds::world
             && parentCanvas->size().y * parentCanvas->scale() > screenSize().y * 0.9f;
     return fillsScreen && isTouchPlatform() ? std::ceil(length(screenSize()) / 100) : 1;
@@ -17,7 +17,7 @@ static float smallestSize(const ref<::canvas>& parentCanvas) {
 
 float uiText::layOutLines(vector2 space, float pixelsPerUnit) const {
     constexpr float largestPixels = 128;  // of a glyph: all texts share one atlas
-    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())),
+    const float wanted = std::max(fontSize() * pixelsPerUnit, minReadablePixels(rect()->canvas())),
                 unitsPerPixel = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
     textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)),
             wraps ? std::max(space.x / unitsPerPixel, 1.f) : 0.f, lineSpacing, static_cast<int>(alignment()) % 3};

@@ -32,8 +32,8 @@ void saveMeleeWeaponsInfo::loadInfoOnMainComponent() {
     auto& owned = manager.meleeWeaponGrabbedInfoList;
     owned.clear();
     for (const auto& saved : persistanceInfoList) {
-        const bool isThere = saved->weaponActiveIndex >= 0 && saved->weaponActiveIndex < static_cast<int>(originals.size());
-        const auto original = isThere ? originals[saved->weaponActiveIndex] : nullptr;
+        const bool isIndexValid = saved->weaponActiveIndex >= 0 && saved->weaponActiveIndex < static_cast<int>(originals.size());
+        const auto original = isIndexValid ? originals[saved->weaponActiveIndex] : nullptr;
         if (!original) continue;
         if (saved->isCurrentWeapon) manager.currentWeaponIndex = static_cast<int>(owned.size());
         const auto weapon = owned.emplace_back(std::make_shared<meleeWeaponGrabbedInfo>());

@@ -36,7 +36,7 @@ static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(c
     return current.attachments;
 }
 
-static void addWeaponRecord(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
+static void addRecordIfNeeded(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
     const auto fitted = attachmentsOn(item);
     if (fitted.empty() && !isInHand) return;
     record.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = item.Name,
@@ -54,9 +54,9 @@ bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& item) const {
             fighter && fighter->shieldActive && fighter->currentShieldName == item.Name)
         return true;
     if (!item.isWeapon) return false;
-    const auto isPending = [&](const auto& saved) { return saved->isCurrentWeapon && saved->index < 0 && saved->Name == item.Name; };
+    const auto isToBeDrawn = [&](const auto& saved) { return saved->isCurrentWeapon && saved->index < 0 && saved->Name == item.Name; };
     if (item.isMeleeWeapon && drawRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon())
-        return std::ranges::any_of(persistanceInfoList, isPending);
+        return std::ranges::any_of(persistanceInfoList, isToBeDrawn);
     if (item.isMeleeWeapon) return meleeWeapons && meleeWeapons->isDrawnOrNoted(item.Name);
     // whoever has died with it means it
     return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot()) && weapons.currentWeaponName == item.Name;
@@ -67,11 +67,11 @@ void savePlayerWeaponsInfo::addInventoryWeapons(persistanceWeaponListByPlayerInf
     if (inventory && inventory->isInitialized()) {
         int index = 0;  // empty slots are not saved
         for (const auto& item : inventory->inventoryList)
-            if (item->amount > 0) addWeaponRecord(record, *item, firstInventoryIndex - index++, isInHand(*item));
+            if (item->amount > 0) addRecordIfNeeded(record, *item, firstInventoryIndex - index++, isInHand(*item));
     }
     if (const auto bankManager = bank())
         for (std::size_t i = 0; i < bankManager->bankInventoryList.size(); ++i)
-            addWeaponRecord(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
+            addRecordIfNeeded(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
 }
 
 /// Inventory and bank build themselves from their lists at their start.
@@ -219,22 +219,22 @@ void savePlayerWeaponsInfo::restoreAmmo() {
 
 void savePlayerWeaponsInfo::restoreWeapons() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    bool hasCurrent = false;
+    bool hasCurrentWeapon = false;
     for (const auto& saved : persistanceInfoList) {
         const auto weapon = findOrCreateWeapon(*saved);
         if (!weapon) continue;
         weapon->setWeaponEnabledState(saved->isWeaponEnabled);
         weapon->setCurrentWeaponState(saved->isCurrentWeapon);
-        hasCurrent = hasCurrent || saved->isCurrentWeapon;
+        hasCurrentWeapon = hasCurrentWeapon || saved->isCurrentWeapon;
         playerWeaponSystem& gun = *weapon->weaponSystemManager;
-        const int total = std::max(saved->remainingAmmo, 0);
-        if (total < gun.getWeaponClipSize()) gun.setInitialProjectilesInMagazine(total);
-        gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = total - gun.getWeaponClipSize();
+        const int totalAmmo = std::max(saved->remainingAmmo, 0);
+        if (totalAmmo < gun.getWeaponClipSize()) gun.setInitialProjectilesInMagazine(totalAmmo);
+        gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = totalAmmo - gun.getWeaponClipSize();
         const auto attachments = weapon->mainWeaponAttachmentSystem;
         if (weapons.loadWeaponAttachmentsInfoFromSaveFile && saved->weaponUsesAttachment && attachments)
             attachments->initializeAttachmentValues(saved->weaponAttachmentPlaceList);
     }
-    if (hasCurrent) return;
+    if (hasCurrentWeapon) return;
     const auto first = std::ranges::find_if(weapons.weaponsList, [](const auto& weapon) { return weapon->weaponEnabled; });
     if (first != weapons.weaponsList.end()) (*first)->setCurrentWeaponState(true);
 }

@@ -20,7 +20,7 @@ class listWriter : public slotWriter<players> {
 protected:
     /// In reports. Some tell no amount.
     struct labels {
-        std::string subject, savedAmount, loaded, loadedAmount;
+        std::string subject, savedAmount, loadedSubject, loadedAmount;
     };
 
     explicit listWriter(labels w) : labels_(std::move(w)) {}
@@ -43,7 +43,8 @@ protected:
         hasSavedRecord = bool(saved);
         auto& loadedList = derived().persistanceInfoList;
         loadedList = saved ? (*saved).*list : std::decay_t<decltype(loadedList)>();
-        report.printLoadSummary(labels_.loaded + " Loaded in Save Number ", saveNumberToLoad, labels_.loadedAmount, loadedList.size());
+        report.printLoadSummary(labels_.loadedSubject + " Loaded in Save Number ", saveNumberToLoad, labels_.loadedAmount,
+                loadedList.size());
         derived().loadInfoOnMainComponent();
     }
 

@@ -52,7 +52,7 @@ void consoleMode::showCommandList() {
 
 // Things from the catalogue
 
-static const std::string unknownObject = "That object doesn't exist";
+static const std::string unknownObjectMessage = "That object doesn't exist";
 constexpr int maxSpawnCount = 100;  // a slip of the finger must not end the game
 
 bool consoleMode::ensureTemplatesManager() {
@@ -64,7 +64,7 @@ bool consoleMode::ensureTemplatesManager() {
     }
     if (mainTemplatesManager) return true;
     logWarning("WARNING: no templates manager component was found in the scene, make sure to add one to the level", this);
-    createNewCommandText(unknownObject);
+    createNewCommandText(unknownObjectMessage);
     return false;
 }
 
@@ -75,7 +75,7 @@ void consoleMode::spawnObject() {
     if (request.name.empty()) return;
     logInformation(request.name, this);
     const auto original = mainTemplatesManager->getTemplateSceneObject(request.name);
-    if (!original) return createNewCommandText(unknownObject);
+    if (!original) return createNewCommandText(unknownObjectMessage);
     const transform& spawnTransform = spawnPosition ? *spawnPosition : object().transform;
     for (int i = 0; i < std::min(request.count.value, maxSpawnCount); ++i)
         spawnSceneObject(original, spawnTransform.position() + maxRadiusToInstantiate * randomInUnitSphere(), spawnTransform.rotation());

@@ -96,7 +96,7 @@ void consoleMode::repeatDeleting() {
     if (!canStartDeletingText) canStartDeletingText = time - lastTimeDeletePressed > startDeletingTimeAmount;
     else if (time - lastTimeDeletingText > deletingTextRate) {
         deleteLastLetter();
-        showInput();
+        showTypedLine();
         lastTimeDeletingText = time;
     }
 }
@@ -105,7 +105,7 @@ void consoleMode::deleteLastLetter() {
     if (!currentTextWritten.empty()) currentTextWritten.pop_back();
 }
 
-void consoleMode::showInput() {
+void consoleMode::showTypedLine() {
     if (currentConsoleCommandText) currentConsoleCommandText->setText("> " + currentTextWritten);
 }
 
@@ -130,11 +130,11 @@ void consoleMode::checkKeyPressed(const std::string& keyPressed) {
     if (key == "uparrow" || key == "downarrow") addedText = stepThroughHistory(key == "uparrow");
     else if (key == "space") addedText = " ";
     else if (key == "delete" || key == "backspace") deleteLastLetter();
-    else if (key == "enter" || key == "return") runInput();
+    else if (key == "enter" || key == "return") runTypedLine();
     else if (key != "tab") addedText = key;
 
     currentTextWritten += capsLockActivated ? upperCase(addedText) : lowerCase(addedText);
-    showInput();
+    showTypedLine();
     setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));
 }
 
@@ -150,8 +150,8 @@ std::string consoleMode::stepThroughHistory(bool earlier) {
     return previousCommandList[static_cast<std::size_t>(previousCommandListIndex)];
 }
 
-void consoleMode::runInput() {
-    showInput();
+void consoleMode::runTypedLine() {
+    showTypedLine();
     previousTextWritten = lowerCase(currentTextWritten);
     const std::string line = std::exchange(currentTextWritten, "");
     checkCurrentCommand(line);

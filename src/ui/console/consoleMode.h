@@ -92,12 +92,12 @@ private:
     void handleKeyUp(const std::string& key);
     void repeatDeleting();
     void deleteLastLetter();
-    void runInput();
+    void runTypedLine();
     std::string stepThroughHistory(bool earlier);
 
     void resetAutocompleteParameters() { completion.reset(); }
 
-    void showInput();
+    void showTypedLine();
     void setScrollRectPosition(vector3 position);
     routine scrollTo(vector3 position);
     std::vector<commandSyntax> commandSyntaxes() const;

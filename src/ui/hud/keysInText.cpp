@@ -105,9 +105,9 @@ void keysInText::beforeDrawing() {
     const std::string& currentText = screenText ? screenText->text() : worldSign->text();
     const bool isNew = currentText != shownText;
     if (isNew) sourceText = currentText;
-    const bool mayHaveChanged = std::exchange(menuWasOpen, input->editInputMenuOpened),
+    const bool keysMayHaveChanged = std::exchange(menuWasOpen, input->editInputMenuOpened),
                isOtherDevice = shownDevice != currentDevice() || shownKeyLabels != keyLabels();
-    if (!mayHaveChanged && !isOtherDevice && !isNew) return;
+    if (!keysMayHaveChanged && !isOtherDevice && !isNew) return;
     shownDevice = currentDevice();
     shownKeyLabels = keyLabels();
     shownText = withKeyNames(sourceText);

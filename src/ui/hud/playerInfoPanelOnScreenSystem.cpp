@@ -135,8 +135,8 @@ void playerInfoPanelOnScreenSystem::enableOrDisablePanel(bool state) {
 
 // Fading
 
-void playerInfoPanelOnScreenSystem::fadePanel(shared<infoPanel> newInfoPanel, bool fadingPanel) {
-    if (newInfoPanel) newInfoPanel->fadeCoroutine = fadePanelCoroutine(newInfoPanel, fadingPanel);
+void playerInfoPanelOnScreenSystem::fadePanel(shared<infoPanel> newInfoPanel, bool fadesOut) {
+    if (newInfoPanel) newInfoPanel->fadeCoroutine = fadePanelCoroutine(newInfoPanel, fadesOut);
 }
 
 routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(shared<infoPanel> panel, bool fadesOut) {

@@ -56,7 +56,7 @@ private:
     vector3 followedPoint() const;
     void updatePanel();
     void placeFixedPanel();
-    routine fadePanelCoroutine(shared<infoPanel>, bool fadingPanel);
+    routine fadePanelCoroutine(shared<infoPanel>, bool fadesOut);
 
     shared<infoPanel> currentPanel;
     bool useFixedPanelPosition = false, useSeparatedTransformForEveryView = false;

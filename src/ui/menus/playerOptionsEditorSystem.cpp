@@ -85,13 +85,13 @@ void playerOptionsEditorSystem::initializeOptionValues() {
     if (!playerOptionsEditorEnabled) return;
     valuesInitialized = false;  // what the controls report now is no choice
     if (remembersChoices) loadChoices();
-    const bool applies = !initializeOptionsOnlyWhenLoadingGame || isLoadingGame;
+    const bool callsEvents = !initializeOptionsOnlyWhenLoadingGame || isLoadingGame;
     for (const auto& option : std::vector(optionInfoList)) {
         if (!option->optionEnabled) continue;
         currentOptionInfo = option;
         if (option->useScrollBar) {
             if (option->scrollBar) option->scrollBar->setValue(option->currentScrollBarValue ? 1.f : 0.f);
-            if (applies) callOptionEvent(option, option->currentScrollBarValue);
+            if (callsEvents) callOptionEvent(option, option->currentScrollBarValue);
         }
         if (option->useSlider) {
             if (option->slider) {
@@ -99,11 +99,11 @@ void playerOptionsEditorSystem::initializeOptionValues() {
                 option->currentSliderValue = option->slider->value();  // it has its ends
             }
             showSliderValue(*option);
-            if (applies) option->floatOptionEvent(option->currentSliderValue);
+            if (callsEvents) option->floatOptionEvent(option->currentSliderValue);
         }
         if (option->useToggle) {
             if (option->toggle) option->toggle->setIsOn(option->currentToggleValue);
-            if (applies) callOptionEvent(option, option->currentToggleValue);
+            if (callsEvents) callOptionEvent(option, option->currentToggleValue);
         }
     }
     valuesInitialized = true;

@@ -17,7 +17,7 @@ void songsManager::removedFromScene() { unloadSongs(); }
 void songsManager::unloadSongs() {
     loadRoutines.clear();
     clips.clear();
-    for (const auto& song : std::exchange(openedFiles, {})) asset::discard(song);
+    for (const auto& song : std::exchange(clipsFromFiles, {})) asset::discard(song);
 }
 
 void songsManager::ReloadSounds() {
@@ -33,7 +33,7 @@ void songsManager::ReloadSounds() {
         logInformation("Directory with song files doesn't exist. If you want to use the radio system, place some .wav files on the folder "
                 + absolutePathEditor + " inside the project folder.");
     numberOfSongs = static_cast<int>(clips.size() + files.size());
-    checkIfAllSongsLoaded();
+    updateSongsLoaded();
     for (const std::string& name : files) loadRoutines.emplace_back() = LoadFile(absolutePath + "/" + name);
 }
 
@@ -44,11 +44,11 @@ bool songsManager::IsValidFileType(const std::string& fileName) const {
 
 routine songsManager::LoadFile(std::string path) {
     const ref<soundClip> song = soundClip::fromFile(path);
-    openedFiles.push_back(song);
+    clipsFromFiles.push_back(song);
     while (!song->isReady()) co_await nextFrame();
     if (song->hasFailed() || song->length() <= 0) --numberOfSongs;  // the others play
     else clips.push_back(song);
-    checkIfAllSongsLoaded();
+    updateSongsLoaded();
 }
 
-void songsManager::checkIfAllSongsLoaded() { songsLoaded = static_cast<int>(clips.size()) == numberOfSongs; }
+void songsManager::updateSongsLoaded() { songsLoaded = static_cast<int>(clips.size()) == numberOfSongs; }

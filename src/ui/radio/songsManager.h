@@ -34,8 +34,8 @@ protected:
 private:
     void unloadSongs();
     routine LoadFile(std::string path);
-    void checkIfAllSongsLoaded();
+    void updateSongsLoaded();
 
     std::list<routineSlot> loadRoutines;
-    std::vector<ref<soundClip>> openedFiles;
+    std::vector<ref<soundClip>> clipsFromFiles;
 };

@@ -42,14 +42,14 @@ void damageScreenSystem::addAttacker(const ref<sceneObject>& enemy) {
         return existing->woundTime.setToNow();
     }
     shared<damageInfo> info;
-    if (spareIcons.empty()) {
+    if (spareInfos.empty()) {
         info = std::make_shared<damageInfo>();
         info->damageDirection = makeIcon(damageDirectionIcon);
         info->damagePosition = makeIcon(damagePositionIcon);
         if (info->damagePosition) info->damagePositionRectTransform = info->damagePosition->get<uiRect>();
     } else {
-        info = spareIcons.back();
-        spareIcons.pop_back();
+        info = spareInfos.back();
+        spareInfos.pop_back();
     }
     info->enemy = enemy;
     info->woundTime.setToNow();
@@ -94,7 +94,7 @@ void damageScreenSystem::removeOldAttackers() {
     std::erase_if(enemiesDamageList, [this](const auto& info) {
         if (info->enemy && !info->woundTime.hasElapsed(timeToStartToHeal)) return false;
         hideIcons(*info);
-        spareIcons.push_back(info);
+        spareInfos.push_back(info);
         return true;
     });
 }
@@ -142,7 +142,7 @@ void damageScreenSystem::hideIcons(damageInfo& info) {
 void damageScreenSystem::reset() {
     for (const auto& info : enemiesDamageList) {
         hideIcons(*info);
-        spareIcons.push_back(info);
+        spareInfos.push_back(info);
     }
     enemiesDamageList.clear();
     wounding = healWounds = false;

@@ -75,6 +75,6 @@ private:
     ref<sceneObject> makeIcon(const ref<sceneObject>& iconTemplate) const;
 
     timestamp lastTimeWounded;
-    std::vector<shared<damageInfo>> spareIcons;
+    std::vector<shared<damageInfo>> spareInfos;
     ref<canvas> mainCanvas;
 };

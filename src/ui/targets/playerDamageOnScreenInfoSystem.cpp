@@ -160,7 +160,7 @@ void playerDamageOnScreenInfoSystem::switchedOff() {
     for (const auto& info : targetInfoList) {
         for (const auto& number : info->damageNumberInfoList) hideNumber(*number);
         info->containsNumberToShow = false;
-        setIconActive(*info, false);
+        setPanelActive(*info, false);
     }
 }
 
@@ -176,7 +176,7 @@ void playerDamageOnScreenInfoSystem::step() {
             continue;
         }
         ++i;
-        setIconActive(*info, info->containsNumberToShow && info->target->object().isActiveInScene() && projectedTarget(*info).depth > 0);
+        setPanelActive(*info, info->containsNumberToShow && info->target->object().isActiveInScene() && projectedTarget(*info).depth > 0);
     }
 }
 
@@ -184,7 +184,7 @@ screenPoint playerDamageOnScreenInfoSystem::projectedTarget(const targetInfo& in
     return {pointOverTarget(*info.target, info.iconOffset), mainCamera, mainCanvas};
 }
 
-void playerDamageOnScreenInfoSystem::setIconActive(targetInfo& info, bool state) {
+void playerDamageOnScreenInfoSystem::setPanelActive(targetInfo& info, bool state) {
     if (info.iconActive == state) return;
     info.iconActive = state;
     if (info.targetRectTransformSceneObject) info.targetRectTransformSceneObject->setActive(state);
@@ -196,7 +196,7 @@ void playerDamageOnScreenInfoSystem::beforeDrawing() {
         if (!info->iconActive || !info->target || !info->targetRectTransform) continue;
         const screenPoint projected = projectedTarget(*info);
         if (projected.depth <= 0) {  // the view has turned since the step
-            setIconActive(*info, false);
+            setPanelActive(*info, false);
             continue;
         }
         info->targetRectTransform->setAnchoredPosition(projected.canvasPosition);

@@ -58,7 +58,7 @@ private:
     bool animate(damageNumberInfo&);
     static void hideNumber(damageNumberInfo&);
     screenPoint projectedTarget(const targetInfo&) const;
-    void setIconActive(targetInfo&, bool state);
+    void setPanelActive(targetInfo&, bool state);
 
     ref<canvas> mainCanvas;
 };

@@ -92,7 +92,7 @@ static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info
     showAmount(slider, info.shieldAmount, info.maxShieldAmount);
 }
 
-void playerHealthBarManagementSystem::changeAmount(int objectID, float healthSliderInfo::*amount, float value) {
+void playerHealthBarManagementSystem::setAmount(int objectID, float healthSliderInfo::*amount, float value) {
     const auto info = withID(healthSliderInfoList, objectID);
     if (!info) return;
     (*info).*amount = value;
@@ -100,19 +100,19 @@ void playerHealthBarManagementSystem::changeAmount(int objectID, float healthSli
 }
 
 void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) {
-    changeAmount(objectID, &healthSliderInfo::healthAmount, value);
+    setAmount(objectID, &healthSliderInfo::healthAmount, value);
 }
 
 void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    changeAmount(objectID, &healthSliderInfo::maxHealthAmount, value);
+    setAmount(objectID, &healthSliderInfo::maxHealthAmount, value);
 }
 
 void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    changeAmount(objectID, &healthSliderInfo::shieldAmount, value);
+    setAmount(objectID, &healthSliderInfo::shieldAmount, value);
 }
 
 void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    changeAmount(objectID, &healthSliderInfo::maxShieldAmount, value);
+    setAmount(objectID, &healthSliderInfo::maxShieldAmount, value);
 }
 
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
@@ -177,7 +177,7 @@ void playerHealthBarManagementSystem::step() {
         const screenPoint projected(barPoint(*info), mainCamera, mainCanvas);
         // one that shows is checked in every fourth step
         const bool skipsCheck = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;
-        setCurrentHealthSliderState(*info, projected.isOnScreen && info->sliderOwnerLocated && (skipsCheck || isVisible(*info)));
+        setCurrentHealthSliderState(*info, projected.isOnScreen && info->sliderOwnerLocated && (skipsCheck || isOwnerVisible(*info)));
         if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, projected.isOnScreen);
 
         if (!useHealthSlideInfoOnScreen || !info->useHealthSlideInfoOnScreen || !info->iconCurrentlyEnabled) continue;
@@ -204,7 +204,7 @@ vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) 
 
 static bool belongsTo(const ref<transform>& owner, const rayHit& hit) { return hit.object && hit.object->transform.isSameOrBelow(owner); }
 
-bool playerHealthBarManagementSystem::isVisible(const healthSliderInfo& info) const {
+bool playerHealthBarManagementSystem::isOwnerVisible(const healthSliderInfo& info) const {
     if (checkBarType == checkBarTypes::always_visible) return true;
     const vector3 ownerPosition = info.sliderOwner->position(), head = pointOverTarget(*info.sliderOwner, upDirection);
     const float cameraDistance = distance(ownerPosition, cameraPosition);

@@ -89,9 +89,9 @@ private:
     void updateVisibility();
     bool hideBarsOnLockedCamera();
     vector3 barPoint(const healthSliderInfo&) const;
-    bool isVisible(const healthSliderInfo&) const;
+    bool isOwnerVisible(const healthSliderInfo&) const;
     bool isLocatedNow(const healthSliderInfo&, bool isOnScreen) const;
-    void changeAmount(int objectID, float healthSliderInfo::*amount, float value);
+    void setAmount(int objectID, float healthSliderInfo::*amount, float value);
     void showAmounts(const healthSliderInfo&);
     void showInPanel(const shared<healthSliderInfo>&);
     void updatePanel(const healthSliderInfo&);

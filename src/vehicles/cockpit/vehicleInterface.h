@@ -75,7 +75,7 @@ private:
     void toggleGrab(const ref<uiRect>& panel, bool& mode);
     void releasePanel();
     static void setControlValue(const interfaceElement&, float value);
-    static void sendBool(interfaceElement&, bool state);
+    static void applyBoolValue(interfaceElement&, bool state);
     bool startInitialized = false;
     ref<playerInputManager> playerInput;
 };

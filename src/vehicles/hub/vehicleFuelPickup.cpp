@@ -22,9 +22,9 @@ void vehicleFuelPickup::confirmTakePickup() {
         reportTaken("Fuel x " + toText(amountTaken));
         return removePickup();
     }
-    const auto stored = mainPickupObject->inventoryObjectManager;
-    reportTaken((stored ? stored->completeInfo()->Name : std::string("Fuel"))
+    const auto inventoryItem = mainPickupObject->inventoryObjectManager;
+    reportTaken((inventoryItem ? inventoryItem->completeInfo()->Name : std::string("Fuel"))
             + (amountTaken > 1 ? " x " + toText(amountTaken) : " Stored"));
     if (takeWithTrigger) removePickup();
-    else finishTaking();
+    else removeOrLeaveRest();
 }

@@ -32,14 +32,14 @@ void vehicleHUDManager::created() {
 /// Binds the vehicle's own controller to these events, ahead of all listeners from data.
 void vehicleHUDManager::bindController() {
     const auto bind = [this]<class E>(E& target, const char* operation) {
-        E complete;
-        if (!complete.bind(mainVehicleController, operation)) return;
-        const binding own = complete.listeners().front();
+        E reordered;
+        if (!reordered.bind(mainVehicleController, operation)) return;
+        const binding own = reordered.listeners().front();
         for (const binding& b : target.listeners()) {
             if (b.target == own.target && b.operation == own.operation) return;
-            complete.add(b);
+            reordered.add(b);
         }
-        target = complete;
+        target = reordered;
     };
     bind(changeVehicleStateEvent, "changeVehicleState");
     bind(passengerGettingOnOffEvent, "passengerGettingOnOff");
@@ -70,7 +70,7 @@ void vehicleHUDManager::frame() {
         regenerateAll();
         if (IKDrivingManager) IKDrivingManager->applySeatsForces();
     }
-    if (destroyed && !vehicleDisabled) fadeAway();
+    if (destroyed && !vehicleDisabled) updateWreck();
 }
 
 // Health, energy and fuel

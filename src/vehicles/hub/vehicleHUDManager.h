@@ -413,6 +413,6 @@ private:
     void disableWithoutExplosion();
     void launchPiece(vehiclePartInfo&, vector3 center, float force, float radius, forceMode mode);
     void enablePieceCollider(vehiclePartInfo&, const std::vector<ref<collider>>& passengerColliders);
-    void fadeAway();
+    void updateWreck();
     std::vector<ref<material>> rendererParts;  // being faded
 };

@@ -65,7 +65,7 @@ void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
     const auto hitObject = c.object;
     applyDamage::checkHealth(hitObject, hit);
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
     if (const auto ragdoll = partOf(hitObject, &playerComponentsManager::mainRagdollActivator); ragdoll && ignoreRagdollCollider)
         ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
 }
@@ -176,11 +176,11 @@ void vehicleHUDManager::enablePieceCollider(vehiclePartInfo& piece, const std::v
     else piece.mainCollider->setMaterial(nullptr);
     piece.mainCollider->setEnabled(true);
     colliderWithMeshesParts.push_back(piece.mainCollider);
-    for (const auto& who : passengerColliders)
-        if (who) piece.mainCollider->ignore(who);
+    for (const auto& passengerCollider : passengerColliders)
+        if (passengerCollider) piece.mainCollider->ignore(passengerCollider);
 }
 
-void vehicleHUDManager::fadeAway() {
+void vehicleHUDManager::updateWreck() {
     if (removePiecesWhenDestroyed) {
         timeToFadePieces = std::max(timeToFadePieces - frameTime(), 0.f);
         if (timeToFadePieces > 0 || breakableObject::fadeAndCountVisible(rendererParts) > 0) return;

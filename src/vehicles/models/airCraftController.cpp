@@ -84,11 +84,11 @@ void airCraftController::landingOrTakeOffAirCraft() {
     landingRoutine.stop();
     if (isOnGround || !isEngineAudible()) setTurnOnStateSound();
     if (!isOnGround) return setEngines(true);
-    takeOff = isClimbing = true;
-    takeOffRoutine = waitForEngines();
+    takeOff = justTookOff = true;
+    takeOffRoutine = liftOff();
 }
 
-routine airCraftController::waitForEngines() {
+routine airCraftController::liftOff() {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(true);
     mainRigidbody->addForce(object().transform.up() * settings.extraTakeOffForce, forceMode::velocityChange);
     co_await seconds(settings.waitTimeToTakeOff);
@@ -154,7 +154,7 @@ void airCraftController::drive() {
     if (!enginesOn) return;
     pitchInput = verticalAxis;
     yawInput = horizontalAxis;
-    isClimbing = isClimbing && canLand;
+    justTookOff = justTookOff && canLand;
     if (realisticMovements) flyRealistic();
     else flyNonRealistic();
 }
@@ -201,8 +201,8 @@ void airCraftController::turnFromWall() {
 
 void airCraftController::flyNonRealistic() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
-    updateAttitude();
-    if (isClimbing) preventDive();
+    measureAttitude();
+    if (justTookOff) preventDive();
     updateRollInput(s.rollForce, 0.5f);
     const float speed = currentSpeed, mass = mainRigidbody->mass;
     const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
@@ -254,7 +254,7 @@ void airCraftController::flyRealistic() {
     body.addTorque(turn * (m_AeroFactor * ForwardSpeed * mass));
 }
 
-void airCraftController::updateAttitude() {
+void airCraftController::measureAttitude() {
     const transform& ownTransform = object().transform;
     const vector3 flat = projectOnPlane(ownTransform.forward(), normal);
     if (length(flat) > 0.0001f) {
@@ -267,7 +267,7 @@ void airCraftController::updateAttitude() {
 
 /// Hands off, it levels; in a bank it turns.
 void airCraftController::autoLevel() {
-    updateAttitude();
+    measureAttitude();
     m_BankedTurnAmount = std::sin(RollAngle);
     updateRollInput(rollForce, bankedRollForce);
     if (pitchInput == 0) pitchInput = -PitchAngle * bankedPitchForce - std::fabs(m_BankedTurnAmount * m_BankedTurnAmount * bankedTurnPitch);

@@ -130,7 +130,7 @@ private:
     void flyNonRealistic();
     void updateRollInput(float force, float leveling);  ///< The second: how hard it levels without input.
     void autoLevel();
-    void updateAttitude();
+    void measureAttitude();
     void preventDive();
     void turnFromWall();
     void setEngines(bool state);  ///< One road into the air and out of it: flames, trails, weight.
@@ -138,7 +138,7 @@ private:
     void setWingsOut(bool flying);
     void setTurnOnStateSound();
     bool isEngineAudible() const;
-    routine waitForEngines();
+    routine liftOff();
     routine stopShip();
     routine enableOrDisableTrailsState(bool state);
     void moveJoysticks();
@@ -147,7 +147,7 @@ private:
 
     rayHit hit;
     bool wingsOut = false;
-    bool isClimbing = false;   // since it took off
+    bool justTookOff = false;  // since it took off
     timestamp lastBlocked;     // by a wall or the ground
     timestamp lastTurnedAway;  // from a wall …
     float escapeSide = 1;      // … to the right; to the left -1

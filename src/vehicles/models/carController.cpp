@@ -10,7 +10,7 @@ void carController::created() {
     wheeledModel::created();
     if (mainRigidbody) mainRigidbody->maxAngularSpeed = 5;
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
-    wheels.assign(wheelsList.begin(), wheelsList.end());
+    roadWheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) {
         const vector3 wheel = w->wheelMesh->transform.localPosition();
         if (w->mudGuard)
@@ -106,14 +106,14 @@ void carController::applyAntiRollBar(bool Wheels::*kind) {
 
 void carController::applyMotorTorque() {
     const bool isOverMaxSpeed = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
-    const float power = gearTorqueFactor();
+    const float torqueFactor = gearTorqueFactor();
     const bool canReverse = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
     for (const auto& w : wheelsList) {
         if (!w->powered) continue;
         w->wheelCollider->motor = usingGravityControl || isBraking() ? 0
                 : reversing                                          ? (canReverse ? motorInput * settings.rearEngineTorque : 0)
                 : isOverMaxSpeed                                     ? 0
-                                                                     : power * settings.engineTorque * clamp01(motorInput) * boostInput;
+                                 : torqueFactor * settings.engineTorque * clamp01(motorInput) * boostInput;
     }
 }
 

@@ -16,8 +16,8 @@
 void drivingModel::created() {
     assignMissing(object(), hudManager, vehicleGravityControlManager, mainRigidbody);
     originalJumpPower = baseSettings().jumpPower;
-    if (const auto& fire = baseParts().boostParticles) {
-        boostingParticles = fire->allBelow<particles>(true);
+    if (const auto& boostRoot = baseParts().boostParticles) {
+        boostingParticles = boostRoot->allBelow<particles>(true);
         for (const auto& p : boostingParticles) p->object().setActive(false);
     }
 }
@@ -151,8 +151,8 @@ void drivingModel::stopEngineSound() {
     playSound(sounds.engineAudio, sounds.engineEndClip, 1, false);
 }
 
-void drivingModel::playOrStop(const ref<particles>& smoke, bool state) {
-    if (smoke && smoke->isEmitting() != state) state ? smoke->play() : smoke->stop();
+void drivingModel::playOrStop(const ref<particles>& effect, bool state) {
+    if (effect && effect->isEmitting() != state) state ? effect->play() : effect->stop();
 }
 
 void drivingModel::updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle) {
@@ -196,13 +196,13 @@ void drivingModel::endBoost(bool resetsCamera) {
 }
 
 void drivingModel::updateBoostParticles() {
-    for (const auto& fire : boostingParticles) {
-        if (!fire) continue;
-        if (usingBoost && !fire->isEmitting()) {
-            fire->object().setActive(true);
-            fire->loop = true;
-            fire->play();
-        } else if (!usingBoost) fire->loop = false;
+    for (const auto& boostEffect : boostingParticles) {
+        if (!boostEffect) continue;
+        if (usingBoost && !boostEffect->isEmitting()) {
+            boostEffect->object().setActive(true);
+            boostEffect->loop = true;
+            boostEffect->play();
+        } else if (!usingBoost) boostEffect->loop = false;
     }
 }
 

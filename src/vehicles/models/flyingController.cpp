@@ -45,7 +45,7 @@ vector3 flyingController::cameraUp() const { return vCamera ? vCamera->object().
 void flyingController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     if (usingGravityControl || !isTurnedOn) return;
-    checkGroundClearance();
+    updateAutoClimb();
     updateHoverForce();
     const float height = increasingHeightFromSurfaceDetected ? 1
             : groundFound                                    ? std::max(heightInput, 0.f)
@@ -60,7 +60,7 @@ void flyingController::drive() {
     tiltEngines();
 }
 
-void flyingController::checkGroundClearance() {
+void flyingController::updateAutoClimb() {
     surfaceDetected = false;
     if (!increaseHeightIfSurfaceBelowFound || !surfaceBelowRaycastPosition) return;
     rayHit hit;

@@ -85,7 +85,7 @@ private:
 
     void setRollInput(bool state, float direction);
     void setHovering(bool state);  ///< It needs no floor.
-    void checkGroundClearance();
+    void updateAutoClimb();
     void updateHoverForce();
     void tiltEngines();
     vector3 cameraUp() const;

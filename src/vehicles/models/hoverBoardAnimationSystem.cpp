@@ -34,14 +34,14 @@ void hoverBoardAnimationSystem::frame() {
     const transform& board = object().transform;
     const vector3 lean = board.directionToLocal(cross(mainHoverBoardController->normal, board.up()));
     const auto degrees = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees; };
-    const auto opposite = [](float angle) { return std::fabs(angle) > 1 ? -angle : 0; };
+    const auto counterLean = [](float angle) { return std::fabs(angle) > 1 ? -angle : 0; };
     const float factor = frameTime() * 5;
     angleZ = degrees(lean.z);
-    gravityCenterAngleX = clamp(lerp(gravityCenterAngleX, opposite(degrees(lean.x)), factor), -limitBodyRotationX, limitBodyRotationX);
-    gravityCenterAngleZ = clamp(lerp(gravityCenterAngleZ, opposite(angleZ), factor), -limitBodyRotationZ, limitBodyRotationZ);
-    const float side = board.directionToLocal(mainRigidbody->velocity()).z * 3 < -2 ? -1.f : 1.f;
-    currentExtraBodyRotation = lerp(currentExtraBodyRotation, extraBodyRotation * side, factor);
-    currentExtraSpineRotation = lerp(currentExtraSpineRotation, extraSpineRotation * side, factor);
+    gravityCenterAngleX = clamp(lerp(gravityCenterAngleX, counterLean(degrees(lean.x)), factor), -limitBodyRotationX, limitBodyRotationX);
+    gravityCenterAngleZ = clamp(lerp(gravityCenterAngleZ, counterLean(angleZ), factor), -limitBodyRotationZ, limitBodyRotationZ);
+    const float directionSign = board.directionToLocal(mainRigidbody->velocity()).z * 3 < -2 ? -1.f : 1.f;
+    currentExtraBodyRotation = lerp(currentExtraBodyRotation, extraBodyRotation * directionSign, factor);
+    currentExtraSpineRotation = lerp(currentExtraSpineRotation, extraSpineRotation * directionSign, factor);
     if (playerGravityCenter) playerGravityCenter->setLocalEulerAngles({gravityCenterAngleX, currentExtraBodyRotation, gravityCenterAngleZ});
 }
 

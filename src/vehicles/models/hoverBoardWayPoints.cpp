@@ -44,7 +44,7 @@ void hoverBoardWayPoints::arrangeRail() {
     }
 }
 
-void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 position) {
+void hoverBoardWayPoints::insertWayPoint(std::size_t index, vector3 position) {
     if (!wayPointElement) return;
     const auto newPoint = world().copy(wayPointElement, position, {});
     newPoint->setActive(true);
@@ -56,13 +56,13 @@ void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 position) {
 
 void hoverBoardWayPoints::addNewWayPoint() {
     const transform& last = wayPoints.empty() ? object().transform : *wayPoints.back()->wayPoint;
-    makeWayPoint(wayPoints.size(), wayPoints.empty() ? last.position() : last.position() + last.forward());
+    insertWayPoint(wayPoints.size(), wayPoints.empty() ? last.position() : last.position() + last.forward());
 }
 
 void hoverBoardWayPoints::addNewWayPointAtIndex(int index) {
     if (index < 0 || index >= static_cast<int>(wayPoints.size())) return;
-    const transform& before = *wayPoints[static_cast<std::size_t>(index)]->wayPoint;
-    makeWayPoint(static_cast<std::size_t>(index), before.position() + before.forward());
+    const transform& existing = *wayPoints[static_cast<std::size_t>(index)]->wayPoint;
+    insertWayPoint(static_cast<std::size_t>(index), existing.position() + existing.forward());
     renameAllWaypoints();
 }
 
@@ -131,8 +131,8 @@ routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
         const scopedFlag riding(moving, rideRoutine);
         const int first = nextWayPoint(), count = static_cast<int>(wayPoints.size());
-        const rotation boardOffset = rotation::fromEuler(0, extraRotation, 0);
-        rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * boardOffset;
+        const rotation rotationOffset = rotation::fromEuler(0, extraRotation, 0);
+        rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * rotationOffset;
         for (int i = first; i < count; ++i) {
             const transform& segment = *wayPoints[i]->direction;
             const vector3 goal = i + 1 == count ? segment.position() + segment.forward() * 2 : segment.position();
@@ -151,7 +151,7 @@ routine hoverBoardWayPoints::moveThroughWayPoints() {
                         slerp(board.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
                 co_await nextFrame();
             }
-            facing = segment.rotation() * boardOffset;
+            facing = segment.rotation() * rotationOffset;
         }
     }
     pickOrReleaseVehicle(false, true);

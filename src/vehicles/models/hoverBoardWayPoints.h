@@ -50,7 +50,7 @@ protected:
 
 private:
     static shared<wayPointsInfo> makeInfo(const ref<sceneObject>& point);
-    void makeWayPoint(std::size_t index, vector3 position);
+    void insertWayPoint(std::size_t index, vector3 position);
     void arrangeRail();
     int nextWayPoint() const;
     routine moveThroughWayPoints();

@@ -46,7 +46,7 @@ void hoverModel::drive() {
     const hoverTuning f = tuning();
     const bool shouldBrake = isBraking() || (!driving && anyOnGround);  // it has no wheels that would roll out
     applySteering(f);
-    if (isHovering()) {
+    if (enginesActive()) {
         const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), k = f.extraRigidbodyForce;
         mainRigidbody->addRelativeForce({-v.x * k.x, -v.y * k.y, -v.z * k.z}, forceMode::acceleration);
         keepUpright();

@@ -62,7 +62,7 @@ protected:
 
     float maxDisplaySpeed() const override { return tuning().maxSpeed; }
 
-    bool isHovering() const { return !usingGravityControl && !jumping; }
+    bool enginesActive() const { return !usingGravityControl && !jumping; }
 
     bool jumping = false;  ///< Nothing holds it down: for half a second, or until it lands where it was thrown to.
 

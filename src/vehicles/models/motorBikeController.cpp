@@ -9,7 +9,7 @@ void motorBikeController::created() {
     wheeledModel::created();
     if (mainRigidbody) mainRigidbody->maxAngularSpeed = 2;
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
-    wheels.assign(wheelsList.begin(), wheelsList.end());
+    roadWheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) (w->wheelSide == wheelType::front ? frontWheel : rearWheel) = w;
     if (!frontWheel || !rearWheel) {
         logWarning("a bike needs a front wheel and a rear one", this);

@@ -28,12 +28,12 @@ void vehicleAINavMesh::step() {
 
     const float time = now();
     const bool isAvoiding = gameTime().time < avoidsUntil, isOnDetour = gameTime().time < detourUntil;
-    const float normalSpeed = targetSpeed(), goalSpeed = normalSpeed * (isAvoiding ? m_AvoidOtherCarSlowdown : 1);
+    const float normalSpeed = desiredSpeed(), goalSpeed = normalSpeed * (isAvoiding ? m_AvoidOtherCarSlowdown : 1);
     const float lateralOffset =
             isAvoiding ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& ownTransform = object().transform;
     const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset,
-                  aim = ownTransform.pointToLocal(goal);
+                  localGoal = ownTransform.pointToLocal(goal);
     const float forwardSpeed = dot(m_Rigidbody->velocity(), model->drivingDirection(goal)) * milesAnHour;
     const bool isReversing = isBackingFrom(goal);
     // A P controller of the speed, with a bias that grows below half of the
@@ -44,11 +44,11 @@ void vehicleAINavMesh::step() {
             ? -1
             : clamp(throttleBias + (goalSpeed - forwardSpeed) * (goalSpeed < forwardSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
                     * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
-    const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
+    const float steering = clamp(std::atan2(localGoal.x, localGoal.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
     const vector3 input = model->inputToward(goal, throttle, steering);
     mainInputActionManager->overrideInputValues({input.x, input.z}, throttle, 0, true);
-    if (isOnDetour && !isReversing && length(aim) < 4) detourUntil = gameTime().time;
-    else if (!isOnDetour && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
+    if (isOnDetour && !isReversing && length(localGoal) < 4) detourUntil = gameTime().time;
+    else if (!isOnDetour && m_StopWhenTargetReached && length(localGoal) < m_ReachTargetThreshold) m_Driving = false;
 
     // also who gives way
     const bool wantsToAccelerate = !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;
@@ -85,7 +85,7 @@ void vehicleAINavMesh::startDetour() {
 
 // How fast, and who goes first
 
-float vehicleAINavMesh::targetSpeed() const {
+float vehicleAINavMesh::desiredSpeed() const {
     if (m_BrakeCondition == BrakeCondition::NeverBrake) return maxSpeed;
     const float spin = model->turnRate() * m_CautiousAngularVelocityFactor;
     float caution = inverseLerp(0, m_CautiousMaxAngle, spin);

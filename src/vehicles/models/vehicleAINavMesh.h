@@ -38,7 +38,7 @@ protected:
     void collisionStayed(const collision&) override;
 
 private:
-    float targetSpeed() const;
+    float desiredSpeed() const;
     void startDetour();
     bool isBackingFrom(vector3 goal) const;
     ref<drivingModel> model;

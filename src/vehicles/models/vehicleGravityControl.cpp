@@ -19,7 +19,7 @@ void vehicleGravityControl::start() {
     else if (startWithNewGravity) {
         up = object().transform.up();
         rayHit below;
-        if (adjustRotationToSurfaceFound && findFloor(object().transform.position(), -up, below, endless)) up = below.normal;
+        if (adjustRotationToSurfaceFound && findSurface(object().transform.position(), -up, below, endless)) up = below.normal;
     }
     if (startWithNewGravity) setCustomNormal(up);
     else setUpDirection(up);
@@ -58,7 +58,7 @@ vector3 vehicleGravityControl::centerOfMass() const {
 
 float vehicleGravityControl::effectiveMass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
 
-bool vehicleGravityControl::findFloor(vector3 from, vector3 direction, rayHit& hit, float length) const {
+bool vehicleGravityControl::findSurface(vector3 from, vector3 direction, rayHit& hit, float length) const {
     return findSolid(from, direction, hit, length, settings.layer, {&object().transform});
 }
 
@@ -73,11 +73,11 @@ void vehicleGravityControl::setCameraBoost(bool state, const char* shake) const 
 void vehicleGravityControl::setMovementMode(movementModes next) {
     movementMode = next;
     powerActivated = movementMode == movementModes::flying;
-    searchingSurface = movementMode != movementModes::standing;
+    searchingSurface = movementMode != movementModes::regular;
     searchingNewSurfaceBelow = movementMode == movementModes::falling;
     waitsForStickRelease = searchingSurface;
     if (movementMode != movementModes::flying) searchAround = false;
-    if (movementMode == movementModes::standing) {
+    if (movementMode == movementModes::regular) {
         accelerating = false;
         if (gravityCenterCollider) gravityCenterCollider->setEnabled(false);
     }
@@ -95,22 +95,22 @@ void vehicleGravityControl::activateGravityPower(vector3 gravityDirection, vecto
     rightAxisCamera = rightDirection;
     setMovementMode(movementModes::flying);
     searchAround = gravityPowerActive = true;
-    colliderRoutine = activateCollider();
+    colliderRoutine = activateColliderLater();
     mainRigidbody->wakeUp();
     setCameraBoost(true, "Regular Gravity Control");
     setGravityControlEnabledEvent(true);
 }
 
-routine vehicleGravityControl::activateCollider() {
+routine vehicleGravityControl::activateColliderLater() {
     co_await seconds(0.2);
     if (searchingSurface && gravityCenterCollider) gravityCenterCollider->setEnabled(true);
 }
 
 void vehicleGravityControl::deactivateGravityPower() {
-    if (movementMode == movementModes::standing && isUsingRegularGravity()) return;
+    if (movementMode == movementModes::regular && isUsingRegularGravity()) return;
     removeParent();
     circumnavigableSurfaceFound = recalculatingSurface = gravityPowerActive = false;
-    setMovementMode(movementModes::standing);
+    setMovementMode(movementModes::regular);
     if (!isUsingRegularGravity()) rotateVehicleRoutine = rotateToSurface(regularGravity, 2, true);
     setCameraBoost(false, "stopShake");
     setGravityControlEnabledEvent(false);
@@ -128,7 +128,7 @@ void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravit
     if (!pivot) return;
     vector3 ahead = pivot->forward();
     rayHit floor;
-    if (OnGround && findFloor(centerOfMass(), -currentNormal, floor, settings.rayDistance) && dot(ahead, floor.normal) < 0.05f)
+    if (OnGround && findSurface(centerOfMass(), -currentNormal, floor, settings.rayDistance) && dot(ahead, floor.normal) < 0.05f)
         ahead = normalized(projectOnPlane(ahead, floor.normal))
                 + floor.normal * 0.05f;  // off the floor first: the view looks down on it, or a slope rises before it
     activateGravityPower(ahead, pivot->right());
@@ -152,7 +152,7 @@ void vehicleGravityControl::setCollisionDetected(const collision& c) {
 // Each physics step
 
 void vehicleGravityControl::step() {
-    const bool isAtRest = !gravityControlEnabled && movementMode == movementModes::standing && !rotating;
+    const bool isAtRest = !gravityControlEnabled && movementMode == movementModes::regular && !rotating;
     if (!mainRigidbody || (isAtRest && mainRigidbody->isAsleep())) return;
     if (powerActivated || gravityForcePaused) OnGround = false;
     else updateGroundContact();
@@ -161,7 +161,7 @@ void vehicleGravityControl::step() {
     else if (movementMode == movementModes::falling) fall();
     else if (!OnGround && !gravityForcePaused) {
         const float down = -dot(mainRigidbody->velocity(), object().transform.up());
-        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shaking, true))
+        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shakingCamera, true))
             setCameraBoost(true, "Regular Gravity Control");
         if (searchNewSurfaceOnHighFallSpeed && down > settings.velocityToSearch && !isUsingRegularGravity() && !rotating) {
             setMovementMode(movementModes::falling);
@@ -170,24 +170,24 @@ void vehicleGravityControl::step() {
             setGravityControlEnabledEvent(true);
         }
     }
-    if (movementMode == movementModes::standing && recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected)) adhere();
+    if (movementMode == movementModes::regular && recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected)) adhere();
     if (rotating) mainRigidbody->setVelocity({});
-    checkParent();
+    updateParent();
 }
 
 bool vehicleGravityControl::isLevel(vector3 normal) const { return angleBetween(normal, regularGravity) < 1; }
 
 void vehicleGravityControl::updateGroundContact() {
     rayHit below;
-    const bool hasFloor = findFloor(centerOfMass(), -currentNormal, below, settings.rayDistance),
+    const bool hasFloor = findSurface(centerOfMass(), -currentNormal, below, settings.rayDistance),
                atBorder = hasFloor && isBorder(below.object);
     OnGround = hasFloor && !atBorder;
     if (atBorder) deactivateGravityPower();  // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
-    const bool hasLeftCurvedSurface = OnGround && movementMode == movementModes::standing && !recalculatingSurface;
+    const bool hasLeftCurvedSurface = OnGround && movementMode == movementModes::regular && !recalculatingSurface;
     if (hasLeftCurvedSurface && isLevel(below.normal)) easeToRegularGravity();  // else its weight would pull it aside
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
-    if (std::exchange(shaking, false)) setCameraBoost(false, "stopShake");
+    if (std::exchange(shakingCamera, false)) setCameraBoost(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
 }
 
@@ -207,7 +207,7 @@ void vehicleGravityControl::fly() {
     if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
     moveInTheAir(forwardAxisMovement * (settings.speed * effectiveMass() * 9.8f), settings.speed, effectiveMass(), forwardAxisMovement);
     rayHit ahead;
-    if (findFloor(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(ahead);
+    if (findSurface(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(ahead);
 }
 
 /// Steered over the floor that it falls to: never up again.
@@ -217,7 +217,7 @@ void vehicleGravityControl::fall() {
         rightAxisCamera = projectOnPlane(pivot->right(), currentNormal);
     moveInTheAir(mainRigidbody->velocity(), 1, 1, -currentNormal);
     rayHit below;
-    if (findFloor(object().transform.position(), -currentNormal, below, lookAheadDistance(settings.vehicleRadius, *mainRigidbody)))
+    if (findSurface(object().transform.position(), -currentNormal, below, lookAheadDistance(settings.vehicleRadius, *mainRigidbody)))
         land(below);
 }
 
@@ -241,7 +241,7 @@ void vehicleGravityControl::land(const rayHit& hit) {
     if (isDynamic(hit.body)) return;
     mainRigidbody->setVelocity({});
     if (isBorder(hit.object)) return deactivateGravityPower();
-    setMovementMode(movementModes::standing);
+    setMovementMode(movementModes::regular);
     circumnavigableSurfaceFound = hit.object->hasTag(settings.tagForCircumnavigate);
     if (hit.object->hasTag(settings.tagForMovingObjects)) addParent(hit.object);
     if (!(hit.normal == currentNormal)) rotateVehicleRoutine = rotateToSurface(hit.normal, 2, false);
@@ -253,14 +253,14 @@ void vehicleGravityControl::land(const rayHit& hit) {
 void vehicleGravityControl::adhere() {
     rayHit surface;
     float speed = circumnavigateRotationSpeed;
-    bool found = findFloor(centerOfMass(), -currentNormal, surface, OnGround ? settings.rayDistance + 0.05f : 10);
+    bool found = findSurface(centerOfMass(), -currentNormal, surface, OnGround ? settings.rayDistance + 0.05f : 10);
     const transform& ownTransform = object().transform;
     if (checkSurfaceBelowLedge && gravityAdherenceRaycastParent && surfaceBelowRaycastTransform) {
         gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0,
                 signedAngle(ownTransform.forward(), mainRigidbody->velocity(), ownTransform.up()), 0));
         rayHit edge, beyond;
-        if (!findFloor(ownTransform.position() + ownTransform.up() * 0.1f, -ownTransform.up(), edge, 1)
-                && findFloor(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond,
+        if (!findSurface(ownTransform.position() + ownTransform.up() * 0.1f, -ownTransform.up(), edge, 1)
+                && findSurface(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond,
                         surfaceBelowLedgeRaycastDistance)) {
             surface = beyond;
             speed = belowLedgeRotationSpeed;
@@ -311,10 +311,10 @@ void vehicleGravityControl::removeParent() {
     if (std::exchange(isCarried, false) && HUDManager) HUDManager->setVehicleAndCameraParent(nullptr);
 }
 
-void vehicleGravityControl::checkParent() {
+void vehicleGravityControl::updateParent() {
     if (isCarried && !fatherDetected) removeParent();  // it was destroyed
     const auto& below = currentObjectBelowVehicle;
-    const bool followsSurface = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && movementMode == movementModes::standing;
+    const bool followsSurface = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && movementMode == movementModes::regular;
     const bool belongsToOther = HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected;
     const bool maySearchParent = checkSurfaceBelowOnRegularState && !gravityPowerActive && !belongsToOther;
     if (!followsSurface && !maySearchParent) return;

@@ -102,11 +102,11 @@ protected:
     void switchedOff() override;
 
 private:
-    enum class movementModes { standing, flying, falling };  // the flags follow it
+    enum class movementModes { regular, flying, falling };  // the flags follow it
     void setMovementMode(movementModes);
     void updateGravity();
     bool isFloor(const rayHit&) const;
-    bool findFloor(vector3 from, vector3 direction, rayHit&, float length) const;
+    bool findSurface(vector3 from, vector3 direction, rayHit&, float length) const;
     void updateGroundContact();
     void easeToRegularGravity();
     bool isLevel(vector3 normal) const;
@@ -116,20 +116,20 @@ private:
     void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);
     void land(const rayHit&);
     void adhere();
-    void checkParent();
+    void updateParent();
     void setCameraBoost(bool state, const char* shake) const;
     vector3 centerOfMass() const;
     float effectiveMass() const;
-    routine activateCollider();
+    routine activateColliderLater();
     routine rotateToSurface(vector3 normal, float rotSpeed, bool keepsSpeed);
 
-    movementModes movementMode = movementModes::standing;
+    movementModes movementMode = movementModes::regular;
     vector3 forwardAxisMovement, forwardAxisCamera, rightAxisCamera, previousNormalDetected;
     ref<transform> pivot;
     ref<sceneObject> previousSurfaceBelowVehicle;
     timestamp lastTimeParentFound;
     bool isCarried = false;  // by fatherDetected, as long as that exists
-    bool onGroundChecked = false, shaking = false;
+    bool onGroundChecked = false, shakingCamera = false;
     bool waitsForStickRelease = false;  ///< He has not let go of the stick that drove him ahead when he took off or fell.
     routineSlot rotateVehicleRoutine, colliderRoutine;
 };

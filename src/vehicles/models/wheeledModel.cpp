@@ -57,8 +57,8 @@ void wheeledModel::limitSteering() {
 void wheeledModel::applyParkingBrake() {
     constexpr float slow = 1;
     const bool isStopped = length(mainRigidbody->velocity()) < slow;
-    for (const auto& w : wheels) {
-        const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheels.size());
+    for (const auto& w : roadWheels) {
+        const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(roadWheels.size());
         w->wheelCollider->motor = 0;
         w->wheelCollider->brake = isStopped ? baseSettings().brake * 15 : std::max(baseSettings().brake * 0.1f, coastingBrake);
     }
@@ -68,7 +68,7 @@ void wheeledModel::applyParkingBrake() {
 void wheeledModel::updateWheelContacts() {
     const vector3 velocity = mainRigidbody->velocity();
     anyOnGround = false;
-    for (const auto& w : wheels) {
+    for (const auto& w : roadWheels) {
         const auto& ground = w->wheelCollider->groundContact();
         const bool isOnGround = w->wheelCollider->isOnGround();
         anyOnGround |= isOnGround;
@@ -105,7 +105,8 @@ void wheeledModel::updateSkidSound(float sidewaysSlip, float forward, float tota
 }
 
 void wheeledModel::updateTyreSmoke() {
-    for (const auto& w : wheels) playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
+    for (const auto& w : roadWheels)
+        playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
 }
 
 /// Rolling backward, wheels turn it the other way.
@@ -114,7 +115,7 @@ vector3 wheeledModel::inputToward(vector3, float throttle, float steering) const
 }
 
 void wheeledModel::disableVehicle() {
-    for (const auto& w : wheels) {
+    for (const auto& w : roadWheels) {
         playOrStop(w->wheelParticleSystem, false);
         if (w->wheelCollider) w->wheelCollider->setEnabled(false);
     }

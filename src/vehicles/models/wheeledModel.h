@@ -78,7 +78,7 @@ protected:
     void updateEngineSound(float rpm, float effort);
     void updateSkidSound(float sidewaysSlip, float forward, float totalSlip);
     void updateTyreSmoke();
-    std::vector<shared<roadWheel>> wheels;  // all of them, whatever else each kind knows about its own
+    std::vector<shared<roadWheel>> roadWheels;  // all of them, whatever else each kind knows about its own
 
 private:
     routine changeGear(int gear);

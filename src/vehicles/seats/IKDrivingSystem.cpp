@@ -42,7 +42,7 @@ void IKDrivingSystem::created() {
     }
 }
 
-void IKDrivingSystem::start() { startRoutine = checkStartGameInVehicleRoutine(); }
+void IKDrivingSystem::start() { startInVehicleRoutine = checkStartGameInVehicleRoutine(); }
 
 void IKDrivingSystem::frame() {
     removeDestroyedPassengers();
@@ -298,7 +298,7 @@ void IKDrivingSystem::updateOccupancy() {
 }
 
 void IKDrivingSystem::callPassengerEvents(const passengerComponents& passengerInfo, const std::vector<std::string>& names) const {
-    if (useRemoteEventsOnPassengers) remoteEventSystem::callAll(passengerInfo.mainRemoteEventSystem, names);
+    if (useRemoteEventsOnPassengers) remoteEventSystem::callEvents(passengerInfo.mainRemoteEventSystem, names);
 }
 
 void IKDrivingSystem::addPassenger() {

@@ -175,7 +175,7 @@ private:
     passenger drivingPlayer() const;  // a player who drives
     static bool isPlayer(const passengerComponents&);
 
-    bool isRemote(const passengerComponents& passengerInfo) const { return canBeDrivenRemotely && isPlayer(passengerInfo); }
+    bool drivesRemotely(const passengerComponents& passengerInfo) const { return canBeDrivenRemotely && isPlayer(passengerInfo); }
 
     void setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character);
     void setPassengerComponents(passengerComponents&, const ref<sceneObject>& character) const;
@@ -188,7 +188,7 @@ private:
     vector3 exitCenter() const;
     ref<transform> outermostVehicle() const;
     vector3 positionOnTop() const;
-    bool isInside(const passengerComponents&) const;  // though an action may have begun to bring him out
+    bool isNearSeat(const passengerComponents&) const;  // though an action may have begun to bring him out
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
     routine ignorePassengerColliders(std::vector<ref<collider>> limbs);
@@ -196,7 +196,7 @@ private:
     // The body
     void sitDown(const passenger&);
     void standUp(const passenger&, std::optional<vector3> position, vector3 normal);
-    vector3 standUpright(const passengerComponents&, vector3 normal) const;
+    vector3 alignPassenger(const passengerComponents&, vector3 normal) const;
     void attachToSeat(passengerComponents&);
     void detachFromSeat(passengerComponents&);
 
@@ -224,5 +224,5 @@ private:
     std::vector<passenger> passengerComponentsList;  // of the same places
     bool originalCanBeDrivenRemotelyValue = false, checkIfPlayerStartInVehicle = false, getDriverPosition = false;
     vector3 newAngularDirection;
-    routineSlot startRoutine, CollidersStateRoutine;
+    routineSlot startInVehicleRoutine, CollidersStateRoutine;
 };

@@ -21,7 +21,7 @@ bool IKDrivingSystem::usesActions(const passengerComponents& passengerInfo) cons
             || (passengerInfo.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
     const bool hasActions = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle
             && passengerInfo.mainPlayerActionSystem;
-    const bool walksIn = !getDriverPosition && !isRemote(passengerInfo);
+    const bool walksIn = !getDriverPosition && !drivesRemotely(passengerInfo);
     return hasActions && walksIn && !vehicleDestroyed && !isFirstPerson;
 }
 
@@ -29,7 +29,7 @@ bool IKDrivingSystem::isActionRunning(const passengerComponents& passengerInfo) 
     return passengerInfo.playerControllerManager->isActionActive() || passengerInfo.mainPlayerActionSystem->walkingToDirectionActive;
 }
 
-bool IKDrivingSystem::isInside(const passengerComponents& passengerInfo) const {
+bool IKDrivingSystem::isNearSeat(const passengerComponents& passengerInfo) const {
     const vector3 seat = passengerInfo.seat->vehicleSeatInfo.seatTransform->position();
     return distance(passengerInfo.currentPassenger->transform.position(), seat)
             < distance(getGetOffPosition(*passengerInfo.seat), seat) / 2;
@@ -90,17 +90,17 @@ void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) 
     const ref<sceneObject> character = passengerInfo->currentPassenger;
     playerController& body = *passengerInfo->playerControllerManager;
     const seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
-    const bool hadStarted = passengerInfo->phase == phases::climbingIn;
+    const bool wasClimbingIn = passengerInfo->phase == phases::climbingIn;
     removePassengerInfo(passengerInfo);
     body.setActionToGetOnVehicleActiveState(false);
     body.setTemporalVehicle(nullptr);
     body.setExtraCharacterVelocity({});
-    if (hadStarted) {
+    if (wasClimbingIn) {
         logInformation("CANCELLING", this);
         if (character->transform.isSameOrBelow(&vehicle->transform)) setCarrier(&character->transform, nullptr);
         if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
         if (passengerInfo->mainPlayerActionSystem) passengerInfo->mainPlayerActionSystem->stopAllActions();
-        if (isInside(*passengerInfo) && !body.isPlayerDead()) {
+        if (isNearSeat(*passengerInfo) && !body.isPlayerDead()) {
             const auto position = exitPosition(seat);
             const vector3 up = body.getCurrentNormal();
             gameManager::placeCharacter(character, position ? *position : positionOnTop(),
@@ -109,9 +109,9 @@ void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) 
     }
     body.letGoAll(this);
     updateOccupancy();
-    if (!hadStarted) return;
+    if (!wasClimbingIn) return;
     logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
-    remoteEventSystem::callAll(passengerInfo->mainRemoteEventSystem,
+    remoteEventSystem::callEvents(passengerInfo->mainRemoteEventSystem,
             {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
     seat.eventToCancelActionEnterAndExit();
 }
@@ -171,7 +171,7 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
         if (!passengerInfo->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
         setCarrier(&character->transform, nullptr);
-        standUpright(*passengerInfo, HUDManager->up());  // round a planet it has turned meanwhile
+        alignPassenger(*passengerInfo, HUDManager->up());  // round a planet it has turned meanwhile
         if (passengerInfo->cameraLent) {
             vehicleCameraManager->changeCameraDrivingState(false, false);  // its keys would take the picture back
             returnCamera(*passengerInfo);
@@ -180,6 +180,6 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
     while (passengerInfo->currentPassenger && isActionRunning(*passengerInfo)) co_await nextFrame();
     if (!passengerInfo->currentPassenger) co_return;
     action->setPlayerActionDeactivate(character);
-    if (!isJumpingOff && isInside(*passengerInfo)) putOut(character);  // the action did not begin, or leads nowhere
+    if (!isJumpingOff && isNearSeat(*passengerInfo)) putOut(character);  // the action did not begin, or leads nowhere
     else standUp(passengerInfo, {}, isJumpingOff ? body.getCurrentNormal() : normal);
 }

@@ -22,7 +22,7 @@ static constexpr int sittingID = animatorId("Driving"), ridingID = animatorId("R
 void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
     playerController& body = *passengerInfo->playerControllerManager;
     passengerInfo->phase = passengerComponents::phases::sitting;
-    passengerInfo->passengerPhysicallyOnVehicle = !isRemote(*passengerInfo);
+    passengerInfo->passengerPhysicallyOnVehicle = !drivesRemotely(*passengerInfo);
     passengerInfo->seat->vehicleSeatInfo.enterExitActionInProcess = false;
 
     body.setDrivingRemotelyState(!passengerInfo->passengerPhysicallyOnVehicle);
@@ -85,7 +85,7 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
     else if (mainCollider) mainCollider->setEnabled(!vehicleDestroyed);
     body.letGoAll(this);
     if (inside && character) {
-        const vector3 up = standUpright(*passengerInfo, normal), ahead = projectOnPlane(vehicle->transform.forward(), up);
+        const vector3 up = alignPassenger(*passengerInfo, normal), ahead = projectOnPlane(vehicle->transform.forward(), up);
         if (position) {  // otherwise an action has brought him there
             gameManager::placeCharacter(character, *position,
                     rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
@@ -112,7 +112,7 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
 }
 
 /// Upright on the vehicle's floor, unless the vehicle leaves him his own gravity. Answers what is up for him now.
-vector3 IKDrivingSystem::standUpright(const passengerComponents& passengerInfo, vector3 normal) const {
+vector3 IKDrivingSystem::alignPassenger(const passengerComponents& passengerInfo, vector3 normal) const {
     const vector3 currentUp = passengerInfo.playerControllerManager->getCurrentNormal();
     const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : currentUp;
     transform& character = passengerInfo.currentPassenger->transform;

@@ -57,7 +57,7 @@ routine vehicleCameraShake::setExternalShakeDurationRoutine(float duration) {
     const scopedFlag shaking(externalShake, externalForceRoutine);
     co_await seconds(duration);
     externalShake = false;
-    const std::string before = std::exchange(interruptedShake, "");
-    if (before.empty()) stopShake();
-    else startShake(before);
+    const std::string interrupted = std::exchange(interruptedShake, "");
+    if (interrupted.empty()) stopShake();
+    else startShake(interrupted);
 }

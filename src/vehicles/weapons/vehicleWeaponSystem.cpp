@@ -77,7 +77,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
     weaponsActivate = state;
     if (!componentsInitialized || !currentWeapon) return;
     if (state) {
-        baseRoutine.stop();
+        baseResetRoutine.stop();
         currentDriver = hudManager ? hudManager->driver() : nullptr;
         const auto parts = currentDriver ? currentDriver->get<playerComponentsManager>() : nullptr;
         playerCameraManager = parts ? parts->getPlayerCamera() : nullptr;
@@ -99,7 +99,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
     checkParableTrayectory(false);
     centerCursor();
     rotationX = rotationY = 0;
-    if (hasBaseRotation) baseRoutine = resetWeaponRotation();
+    if (hasBaseRotation) baseResetRoutine = resetWeaponRotation();
     weaponCursor = nullptr;
     weaponCursorImage = nullptr;
     vehicleHUDInfoManager = nullptr;

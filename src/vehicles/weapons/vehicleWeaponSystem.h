@@ -253,7 +253,7 @@ private:
 
     ref<transform> vehicleCameraTransform;
     bool currentCameraUseRotationInput = false;
-    ray shotRay, launchRay;  // where a shot goes; where one looked as it was launched
+    ray shotRay, firedRay;  // where a shot goes; where one looked as it was launched
     vector3 pointTargetPosition;
     ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;
@@ -268,5 +268,5 @@ private:
     timestamp lastShoot, lastTimeFired;
     bool componentsInitialized = false, touching = false, isLaunchPending = false;
     vector2 swipeStartPos;
-    routineSlot reloadRoutine, baseRoutine, muzzleRoutine;
+    routineSlot reloadRoutine, baseResetRoutine, muzzleRoutine;
 };

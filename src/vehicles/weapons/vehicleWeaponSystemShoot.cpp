@@ -66,10 +66,10 @@ void vehicleWeaponSystem::fireOnce() {
     const auto clip = weaponClipPlayer();
     if (clip) runClip(*clip, w.animation, true);
     if (w.launchProjectile && clip) {  // it leaves at the end of the clip
-        launchRay = shotRay;
+        firedRay = shotRay;
         launchingProjectile = isLaunchPending = true;
     } else {
-        launchRay = shotRay;
+        firedRay = shotRay;
         fireProjectiles();
     }
     ejectShells();
@@ -108,8 +108,8 @@ void vehicleWeaponSystem::fireProjectiles() {
             w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
     shotRequest request{w, std::span(w.projectilePosition).first(muzzleCount), w.projectilesPerShoot, w.projectileToShoot,
             projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
-    request.view = launchRay;
-    request.facing = rotation::looking(launchRay.direction, object().transform.up());
+    request.view = firedRay;
+    request.facing = rotation::looking(firedRay.direction, object().transform.up());
     request.gripPosition = object().transform.position();
     request.owner = vehicle;
     request.layers = layer;
@@ -131,7 +131,7 @@ void vehicleWeaponSystem::fireProjectiles() {
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.assignTarget = [this, weapon](projectileSystem& projectile, int muzzle) {
         const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
-        const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : launchRay;
+        const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : firedRay;
         ref<sceneObject> target;
         if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size()))
             target = locatedEnemies[static_cast<std::size_t>(muzzle)];
@@ -159,7 +159,7 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
     projectileInfo& record = newProjectileInfo;
     fillShotInfo(record, w, w, *this);
     record.owner = vehicle;
-    record.forwardDirection = launchRay.direction;
+    record.forwardDirection = firedRay.direction;
     record.targetToDamageLayer = layer;
     record.targetForScorchLayer = targetForScorchLayer;
     record.useCustomIgnoreTags = useCustomIgnoreTags;

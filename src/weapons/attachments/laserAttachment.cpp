@@ -27,7 +27,7 @@ void laserAttachment::beforeDrawing() {
     const ref<sceneObject> wielder = weaponsManager->getPlayerSceneObject();
     if (mainCameraTransform) {
         laserCanBeUsed = canFollowEye();
-        aim(wielder);
+        followEye(wielder);
     } else mainCameraTransform = weaponManager->getMainCameraTransform();
     updateBeam(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
 }
@@ -37,8 +37,8 @@ bool laserAttachment::canFollowEye() const {
     const IKWeaponSystem& rig = *IkWeaponManager;
     const bool isRaised = gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson,
                recoils = rig.weaponOnRecoil && !alwaysLookInCameraDirection;
-    const bool isNotAimed = rig.moving || rig.surfaceDetected || rig.weaponInRunPosition || rig.meleeAtacking;
-    return isRaised && !recoils && !isNotAimed && !weaponsManager->editingWeaponAttachments;
+    const bool pointsElsewhere = rig.moving || rig.surfaceDetected || rig.weaponInRunPosition || rig.meleeAtacking;
+    return isRaised && !recoils && !pointsElsewhere && !weaponsManager->editingWeaponAttachments;
 }
 
 /// In first person it stays with the weapon, which that view alone shows.

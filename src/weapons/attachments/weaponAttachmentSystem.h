@@ -153,7 +153,7 @@ private:
     void hidePanels();
     void activateAttachmentUIPanels();
     void drawPointerLine(const attachmentIcon& panel, vector2 point);
-    void checkNumberKeys();
+    void handleNumberKeys();
     void checkHoverInfo();
     shared<attachmentInfo> optionAt(vector2 pixels) const;
     void showHoverInfo(const shared<attachmentInfo>& option);

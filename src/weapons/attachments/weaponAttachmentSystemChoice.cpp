@@ -5,7 +5,7 @@
 #include "weapons/attachments/weaponAttachmentSystem.h"
 
 /// A choice whose button exists shows whether it is the present one.
-static void setSelectedIcon(const shared<attachmentSlot>& slot, bool state) {
+static void setSlotSelected(const shared<attachmentSlot>& slot, bool state) {
     if (slot && slot->attachmentSelectedIcon) slot->attachmentSelectedIcon->setActive(state);
 }
 
@@ -51,8 +51,8 @@ void weaponAttachmentSystem::checkPressedAttachmentButton(ref<uiButton> pressedB
 }
 
 void weaponAttachmentSystem::updateSelectedIcons(const attachmentPlace& place) {
-    if (place.attachmentIconManager) setSelectedIcon(place.attachmentIconManager->notAttachmentButton, isPlaceEmpty(place));
-    for (const auto& option : place.attachmentPlaceInfoList) setSelectedIcon(option->attachmentSlotManager, option->attachmentActive);
+    if (place.attachmentIconManager) setSlotSelected(place.attachmentIconManager->notAttachmentButton, isPlaceEmpty(place));
+    for (const auto& option : place.attachmentPlaceInfoList) setSlotSelected(option->attachmentSlotManager, option->attachmentActive);
 }
 
 bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName) {

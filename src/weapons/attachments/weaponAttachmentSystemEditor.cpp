@@ -60,7 +60,7 @@ void weaponAttachmentSystem::updateEditor() {
         // not before: a menu stops the view on its way
         weaponsManager->openOrCloseWeaponAttachmentEditor(true, disableHUDWhenEditingAttachments);
     }
-    if (canChangeAttachmentWithNumberKeys) checkNumberKeys();
+    if (canChangeAttachmentWithNumberKeys) handleNumberKeys();
     if (showCurrentAttachmentHoverInfo) checkHoverInfo();
 }
 

@@ -105,7 +105,7 @@ void weaponAttachmentSystem::drawPointerLine(const attachmentIcon& panel, vector
 // Keys, and what is said about a thing under the pointer
 
 /// From nothing through all that one has to nothing again.
-void weaponAttachmentSystem::checkNumberKeys() {
+void weaponAttachmentSystem::handleNumberKeys() {
     if (weaponsManager->playerInput && weaponsManager->playerInput->playerID > 1) return;  // the keyboard is the first one's
     for (int i = 0; i < std::min(currentAmountAttachments, 9); ++i) {
         const attachmentPlace& place = *attachmentInfoList[i];

@@ -12,7 +12,7 @@ static void addBelow(transformList& list, const transform& parent, const transfo
     }
 }
 
-static void fillWithChildren(transformList& list, const transformList& parents) {
+static void fillWithDescendants(transformList& list, const transformList& parents) {
     list.clear();
     for (const auto& parent : parents) addBelow(list, *parent, parents);
     for (const auto& place : list) logInformation(place->object().name);
@@ -96,11 +96,11 @@ void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
 // Whole groups
 
 void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() {
-    fillWithChildren(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson);
+    fillWithDescendants(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson);
 }
 
 void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() {
-    fillWithChildren(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson);
+    fillWithDescendants(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson);
 }
 
 void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() {

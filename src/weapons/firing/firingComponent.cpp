@@ -45,7 +45,7 @@ void firingComponent::switchedOff() {
 }
 
 /// Whether it fires now: with homing projectiles as the trigger is released.
-bool firingComponent::prepareShot(bool shootAtKeyDown) {
+bool firingComponent::handleTrigger(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
     const bool isRefused = isFireBlocked(), isEmpty = hasMagazine() && s.isEmpty();
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // a release counts at any time
@@ -53,11 +53,11 @@ bool firingComponent::prepareShot(bool shootAtKeyDown) {
     if (isRefused || isEmpty || !isCooldownOver()) return false;
     if (s.shootAProjectile || s.launchProjectile) manager()->setVisibleToAIState(true);
     if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::locking);
-    return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationPlaying();
+    return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationPending();
 }
 
 void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
-    if (prepareShot(shootAtKeyDown)) {
+    if (handleTrigger(shootAtKeyDown)) {
         const firearmSettings& s = settings();
         if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggerState::free) setTriggerState(triggerState::burst);
         recoil(isThirdPersonView);
@@ -153,7 +153,7 @@ void firingComponent::fireProjectiles() {
             projectile.setEnemy(locatedEnemies[muzzle]);
         currentProjectileSystem = &projectile;
     };
-    request.onMuzzleDone = [this] {
+    request.onMuzzleFired = [this] {
         useAmmo();
         startCooldown();
     };
@@ -292,7 +292,7 @@ routine firingComponent::showMuzzleLight() {
         }
 
         void set(bool state) { wholeObject ? light->object().setActive(state) : light->setEnabled(state); }
-    } guard(settings().muzzleFlahsLight, muzzleLightIsObject());
+    } guard(settings().muzzleFlahsLight, togglesLightObject());
 
     co_await seconds(settings().muzzleFlahsDuration);
 }
@@ -326,10 +326,10 @@ void firingComponent::playFireAnimation() {
 
 bool firingComponent::isFireAnimationOver() { return !weaponAnimation->isPlaying(settings().animation); }
 
-void firingComponent::finishFireAnimation(bool playsBackward) {
+void firingComponent::updateFireAnimation(bool playsBackward) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;
-    if (!isFireAnimationPlaying() || weaponAnimation->isPlaying(s.animation)) return;
+    if (!isFireAnimationPending() || weaponAnimation->isPlaying(s.animation)) return;
     animationBackPlayed = std::exchange(animationForwardPlayed, false);
     if (!animationBackPlayed) return;
     weaponAnimation->setSpeed(s.animation, -s.animationSpeed);

@@ -123,7 +123,7 @@ protected:
 
     virtual float emptyClickPitch() const { return weaponSpeed; }
 
-    virtual bool muzzleLightIsObject() const { return false; }  // all of it comes and goes, not the light alone
+    virtual bool togglesLightObject() const { return false; }  // all of it comes and goes, not the light alone
 
     virtual bool hasFireAnimation() const { return weaponHasAnimation; }
 
@@ -169,7 +169,7 @@ protected:
 
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
 
-    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationPlaying(); }  // after the last one
+    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationPending(); }  // after the last one
 
     static vector3 randomSpread(float maxAngle);  // degrees
 
@@ -200,10 +200,10 @@ protected:
     void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
 
     void playFireAnimation();
-    void finishFireAnimation(bool playsBackward = true);  // false: it stays as it is
+    void updateFireAnimation(bool playsBackward = true);  // false: it stays as it is
     bool isFireAnimationOver();                           // the one forward
 
-    bool isFireAnimationPlaying() const { return animationForwardPlayed || animationBackPlayed; }
+    bool isFireAnimationPending() const { return animationForwardPlayed || animationBackPlayed; }
 
     droppedShells shells;
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
@@ -220,7 +220,7 @@ protected:
     routineSlot muzzleFlashRoutine, reloadRoutine;
 
 private:
-    bool prepareShot(bool shootAtKeyDown);
+    bool handleTrigger(bool shootAtKeyDown);
     routine showMuzzleLight();
     routine createShellsWithDelay();
     ref<noiseMeshSystem> noiseMeshManager;

@@ -16,11 +16,11 @@ void flamethrowerWeapon::setWeaponState(bool state) {
 
 void flamethrowerWeapon::frame() {
     if (!weaponManager) return;
-    if (ammoUse.update(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) checkSound();
+    if (ammoUse.continueUse(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) playSoundIfDue();
     else disableWeapon();
 }
 
-void flamethrowerWeapon::checkSound() {
+void flamethrowerWeapon::playSoundIfDue() {
     if (!lastTimeSoundPlayed.hasElapsed(initialSoundWaitChecked ? playSoundRate : minDelayToPlaySound)) return;
     initialSoundWaitChecked = true;
     lastTimeSoundPlayed.setToNow();

@@ -30,7 +30,7 @@ protected:
     void switchedOff() override { disableWeapon(); }
 
 private:
-    void checkSound();
+    void playSoundIfDue();
     continuousAmmoUse ammoUse;
     timestamp lastTimeSoundPlayed;
     bool initialSoundWaitChecked = false;

@@ -31,12 +31,12 @@ void healerWeapon::checkTarget(ref<sceneObject> target) {
 void healerWeapon::frame() {
     if (!weaponManager) return;
     if (searchinTargets && cancelCountAtStart != weaponManager->getCancelCount()) upButtonAction();
-    if (searchinTargets) search();
+    if (searchinTargets) updateTarget();
     if (targetFound && !currentHealthElement) dropTarget();
     if (targetFound) healModeActive ? heal() : drain();
 }
 
-void healerWeapon::search() {
+void healerWeapon::updateTarget() {
     const auto eye = weaponManager->getMainCameraTransform();
     rayHit hit;
     if (!eye || !castShotRay(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless, layer))

@@ -37,7 +37,7 @@ protected:
     void switchedOff() override { upButtonAction(); }
 
 private:
-    void search();
+    void updateTarget();
     void dropTarget();
 
     void resetTimers(double time) { lastTime.health = lastTime.fuel = lastTime.energy = time; }

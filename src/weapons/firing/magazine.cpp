@@ -4,12 +4,12 @@
 int magazine::removeRounds(int amount) {
     const int taken = std::clamp(amount, 0, std::max(clipSize, 0));
     clipSize -= taken;
-    isLoadedOneByOne = false;
+    hasReloadBegun = false;
     return taken;
 }
 
 void magazine::discardOldRounds() {
-    if (removePreviousAmmoOnClip && !isLoadedOneByOne) clipSize = 0;
+    if (removePreviousAmmoOnClip && !hasReloadBegun) clipSize = 0;
 }
 
 int magazine::load(int amount) {
@@ -21,14 +21,14 @@ int magazine::load(int amount) {
 
 int magazine::refill(int capacity) {
     if (hasReserve()) discardOldRounds();
-    isLoadedOneByOne = false;
+    hasReloadBegun = false;
     return load(std::max(capacity - clipSize, 0));
 }
 
 int magazine::refillOne(int capacity) {
     if (!hasReserve()) return 0;
     discardOldRounds();
-    isLoadedOneByOne = true;
+    hasReloadBegun = true;
     return load(clipSize < capacity ? 1 : 0);
 }
 

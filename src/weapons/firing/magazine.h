@@ -28,5 +28,5 @@ struct magazine {
 private:
     void discardOldRounds();
     int load(int amount);
-    bool isLoadedOneByOne = false;  // since the last shot or refill: what is in it now is new
+    bool hasReloadBegun = false;  // since the last shot or refill: what is in it now is new
 };

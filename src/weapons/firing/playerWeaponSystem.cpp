@@ -11,7 +11,7 @@
 #include "weapons/projectiles/projectileSystem.h"
 #include "weapons/thrown/launchTrayectory.h"
 
-static std::string whyNothingFlies(const playerWeaponSystem& gun) {
+static std::string projectileFault(const playerWeaponSystem& gun) {
     const auto projectile = gun.weaponProjectile ? gun.weaponProjectile->getBelow<projectileSystem>(true) : nullptr;
     if (gun.weaponProjectile && !projectile) return "weaponProjectile: nothing flies: it has no projectileSystem";
     const bool hasTrails = gun.weaponSettings.useRayCastShoot && gun.weaponSettings.useFakeProjectileTrails;
@@ -20,7 +20,7 @@ static std::string whyNothingFlies(const playerWeaponSystem& gun) {
 }
 
 static const faults shots[] = {
-        {whyNothingFlies},
+        {projectileFault},
         {[](const playerWeaponSystem& gun) {
              const auto& info = gun.weaponSettings;
              return (info.activateLaunchParableThirdPerson || info.activateLaunchParableFirstPerson) && !info.launchProjectile;

@@ -249,7 +249,7 @@ protected:
 
     void start() override { initializeComponents(); }
 
-    void switchedOn() override { updateArc(); }
+    void switchedOn() override { updateParable(); }
 
     void switchedOff() override;
 
@@ -287,12 +287,12 @@ protected:
 
 private:
     vector3 setProjectileSpread() const;
-    float aimDistance() const;
+    float shotRange() const;
     ref<inventoryManager> ammoInventory() const;
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();
-    void updateArc();
+    void updateParable();
     void findComponents();
     void createHolsterParent();
     routine waitToReload();

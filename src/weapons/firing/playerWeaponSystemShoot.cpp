@@ -7,7 +7,7 @@
 
 float playerWeaponSystem::fireInterval() { return weaponSettings.fireRate * (weaponsManager ? weaponsManager->fireRateMultiplierStat : 1); }
 
-float playerWeaponSystem::aimDistance() const {
+float playerWeaponSystem::shotRange() const {
     return weaponSettings.useInfiniteRaycastDistance ? endless : weaponSettings.maxRaycastDistance;
 }
 
@@ -68,7 +68,7 @@ void playerWeaponSystem::fillProjectileInfo(projectileInfo& info) {
 
 void playerWeaponSystem::fillShotRequest(shotRequest& request) {
     const weaponInfo& s = weaponSettings;
-    request.reach = aimDistance();
+    request.reach = shotRange();
     if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI)
         request.muzzleWallDistance = s.minDistanceToCheck;
     request.showsTrailOnMiss = true;

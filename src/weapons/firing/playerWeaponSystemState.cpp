@@ -29,7 +29,7 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     aimingInFirstPerson = firstPersonAim;
     if (isAimingWeapon() && wantsReload()) manualReload();
 
-    updateArc();
+    updateParable();
     if (carryingWeaponInThirdPerson) checkWeaponAbility(false);
     if (isAimingWeapon()) lastTimeAimWeapon.setToNow();
     else if (!locatedEnemies.empty()) stopLocking();
@@ -38,15 +38,17 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
 }
 
 /// In first person until the weapon is aimed, in third person from then on.
-void playerWeaponSystem::updateArc() {
+void playerWeaponSystem::updateParable() {
     checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson);
 }
 
 /// Told for both views: the player may have changed from the one that has it.
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
-    const bool inFirstPerson = weaponSettings.sniperSightFirstPersonEnabled, inThirdPerson = weaponSettings.sniperSightThirdPersonEnabled;
-    if (inFirstPerson || inThirdPerson)
-        IKWeaponManager->checkSniperSightUsedOnWeapon((inFirstPerson && aimingInFirstPerson) || (inThirdPerson && aimingInThirdPerson));
+    const bool sightInFirstPerson = weaponSettings.sniperSightFirstPersonEnabled,
+               sightInThirdPerson = weaponSettings.sniperSightThirdPersonEnabled;
+    if (sightInFirstPerson || sightInThirdPerson)
+        IKWeaponManager->checkSniperSightUsedOnWeapon((sightInFirstPerson && aimingInFirstPerson)
+                || (sightInThirdPerson && aimingInThirdPerson));
 }
 
 void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
@@ -114,8 +116,8 @@ void playerWeaponSystem::activateSecondaryActionOnUpHold() {
     callEventIf(weaponSettings.useSecondaryActionOnHoldPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnHoldPress);
 }
 
-static void callMotionEvent(IKWeaponSystem& rig, bool isUsed, const event<>& action) {
-    if (!isUsed) return;
+static void callMotionEvent(IKWeaponSystem& rig, bool isEnabled, const event<>& action) {
+    if (!isEnabled) return;
     rig.setLastTimeMoved();
     action();
 }

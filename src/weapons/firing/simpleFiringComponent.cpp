@@ -38,7 +38,7 @@ void simpleFiringComponent::updateShellsAndReload() {
     if (reloading) return;
     const firearmSettings& info = settings();
     if (!info.isEmpty()) {
-        if (weaponHasAnimation) finishFireAnimation();
+        if (weaponHasAnimation) updateFireAnimation();
     } else if (info.hasReserve() && info.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 

@@ -56,7 +56,7 @@ vector3 simpleWeaponSystem::gripPosition() {
 void simpleWeaponSystem::fillShotRequest(shotRequest& request) {
     if (mainPlayerWeaponsManager) request.groundNormal = mainPlayerWeaponsManager->getCurrentNormal();
     request.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
-    request.onMuzzleDone = [this] {
+    request.onMuzzleFired = [this] {
         if (consumesRounds()) useAmmo();
         startCooldown();
     };

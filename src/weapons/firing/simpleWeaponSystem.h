@@ -50,7 +50,7 @@ protected:
 
     bool consumesRounds() override { return !weaponSettings.infiniteAmmo; }
 
-    bool muzzleLightIsObject() const override { return true; }
+    bool togglesLightObject() const override { return true; }
 
     float reloadTime() const override { return weaponSettings.reloadDelayThirdPerson; }
 

@@ -24,7 +24,7 @@ void weaponLaser::setWeaponLaserState(bool state) {
 
 void weaponLaser::frame() {
     if (!weaponManager) return;
-    if (!ammoUse.update(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
+    if (!ammoUse.continueUse(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
         if (weaponLaserEnabled) disableWeaponLaser();
         return;
     }

@@ -376,12 +376,12 @@ private:
     void releaseElbows();
     bool isAttachedToHand() const;  // on its bone, and needs no IK
     motions motion = motions::none;
-    bool isDrawing = false;  // what the motion does
+    bool endsInHand = false;  // what the motion does
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
     void setTargetPose(const ref<transform>& target);          // where the weapon goes; without a target it stays
-    void snapTo(const ref<transform>& target);                 // at once; the same
+    void placeAt(const ref<transform>& target);                // at once; the same
     routine moveWeaponToPositionRoutine(float movementSpeed);  // evenly, at a rate
     routine easeTo(ref<transform> target, float speed);        // metres a second
     routine followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward);
@@ -405,8 +405,8 @@ private:
     // By itself
     routine updateWeaponRoutine();
     routine weaponEndJumpRoutine(float movementSpeed, float delayAtJumpEnd);
-    void checkThirdPerson();
-    void checkFirstPerson();
+    void updateThirdPersonStance();
+    void updateFirstPersonStance();
     bool isSurfaceAhead(bool firstPerson) const;
     bool hasNotFiredFor(float time) const;
     routineSlot updateRoutine;
@@ -420,10 +420,10 @@ private:
     routine aimOrDrawWeaponThirdPersonRoutine();
     bool prepareDrawOrKeep(bool state);  // false: it hangs there already
     void resetStance();                  // run, jump, cursor and speeds are as ever
-    void returnToAnimator();
+    void returnToCarryPosition();
     void takeFromHolster();
     bool isHeldByHands() const;
-    routine waitForHands();
+    routine waitForHandRelease();
     void placeOnHolster();  // and the hands let go
     void attachToHand();    // on the bone of the hand that drew it, which needs no IK for that
     void finishDrawThirdPerson();
@@ -463,7 +463,7 @@ private:
     routine reloadRoutine();
     routine recoilMovementBack(bool isThirdPersonView);  // and forward again
     routine recoilMovementForward(bool isThirdPersonView);
-    ref<transform> recoilPosition(bool isThirdPersonView, bool back) const;
+    ref<transform> recoilPosition(bool isThirdPersonView, bool isKickedBack) const;
 
     // Sway
     routine resetSwayValueRoutine();

@@ -22,7 +22,7 @@ void IKWeaponSystem::readContentsFrom(const inventoryInfo& item) {
         attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
         attachments->setAttachmentInitialState();
     }
-    const bool isEmpty = !item.hasInstanceState() && gun.weaponSettings.startWithEmptyClip;
+    const bool startsEmpty = !item.hasInstanceState() && gun.weaponSettings.startWithEmptyClip;
     const int extra = item.hasInstanceState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
-    gun.setCurrentProjectilesInMagazine(isEmpty ? 0 : contents.projectilesInMagazine + extra);
+    gun.setCurrentProjectilesInMagazine(startsEmpty ? 0 : contents.projectilesInMagazine + extra);
 }

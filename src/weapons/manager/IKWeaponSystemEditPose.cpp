@@ -29,7 +29,7 @@ routine IKWeaponSystem::editRoutine(bool state) {
 void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     enableOrDisableEditAttachment(state);
     endMotion();
-    if (!isAttachedToHand()) snapTo(currentEditAttachmentPositionTransform);
+    if (!isAttachedToHand()) placeAt(currentEditAttachmentPositionTransform);
     stopResetSwayValue();
     resetWeaponMeshTransform();
     snapFreeHand(inFirstPerson);

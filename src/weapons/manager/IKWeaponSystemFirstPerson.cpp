@@ -6,7 +6,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
-void IKWeaponSystem::resetWeaponPositionInFirstPerson() { snapTo(poses(true).keepPosition); }
+void IKWeaponSystem::resetWeaponPositionInFirstPerson() { placeAt(poses(true).keepPosition); }
 
 void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
@@ -28,7 +28,7 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) {
         const ref<weaponAnimatorSystem> animatorSystem = mainWeaponAnimatorSystem;
         draws ? animatorSystem->setDrawState(true) : animatorSystem->setHolsterState(true);
-        if (draws) snapTo(end);
+        if (draws) placeAt(end);
         const float length = draws ? animatorSystem->drawDuration : animatorSystem->holsterDuration;
         co_await seconds(length);
     } else {
@@ -39,8 +39,8 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
 }
 
 void IKWeaponSystem::finishDrawOrKeepFirstPerson() {
-    carryingWeapon = isDrawing;
-    if (isDrawing) return snapTo(carryPosition(true));
+    carryingWeapon = endsInHand;
+    if (endsInHand) return placeAt(carryPosition(true));
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) mainWeaponAnimatorSystem->setWeaponInFirstPersonStateActiveState(false);
     attachTo(weaponSystemManager->getWeaponParent());
     resetWeaponPositionInFirstPerson();
@@ -81,7 +81,7 @@ void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     prepareDrawOrKeep(true);
     actionNeedsHands = areHandsNeeded;  // the view has changed in the middle of an act
     takeFromHolster();
-    snapTo(poses(false).walkPosition);
+    placeAt(poses(false).walkPosition);
     carryingWeapon = true;
     resetStance();
     checkDeactivateIKIfNotAiming();
@@ -106,7 +106,7 @@ void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
 void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     endReload();
     stopWeaponMovement();
-    aiming = carrying = isDrawing = false;
+    aiming = carrying = endsInHand = false;
     finishDrawOrKeepFirstPerson();
     resetStance();
 }

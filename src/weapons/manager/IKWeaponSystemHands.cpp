@@ -112,7 +112,7 @@ void IKWeaponSystem::checkDeactivateIKIfNotAiming() {
     adjustWeaponPositionToDeactivateIKOnHands();
 }
 
-void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { snapTo(poses(false).weaponPositionInHandForDeactivateIK); }
+void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { placeAt(poses(false).weaponPositionInHandForDeactivateIK); }
 
 // Let go of and taken back while the character acts or crouches
 

@@ -7,7 +7,7 @@ void IKWeaponSystem::startMotion(motions next, routine newRoutine) {
     if (next == motions::draw && motion == next) weaponMovement.stop();  // turned round on its way
     else endMotion();
     motion = next;
-    isDrawing = carrying;
+    endsInHand = carrying;
     const bool changesHands = next == motions::draw || next == motions::reload || next == motions::regrip,
                changesHold = next == motions::wield || next == motions::edit;
     moving = changesHands || changesHold || (next == motions::aim && !inFirstPerson);
@@ -50,7 +50,7 @@ void IKWeaponSystem::setTargetPose(const ref<transform>& target) {
     weaponRotationTarget = (target ? target : weaponTransform)->localRotation();
 }
 
-void IKWeaponSystem::snapTo(const ref<transform>& target) {
+void IKWeaponSystem::placeAt(const ref<transform>& target) {
     if (target) weaponTransform->setLocalPose(target->localPosition(), target->localRotation());
 }
 

@@ -12,7 +12,7 @@ void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
         if (hasClip) checkShootAnimatorState(true);
     }
     if (shootAnimatorActive) {
-        if (!aiming) returnToAnimator();
+        if (!aiming) returnToCarryPosition();
         return;
     }
     stopWeaponMovement();
@@ -27,13 +27,14 @@ void IKWeaponSystem::endRecoil(bool isThirdPersonView) {
 }
 
 /// Where a shot throws it, and where it comes back to. In third person it is aimed whenever it fires.
-ref<transform> IKWeaponSystem::recoilPosition(bool isThirdPersonView, bool back) const {
-    if (isThirdPersonView) return back ? poses(false).aimRecoilPosition : poses(false).aimPosition;
+ref<transform> IKWeaponSystem::recoilPosition(bool isThirdPersonView, bool isKickedBack) const {
+    if (isThirdPersonView) return isKickedBack ? poses(false).aimRecoilPosition : poses(false).aimPosition;
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
-    if (aiming && info.useSightPosition && weaponSystemManager->isUsingSight()) return back ? info.sightRecoilPosition : info.sightPosition;
-    if (aiming) return back ? info.aimRecoilPosition : info.aimPosition;
+    if (aiming && info.useSightPosition && weaponSystemManager->isUsingSight())
+        return isKickedBack ? info.sightRecoilPosition : info.sightPosition;
+    if (aiming) return isKickedBack ? info.aimRecoilPosition : info.aimPosition;
     const weaponPoses& viewPoses = poses(true);
-    if (!back) return carryPosition(true);
+    if (!isKickedBack) return carryPosition(true);
     return crouchingActive && viewPoses.crouchRecoilPosition ? viewPoses.crouchRecoilPosition : viewPoses.walkRecoilPosition;
 }
 

@@ -45,9 +45,9 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0,
                 lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
     const float input = std::min(std::fabs(vertical) + std::fabs(horizontal), 1.f);
-    const bool runs = running && !aiming, isInMotion = playerMoving || !lastTimePlayerMoving.hasElapsed(0.6);
-    currentSwayPositionSmooth = isInMotion ? info.swayPositionSmooth : info.resetSwayPositionSmooth;
-    currentSwayRotationSmooth = isInMotion ? info.swayRotationSmooth : info.resetSwayRotationSmooth;
+    const bool runs = running && !aiming, movedRecently = playerMoving || !lastTimePlayerMoving.hasElapsed(0.6);
+    currentSwayPositionSmooth = movedRecently ? info.swayPositionSmooth : info.resetSwayPositionSmooth;
+    currentSwayRotationSmooth = movedRecently ? info.swayRotationSmooth : info.resetSwayRotationSmooth;
     const bool isIdle = idleActive && !moving;
 
     if (info.usePositionSway || info.useBobPosition) {

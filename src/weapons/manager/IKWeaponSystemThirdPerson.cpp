@@ -81,20 +81,20 @@ routine IKWeaponSystem::placeWeaponDirectlyOnDrawHandRoutine() {
     } else {
         attachToHand();
         releaseElbows();
-        co_await waitForHands();
+        co_await waitForHandRelease();
     }
     endMotion();
 }
 
 void IKWeaponSystem::finishDrawOrKeep() {
     if (inFirstPerson) return finishDrawOrKeepFirstPerson();
-    if (isDrawing) finishDrawThirdPerson();
+    if (endsInHand) finishDrawThirdPerson();
     else placeOnHolster();
 }
 
 void IKWeaponSystem::finishDrawThirdPerson() {
     carryingWeapon = true;
-    snapTo(poses(false).walkPosition);
+    placeAt(poses(false).walkPosition);
     for (const auto& hand : drawingHands()) hand->elbowInfo.targetValue = 1;
     if (usingWeaponAsOneHandWield) {
         for (const auto& hand : thirdPersonWeaponInfo->handsInfo) hand->handInPositionToAim = true;
@@ -109,7 +109,7 @@ void IKWeaponSystem::placeOnHolster() {
     carryingWeapon = false;
     if (const ref<transform> holster = poses(false).keepPosition) {
         attachTo(holster->parent());
-        snapTo(holster);
+        placeAt(holster);
     }
     resetWeaponMeshTransform();
     setHandsIKTargetValue(0, 0);
@@ -163,7 +163,7 @@ bool IKWeaponSystem::isHeldByHands() const {
 }
 
 /// For a second at most: without IK they never let go.
-routine IKWeaponSystem::waitForHands() {
+routine IKWeaponSystem::waitForHandRelease() {
     timestamp begun;
     begun.setToNow();
     while (isHeldByHands() && !begun.hasElapsed(1)) co_await nextFrame();
@@ -184,7 +184,7 @@ routine IKWeaponSystem::setWeaponParentRoutine(bool state) {
         if (const auto managers = weaponsManager->getPlayerManagersParentSceneObject()) parent = &managers->transform;
     if (!parent) co_return;
     if (!state && !firstPerson) {  // the hands' targets hang below it until they have let go
-        co_await waitForHands();
+        co_await waitForHandRelease();
     }
     transform& rig = object().transform;
     rig.setParent(parent);

@@ -31,7 +31,8 @@ routine IKWeaponSystem::updateWeaponRoutine() {
 void IKWeaponSystem::updateWeaponState() {
     if (currentWeapon) {
         if (!weaponSystemManager->isWeaponUpdateActive()) weaponSystemManager->activateWeaponUpdate();
-        if (!weaponsManager->weaponsAreMoving() && !editingAttachments) inFirstPerson ? checkFirstPerson() : checkThirdPerson();
+        if (!weaponsManager->weaponsAreMoving() && !editingAttachments)
+            inFirstPerson ? updateFirstPersonStance() : updateThirdPersonStance();
     }
     if (!moving) disablingDualWeapon = false;
 }
@@ -47,7 +48,7 @@ bool IKWeaponSystem::isSurfaceAhead(bool firstPerson) const {
     return dot(hit.normal, weaponsManager->object().transform.up()) < 0.7f;
 }
 
-void IKWeaponSystem::checkThirdPerson() {
+void IKWeaponSystem::updateThirdPersonStance() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
     playerWeaponsManager& m = *weaponsManager;
     if (meleeAtacking || actionActive || m.reloadingWithAnimationActive) return;
@@ -59,7 +60,7 @@ void IKWeaponSystem::checkThirdPerson() {
         walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
 }
 
-void IKWeaponSystem::checkFirstPerson() {
+void IKWeaponSystem::updateFirstPersonStance() {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
     playerWeaponsManager& m = *weaponsManager;
     if (!weaponSystemManager->carryingWeaponInFirstPerson || moving || meleeAtacking || aiming) {
@@ -105,7 +106,7 @@ void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     checkCursorState(firstPerson);
     if (firstPerson && useWeaponAnimatorFirstPerson) {
         state ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
-        if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return returnToAnimator();
+        if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return returnToCarryPosition();
     }
     startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->runMovementSpeed));
 }
@@ -150,7 +151,7 @@ void IKWeaponSystem::resetOtherWeaponsStates() {
 }
 
 /// Its clips begin from where it is carried: it may have been lowered.
-void IKWeaponSystem::returnToAnimator() {
+void IKWeaponSystem::returnToCarryPosition() {
     stopWeaponMovement();
     setTargetPose(carryPosition(true));
     if (distance(weaponTransform->localPosition(), weaponPositionTarget) > 0.001f)

@@ -130,7 +130,7 @@ void playerWeaponsManager::switchedOff() {
     extraRotation = 0;
     if (currentWeaponSceneObject) currentWeaponSceneObject->transform.setLocalRotation({});
     if (upperBodyRotationManager) upperBodyRotationManager->setCurrentBodyRotation(0);
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.snapToTarget(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.snapToTarget(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();  // its hand had not got there
 }
 
@@ -138,7 +138,7 @@ void playerWeaponsManager::switchedOff() {
 void playerWeaponsManager::switchedOn() {
     checkDisableWeaponsHUDAfterDelay(weaponsHUDActive);
     if (carryingWeaponInThirdPerson && IKManager)
-        inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+        inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
             if (weapon.carryingWeapon) IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo);
         });
 }
@@ -167,7 +167,9 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused;
     const bool reloads = reloadingWithAnimationActive || (currentIKWeapon && currentIKWeapon->isReloadingWeapon());
     bool isDrawingOrKeeping = weaponsAreMoving();
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isDrawingOrKeeping = isDrawingOrKeeping || weapon.isBeingDrawnOrKept(); });
+    inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) {
+        isDrawingOrKeeping = isDrawingOrKeeping || weapon.isBeingDrawnOrKept();
+    });
     return !isPaused && !reloads && !isDrawingOrKeeping;
 }
 
@@ -202,13 +204,13 @@ void playerWeaponsManager::frame() {
                 * (0.02f / realFrameTime());
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;
     }
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.applySway(); });
-    if ((!weaponsModeActive || canMove) && inner->updateCurrentWeapon()) return;
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.applySway(); });
+    if ((!weaponsModeActive || canMove) && inner->handleWeaponInput()) return;
     inner->continueWeaponChange();
 }
 
 /// True: a key has asked for another weapon, which comes up from the next frame on.
-bool playerWeaponsManager::internals::updateCurrentWeapon() {
+bool playerWeaponsManager::internals::handleWeaponInput() {
     if (manager.weaponsModeActive) {
         manager.playerCurrentlyBusy = manager.playerIsBusy();
         manager.checkTypeView();
@@ -218,21 +220,21 @@ bool playerWeaponsManager::internals::updateCurrentWeapon() {
             return false;
         }
         if (isWeaponSelected() && manager.isUsingWeapons()) {
-            checkKeepAfterDelay();
+            holsterIfIdle();
             if (manager.aimingInThirdPerson && manager.stopAimingOnAirThirdPerson && !manager.canAimOnAirThirdPerson
                     && !manager.playerOnGround)
                 manager.aimCurrentWeapon(false);
             if (manager.isThirdPersonView) manager.checkForDisableFreeFireModeAfterStopFiring();
-            if (!manager.usedByAI && manager.pauseManager && manager.pauseManager->useTouchControls) checkSwipe();
+            if (!manager.usedByAI && manager.pauseManager && manager.pauseManager->useTouchControls) handleSwipe();
         }
         handleAIRequests();
-        if (!manager.usedByAI && checkNumberKeys()) return true;
+        if (!manager.usedByAI && handleNumberKeys()) return true;
     } else if (!manager.anyWeaponAvailable) return false;
     if (!std::exchange(manager.initialWeaponChecked, true)) manager.checkInitialWeapon();
     return false;
 }
 
-void playerWeaponsManager::internals::checkKeepAfterDelay() {
+void playerWeaponsManager::internals::holsterIfIdle() {
     const bool isKeptAfterDelay =
             manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
     const bool isAtRest = !manager.isAimingWeapons() && !manager.isCharacterShooting() && !manager.weaponsAreMoving();
@@ -251,7 +253,7 @@ void playerWeaponsManager::internals::handleAIRequests() {
     manager.stopAimWhenItIsReady = manager.stopAimWhenItIsReady && manager.isAimingWeapons();
 }
 
-void playerWeaponsManager::internals::checkSwipe() {
+void playerWeaponsManager::internals::handleSwipe() {
     const auto fingers = pointerTouches();
     if (manager.fingerPressingTouchPanel && !manager.touching && !fingers.empty()) {
         swipingFinger = fingers.back().fingerId;  // the last one that came down
@@ -268,7 +270,7 @@ void playerWeaponsManager::internals::checkSwipe() {
     }
 }
 
-bool playerWeaponsManager::internals::checkNumberKeys() {
+bool playerWeaponsManager::internals::handleNumberKeys() {
     const bool usesTouch = manager.pauseManager && manager.pauseManager->useTouchControls;
     const bool hasKeys =
             manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !usesTouch;
@@ -276,7 +278,7 @@ bool playerWeaponsManager::internals::checkNumberKeys() {
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
         for (int i = 0; i < static_cast<int>(manager.weaponsList.size()); ++i)
-            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeToIndex(i))
+            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeToWeaponAt(i))
                 return true;
     }
     return false;
@@ -290,7 +292,7 @@ void playerWeaponsManager::step() {
     inner->updateReload();
     if (!weaponsModeActive || !anyWeaponAvailable) return;
     inner->updateSway();
-    inner->forEachCurrent([](IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) {
         if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate();
     });
     if (!canMove || playerIsBusy() || !currentWeaponSystem) return;
@@ -309,7 +311,7 @@ void playerWeaponsManager::internals::updateSway() {
     manager.movementVerticalInput = isMoving ? controller.verticalInput : 0;
     manager.swayCanBeActive = manager.isPlayerOnGroundForWeapons();
     const bool isShaking = manager.headBobManager && manager.headBobManager->externalShakingActive;
-    forEachCurrent([&](IKWeaponSystem& weapon) {
+    forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         const bool shoots = !manager.usingDualWeapon            ? manager.shootingSingleWeapon
                 : &weapon == manager.currentRightIKWeapon.get() ? manager.shootingRightWeapon
                                                                 : manager.shootingLeftWeapon;

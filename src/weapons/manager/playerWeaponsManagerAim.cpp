@@ -59,20 +59,20 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if ((aimingInThirdPerson && !becomesManual) || !weaponsModeActive) return;
     // one of a pair may hang on its holster
     const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };
-    bool handsAreThere = isUsingWeapons();
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+    bool handsAreReady = isUsingWeapons();
+    inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         if (isCarried(weapon))
-            handsAreThere = handsAreThere
+            handsAreReady = handsAreReady
                     && (!usingDualWeapon                              ? weapon.isWeaponHandsOnPositionToAim()
                                     : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim()
                                                                       : weapon.isLeftWeaponHandOnPositionToAim());
     });
-    if (!handsAreThere || (playerManager && !playerManager->riseToAim())) return;
+    if (!handsAreReady || (playerManager && !playerManager->riseToAim())) return;
     if (becomesManual) disableFreeFireModeState();
     aimingInThirdPerson = true;
     checkPlayerCanJumpWhenAimingState();
     enableOrDisableGrabObjectsManager(true);
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         if (!aimingInThirdPerson || !isCarried(weapon)) return;
         weapon.aimOrDrawWeaponThirdPerson(true);
         weapon.weaponSystemManager->setWeaponAimState(true, false);
@@ -117,7 +117,7 @@ void playerWeaponsManager::internals::stopAiming() {
                wasFirstPerson = std::exchange(manager.aimingInFirstPerson, false);
     setAimState(aimState::none);
     if (!wasThirdPerson && !wasFirstPerson) return;
-    forEachCurrent([&](IKWeaponSystem& weapon) {
+    forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         wasThirdPerson ? weapon.aimOrDrawWeaponThirdPerson(false) : weapon.aimOrDrawWeaponFirstPerson(false);
         weapon.weaponSystemManager->setWeaponAimState(false, false);
         weapon.weaponSystemManager->enableHUD(wasFirstPerson);
@@ -184,7 +184,7 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
     if (!upperBody) return;
     if (state && isThirdPersonView) {
         upperBody->setUsingDualWeaponState(usingDualWeapon);
-        inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+        inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
             const IKWeaponInfo& info = *weapon.thirdPersonWeaponInfo;
             if (!info.useWeaponRotationPoint) return;
             if (!usingDualWeapon) upperBody->setCurrentWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);

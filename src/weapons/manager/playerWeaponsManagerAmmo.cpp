@@ -51,7 +51,7 @@ void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
 void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
     if (!inner->leadingWeapon()) selectInitialWeapon();
     if (!inner->leadingWeapon()) return;
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) { inner->addRounds(weapon, static_cast<int>(amount)); });
+    inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) { inner->addRounds(weapon, static_cast<int>(amount)); });
     updateAmmo();
 }
 
@@ -65,7 +65,7 @@ void playerWeaponsManager::addAmmoForAllWeapons(float amount) {
 
 void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
     if (isUsingWeapons())
-        inner->forEachCurrent([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });
+        inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });
 }
 
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck) {

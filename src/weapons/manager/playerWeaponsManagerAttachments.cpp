@@ -21,7 +21,7 @@ void playerWeaponsManager::showCantPickAttacmentMessage(const std::string& attac
 
 void playerWeaponsManager::enableAllAttachmentsInCurrentWeapon() {
     if (!inner->leadingWeapon()) selectInitialWeapon();
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); });
 }
 
 void playerWeaponsManager::setAttachmentPanelState(bool state) {

@@ -56,16 +56,16 @@ void playerWeaponsManager::internals::continueWeaponChange() {
     if (!manager.changingWeapon) return;
     if (!std::exchange(manager.keepingWeapon, true)) {
         if (manager.isUsingWeapons()) manager.drawOrKeepWeapon(false);
-        weaponMotionEndedAt.setToNow();
+        lastWeaponMotionTime.setToNow();
     }
     const auto isMoving = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
     const bool pairMoves = isMoving(manager.previousRightIKWeapon) || isMoving(manager.previousLeftIKWeapon);
     if (manager.currentWeaponIsMoving() || isMoving(manager.currentIKWeapon) || isMoving(manager.previousSingleIKWeapon) || pairMoves) {
-        weaponMotionEndedAt.setToNow();
+        lastWeaponMotionTime.setToNow();
         return;
     }
     const bool areHandsBusy = manager.IKManager && manager.IKManager->usingWeapons;
-    if (!weaponMotionEndedAt.hasElapsed(1)
+    if (!lastWeaponMotionTime.hasElapsed(1)
             && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager)))
         return;  // a second at most: some never get free
 

@@ -123,7 +123,7 @@ void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
     const shared<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
     if (draws) {
         weapon.checkWeaponSidePosition();
-        updateDualWeaponState();
+        updateDualWeaponIK();
     }
     if (manager.IKManager) manager.IKManager->setIKWeaponState(draws, info, draws, manager.currentWeaponName);
     if (!draws && weapon.carrying)
@@ -133,7 +133,7 @@ void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
 void playerWeaponsManager::internals::drawOrKeepAtOnce(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
-    if (draws) updateDualWeaponState();
+    if (draws) updateDualWeaponIK();
     if (manager.IKManager)
         draws ? manager.IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : manager.IKManager->stopIKWeaponsActions();
     if (draws) weapon.releaseHandsForAction();
@@ -149,7 +149,7 @@ void playerWeaponsManager::internals::setCarried(bool state) {
 }
 
 /// They may have been busy with a pair until now.
-void playerWeaponsManager::internals::updateDualWeaponState() {
+void playerWeaponsManager::internals::updateDualWeaponIK() {
     if (const auto& ikSystem = manager.IKManager)
         manager.usingDualWeapon ? ikSystem->setUsingDualWeaponState(true) : ikSystem->disableUsingDualWeaponState();
 }
@@ -166,7 +166,7 @@ void playerWeaponsManager::internals::holsterAtOnce(bool wasFirstPerson) {
     manager.lockCursorAgain();  // the key for it asks for a weapon
     stopAiming();
     manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
-    forEachCurrent([&](IKWeaponSystem& weapon) {
+    forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
         weapon.weaponSystemManager->setWeaponCarryState(false, false);
         weapon.weaponSystemManager->enableHUD(false);
@@ -209,7 +209,7 @@ void playerWeaponsManager::setDeadState(bool state) {
     updateCanMoveValue();
     if (state) {
         stopAllRoutinesOnDeath();
-        inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->stopReloadRoutine(); });
+        inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->stopReloadRoutine(); });
         inner->stopAiming();
         lockCursorAgain();
         cancelWeaponAttachmentEditor(true);

@@ -41,7 +41,7 @@ void playerWeaponsManager::dropWeapon() {
     const ref<IKWeaponSystem> leadingWeapon = inner->leadingWeapon();
     if (!leadingWeapon || !leadingWeapon->weaponEnabled || !canDropWeapons) return;  // it may be the one that has been thrown last
     bool areDroppable = true;
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { areDroppable = areDroppable && inner->isDroppable(weapon); });
+    inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) { areDroppable = areDroppable && inner->isDroppable(weapon); });
     if (!areDroppable
             || !(usingDualWeapon ? dropCurrentDualWeapon(leadingWeapon, false, true) : dropCurrentWeapon(leadingWeapon, false, true)))
         showObjectMessage(leadingWeapon->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration,
@@ -113,13 +113,13 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     if (droppedCollider && ignoreRagdollCollision && ragdollManager)
         for (const auto& part : ragdollManager->colliderBodyParts) droppedCollider->ignore(part);
 
-    const bool isThrown = holdingDropButtonToIncreaseForce;
-    vector3 force = object().transform.forward() * (isThrown ? currentDropForce : dropWeaponForceThirdPerson);
+    const bool isChargedThrow = holdingDropButtonToIncreaseForce;
+    vector3 force = object().transform.forward() * (isChargedThrow ? currentDropForce : dropWeaponForceThirdPerson);
     if (ignoreRagdollCollision) force = normalized(from.position() - object().transform.position());
     if (!isThirdPersonView && mainCameraTransform)
-        force = mainCameraTransform->forward() * (isThrown ? currentDropForce : dropWeaponForceFirstPerson);
+        force = mainCameraTransform->forward() * (isChargedThrow ? currentDropForce : dropWeaponForceFirstPerson);
     if (const auto body = droppedObject->get<rigidBody>()) body->addForce(force);
-    if (isThrown) droppedObject->add<launchedObjects>()->setCurrentPlayer(&object());
+    if (isChargedThrow) droppedObject->add<launchedObjects>()->setCurrentPlayer(&object());
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(droppedObject);
 }
 
@@ -127,7 +127,7 @@ void playerWeaponsManager::dropWeaponWhenPlayerDies() {
     if (!dropCurrentWeaponWhenDie && !dropAllWeaponsWhenDie) return;
     if (!weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
     std::vector<ref<IKWeaponSystem>> dropped;  // what is bound to him stays, and what can't lie there
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         if (weapon.weaponEnabled && inner->isDroppable(weapon)) dropped.emplace_back(&weapon);
     });
     if (dropAllWeaponsWhenDie)

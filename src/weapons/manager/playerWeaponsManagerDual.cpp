@@ -21,7 +21,7 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
     inner->setChangeState(internals::changes::toPair, true);
-    inner->weaponMotionEndedAt.setToNow();
+    inner->lastWeaponMotionTime.setToNow();
 }
 
 void playerWeaponsManager::internals::changeToPairOf(IKWeaponSystem& weapon) {
@@ -66,9 +66,9 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     if (weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
     if (currentIKWeapon->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*currentIKWeapon);
     const std::string right = currentIKWeapon->getWeaponSystemName();
-    const bool hasSlots = storePickedWeaponsOnInventory && playerInventoryManager;
-    std::string left = hasSlots ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
-    if (hasSlots && left.empty()) return;
+    const bool usesInventory = storePickedWeaponsOnInventory && playerInventoryManager;
+    std::string left = usesInventory ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
+    if (usesInventory && left.empty()) return;
     if (const auto slotWeapon = getIKWeaponSystem(left); !slotWeapon || !slotWeapon->canBeHeldIn(false)) {
         const auto other = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
             return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon

@@ -23,8 +23,8 @@ void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) {
 }
 
 void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons) {
-    if (rightWeapon || shootBothWeapons) inner->setTriggerPulled(internals::triggers::right, state);
-    if (!rightWeapon || shootBothWeapons) inner->setTriggerPulled(internals::triggers::left, state);
+    if (rightWeapon || shootBothWeapons) inner->fireOrRelease(internals::triggers::right, state);
+    if (!rightWeapon || shootBothWeapons) inner->fireOrRelease(internals::triggers::left, state);
 }
 
 bool playerWeaponsManager::currentDualWeaponWithHandsInPosition(bool isRightWeapon) {

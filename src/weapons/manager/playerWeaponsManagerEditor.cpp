@@ -22,14 +22,14 @@ void playerWeaponsManager::editWeaponAttachments() {
     if (playerManager->usingDevice || (gameSystemManager && gameSystemManager->gamePaused)) return;
     if (opens && (playerManager->playerMenuActive || (usingDevicesManager && usingDevicesManager->hasDeviceToUse()))) return;
 
-    const auto attachmentsOf = [&](const ref<IKWeaponSystem>& weapon) {
+    const auto editableAttachments = [&](const ref<IKWeaponSystem>& weapon) {
         const ref<weaponAttachmentSystem> attachments = weapon ? weapon->getWeaponAttachmentSystem() : nullptr;
         const bool canOpen = opens && attachments && weapon->carrying && attachments->canBeOpened();
         return attachments && (attachments->editingAttachments || canOpen) ? attachments : nullptr;
     };
-    currentWeaponAttachmentSystem = usingDualWeapon ? nullptr : attachmentsOf(currentIKWeapon);
-    currentRightWeaponAttachmentSystem = usingDualWeapon ? attachmentsOf(currentRightIKWeapon) : nullptr;
-    currentLeftWeaponAttachmentSystem = usingDualWeapon ? attachmentsOf(currentLeftIkWeapon) : nullptr;
+    currentWeaponAttachmentSystem = usingDualWeapon ? nullptr : editableAttachments(currentIKWeapon);
+    currentRightWeaponAttachmentSystem = usingDualWeapon ? editableAttachments(currentRightIKWeapon) : nullptr;
+    currentLeftWeaponAttachmentSystem = usingDualWeapon ? editableAttachments(currentLeftIkWeapon) : nullptr;
     const ref<weaponAttachmentSystem> right = currentRightWeaponAttachmentSystem, left = currentLeftWeaponAttachmentSystem;
     const ref<weaponAttachmentSystem> leader = right ? right : left ? left : currentWeaponAttachmentSystem;  // moves the camera
     if (!leader) return;
@@ -68,7 +68,7 @@ void playerWeaponsManager::setChangeTypeOfViewState() {
 }
 
 void playerWeaponsManager::checkPressedAttachmentButton(ref<uiButton> pressedButton) {
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) {
         if (const auto attachments = weapon.getWeaponAttachmentSystem()) attachments->checkPressedAttachmentButton(pressedButton);
     });
 }

@@ -41,9 +41,9 @@ bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNext
 
 bool playerWeaponsManager::internals::isBeingDrawn() const {
     bool beingDrawn = manager.weaponsAreMoving();
-    forEachCurrent([&](IKWeaponSystem& weapon) {
-        const bool hasHands = !manager.isThirdPersonView || manager.usingDualWeapon || weapon.isWeaponHandsOnPositionToAim();
-        const bool isInHand = weapon.carryingWeapon && hasHands && (!weapon.isBeingDrawnOrKept() || weapon.isReloadingWeapon());
+    forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
+        const bool handsReady = !manager.isThirdPersonView || manager.usingDualWeapon || weapon.isWeaponHandsOnPositionToAim();
+        const bool isInHand = weapon.carryingWeapon && handsReady && (!weapon.isBeingDrawnOrKept() || weapon.isReloadingWeapon());
         beingDrawn = beingDrawn || (weapon.weaponSystemManager->carryingWeapon() && !isInHand);
     });
     return beingDrawn;
@@ -90,11 +90,11 @@ void playerWeaponsManager::internals::setTriggerButton(triggers which, bool stat
     if (!isFireInputActive()) return;
     current.isHeld = manager.canMove;
     if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.bufferedAt.setToNow();
-    if (current.isHeld && hasTrigger(which) && isWeaponSelected() && !isBeingDrawn()) raiseForShot(which);
+    if (current.isHeld && usesTrigger(which) && isWeaponSelected() && !isBeingDrawn()) raiseForShot(which);
 }
 
 void playerWeaponsManager::internals::holdTrigger(triggers which) {
-    if (isFireInputActive() && manager.canMove && hasTrigger(which)) triggerFor(which).isHeld = true;
+    if (isFireInputActive() && manager.canMove && usesTrigger(which)) triggerFor(which).isHeld = true;
 }
 
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
@@ -107,11 +107,11 @@ void playerWeaponsManager::internals::updateTrigger(triggers which) {
     const bool beingDrawn = isBeingDrawn();
     if (isBuffered && (beingDrawn || current.isHeld)) current.bufferedAt.setToNow();
     if (beingDrawn) return;
-    if (!hasTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
+    if (!usesTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
     const bool isReloading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
     if (!isReloading && raiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
-        if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) setTriggerPulled(which, true);
+        if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) fireOrRelease(which, true);
         else if (!isAutomatic) current.gun->checkWeaponAbilityHoldButton();
         current.bufferedAt.reset();
         if (!current.isHeld) releaseTrigger(which);
@@ -123,11 +123,11 @@ void playerWeaponsManager::internals::releaseTrigger(triggers which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
     current.bufferedAt.reset();
-    if (current.gun && hasTrigger(which))
+    if (current.gun && usesTrigger(which))
         isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->letGo();
 }
 
-void playerWeaponsManager::internals::setTriggerPulled(triggers which, bool state) {
+void playerWeaponsManager::internals::fireOrRelease(triggers which, bool state) {
     if (!state) return releaseTrigger(which);
     const trigger current = triggerFor(which);
     if (!current.gun || manager.playerIsBusy() || current.gun->isShootingBurst()) return;
@@ -146,7 +146,8 @@ void playerWeaponsManager::internals::updateReload() {
             || std::ranges::any_of(allTriggers, [&](triggers which) { return !triggerFor(which).bufferedAt.hasElapsed(inputBufferTime); }))
         return reloadBufferedAt.setToNow();  // a shot comes first
     reloadBufferedAt.reset();
-    if (manager.canUseCarriedWeaponsInput()) forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
+    if (manager.canUseCarriedWeaponsInput())
+        forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
 
 void playerWeaponsManager::internals::clearInputBuffer() {
@@ -165,7 +166,7 @@ void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
 
 void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(internals::triggers::single); }
 
-void playerWeaponsManager::shootWeapon(bool state) { inner->setTriggerPulled(internals::triggers::single, state); }
+void playerWeaponsManager::shootWeapon(bool state) { inner->fireOrRelease(internals::triggers::single, state); }
 
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
@@ -290,27 +291,27 @@ void playerWeaponsManager::inputActivateSecondaryActionOnPressHold() {
 }
 
 void playerWeaponsManager::activateSecondaryAction() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryAction(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryAction(); });
 }
 
 void playerWeaponsManager::activateSecondaryActionOnDownPress() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnDownPress(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnDownPress(); });
 }
 
 void playerWeaponsManager::activateSecondaryActionOnUpPress() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpPress(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpPress(); });
 }
 
 void playerWeaponsManager::activateSecondaryActionOnUpHold() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpHold(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpHold(); });
 }
 
 void playerWeaponsManager::activateForwardAcion() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateForwardAcion(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateForwardAcion(); });
 }
 
 void playerWeaponsManager::activateBackwardAcion() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateBackwardAcion(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateBackwardAcion(); });
 }
 
 void playerWeaponsManager::inputWeaponMeleeAttack() {
@@ -320,7 +321,7 @@ void playerWeaponsManager::inputWeaponMeleeAttack() {
 /// Each that does not fire, and that the hands have.
 template <class F>
 void playerWeaponsManager::internals::forEachReadyForMelee(F&& f) {
-    forEachCurrent([&](IKWeaponSystem& weapon) {
+    forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         const bool fires = !manager.usingDualWeapon ? manager.shootingSingleWeapon
                 : weapon.usingRightHandDualWeapon   ? manager.shootingRightWeapon
                                                     : manager.shootingLeftWeapon;

@@ -27,7 +27,7 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
 }
 
 void playerWeaponsManager::internals::nameTouchButtons(const char* eventName) {
-    remoteEventSystem::callAll(manager.object().get<remoteEventSystem>(), {eventName});
+    remoteEventSystem::callEvents(manager.object().get<remoteEventSystem>(), {eventName});
 }
 
 void playerWeaponsManager::nameButtonsForNextShot() {
@@ -101,7 +101,7 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     // it has a cross of its own
     const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;
     bool seesThroughSight = seesThroughScope;
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight();
     });
     setActiveIfPresent(weaponCursorRegular, value);
@@ -167,7 +167,7 @@ void playerWeaponsManager::inputLockOrUnLockCursor() {
     if (!inner->isWeaponSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
     if (cursorLocked && playerIsBusy()) return;  // a free cursor counts as a menu
     bool isAllowed = false;
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) {
         isAllowed = isAllowed || (isThirdPersonView ? weapon.canUnlockCursorOnThirdPerson : weapon.canUnlockCursor);
     });
     if (isAllowed) lockOrUnlockCursor(!cursorLocked);
@@ -185,9 +185,9 @@ void playerWeaponsManager::lockOrUnlockCursor(bool state) {
         menus.openOrClosePlayerMenu(!state, nullptr, false);
         menus.usingDeviceState(!state);
         menus.enableOrDisableDynamicElementsOnScreen(state);
-        bool hides = false;
-        inner->forEachCurrent([&](const IKWeaponSystem& weapon) { hides = hides || weapon.disableHUDWhenCursorUnlocked; });
-        if (hides) menus.enableOrDisablePlayerHUD(state);
+        bool hidesHUD = false;
+        inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) { hidesHUD = hidesHUD || weapon.disableHUDWhenCursorUnlocked; });
+        if (hidesHUD) menus.enableOrDisablePlayerHUD(state);
         menus.checkEnableOrDisableTouchZoneList(state);
     }
     enableOrDisableGeneralWeaponCursor(state);

@@ -45,9 +45,9 @@ void playerWeaponsManager::internals::removeOwned(IKWeaponSystem& weapon) {
 /// It comes up now: in place of the one in hand, or into empty hands.
 void playerWeaponsManager::internals::switchTo(ref<IKWeaponSystem> weapon, bool draws) {
     draws = draws && !manager.playerIsDead;
-    const bool isCarried =
+    const bool hasWeaponInHand =
             manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
-    if (!isCarried) {
+    if (!hasWeaponInHand) {
         setChangeState(changes::none, false);
         manager.setWeaponByElement(weapon);
         manager.getCurrentWeaponRotation(weapon);
@@ -113,8 +113,8 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
         }
     if (!weapon->weaponEnabled) inner->addOwned(*weapon);
     const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
-    const bool isWanted = changeToNextWeaponWhenEquipped || drawWeaponWhenPicked;
-    const bool draws = isWanted && !initializingInventory && !keepsOther && !playerIsDead;
+    const bool drawsWhenEquipped = changeToNextWeaponWhenEquipped || drawWeaponWhenPicked;
+    const bool draws = drawsWhenEquipped && !initializingInventory && !keepsOther && !playerIsDead;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
             changeSingleWeapon(weaponName);

@@ -24,7 +24,7 @@ bool playerWeaponsManager::isPlayerCarringWeapon() {
 
 bool playerWeaponsManager::currentWeaponIsMoving() {
     bool moves = false;
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { moves = moves || weapon.moving; });
+    inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) { moves = moves || weapon.moving; });
     return moves;
 }
 
@@ -141,35 +141,35 @@ void playerWeaponsManager::setKillInOneShootToAllWeaponsState(bool state) {
 }
 
 void playerWeaponsManager::enableOrDisableIKOnHands(bool state) {
-    inner->forEachCurrent([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnHands(state); });
+    inner->forEachCurrentWeapon([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnHands(state); });
 }
 
 void playerWeaponsManager::enableOrDisableIKOnWeaponsDuringAction(bool state) {
-    inner->forEachCurrent([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnWeaponsDuringAction(state); });
+    inner->forEachCurrentWeapon([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnWeaponsDuringAction(state); });
 }
 
 void playerWeaponsManager::setActionActiveState(bool state) {
-    inner->forEachCurrent([state](IKWeaponSystem& weapon) { weapon.setActionActiveState(state); });
+    inner->forEachCurrentWeapon([state](IKWeaponSystem& weapon) { weapon.setActionActiveState(state); });
 }
 
 void playerWeaponsManager::setLastTimeMoved() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.setLastTimeMoved(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.setLastTimeMoved(); });
 }
 
 void playerWeaponsManager::setWeaponsJumpStartPositionState(bool state) {
-    inner->forEachCurrent([state](IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([state](IKWeaponSystem& weapon) {
         if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpStartState(state);
     });
 }
 
 void playerWeaponsManager::setWeaponsJumpEndPositionState(bool state) {
-    inner->forEachCurrent([state](IKWeaponSystem& weapon) {
+    inner->forEachCurrentWeapon([state](IKWeaponSystem& weapon) {
         if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpEndState(state);
     });
 }
 
 void playerWeaponsManager::disableWeaponJumpState() {
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.playerOnJumpStart = weapon.playerOnJumpEnd = false; });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.playerOnJumpStart = weapon.playerOnJumpEnd = false; });
 }
 
 // How who carries a weapon walks

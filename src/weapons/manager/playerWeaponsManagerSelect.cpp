@@ -126,16 +126,16 @@ void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, boo
 bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection) {
     if (!isReadyToChange() || !checkIfWeaponIsAvailable(weaponName)) return false;
     changeToWeaponWithoutDoubleSelectionActive = changeToWeaponWithoutDoubleSelection;
-    const bool hasChanged = inner->changeToIndex(getWeaponIndexByName(weaponName));
+    const bool hasChanged = inner->changeToWeaponAt(getWeaponIndexByName(weaponName));
     changeToWeaponWithoutDoubleSelectionActive = false;
     return hasChanged;
 }
 
 void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) {
-    if (checkIfWeaponExists(weaponName)) inner->changeToIndex(getWeaponIndexByName(weaponName));
+    if (checkIfWeaponExists(weaponName)) inner->changeToWeaponAt(getWeaponIndexByName(weaponName));
 }
 
-bool playerWeaponsManager::internals::changeToIndex(int index) {
+bool playerWeaponsManager::internals::changeToWeaponAt(int index) {
     const ref<IKWeaponSystem> weapon = manager.weaponsList[index];
     const int key = weapon->getWeaponSystemKeyNumber();
     return manager.checkWeaponToChangeByIndex(weapon, key, key, index);

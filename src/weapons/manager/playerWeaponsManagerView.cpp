@@ -73,12 +73,12 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     inner->holsterAtOnce(!isFirstPerson);
     for (const auto& weapon : weaponsList)
         if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
     isThirdPersonView = !isFirstPerson;
     setWeaponsParent(isFirstPerson, false, false);
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
     if (!isDrawnAgain) return;
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
+    inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (inner->hasDualWeapons()) {
         inner->setChangeState(internals::changes::none, false);
         drawDualWeapons();
@@ -86,7 +86,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     }
     if (changingWeapon) weaponChanged();
     inner->setChangeState(internals::changes::none, false);
-    inner->weaponMotionEndedAt.setToNow();
+    inner->lastWeaponMotionTime.setToNow();
     if (isFirstPerson) inner->setChangeState(internals::changes::toWeapon, true);  // it slides in
     else quickDrawWeaponThirdPersonAction();                                       // the hands have it already
 }

@@ -18,7 +18,7 @@ void weaponListManager::start() {
 
 void weaponListManager::switchedOff() {
     if (world().isClosing()) return;
-    cancel();
+    closeWheel();
     selectionRoutine.stop();
     for (const auto& slot : weaponSlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
 }
@@ -106,20 +106,20 @@ void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
 // Pointed at
 
 void weaponListManager::frame() {
-    if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return cancel();
-    if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return cancel();
+    if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return closeWheel();
+    if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return closeWheel();
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
     updateTouch(timeToShowWeaponSlotsWheel);
 }
 
 void weaponListManager::updatePointer(vector2 pointer) {
-    if (!updateArrow(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
+    if (!followPointer(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
     if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) pointAt(nearest);
 }
 
 void weaponListManager::pointAt(const shared<weaponSlotInfo>& slot) {
     closestSlot = slot;
-    const bool isNew = selectSlot(slot, previousClosestSlot, currentWeaponNameText);
+    const bool isNew = highlightSlot(slot, previousClosestSlot, currentWeaponNameText);
     if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
     // A pair is taken once, not in each frame that the pointer rests.
     const bool isWanted =
@@ -158,7 +158,7 @@ bool weaponListManager::selectPair(const std::string& right, const std::string& 
     return true;
 }
 
-bool weaponListManager::isSelected(const ref<playerWeaponSystem>& weapon) const {
+bool weaponListManager::isSelectionDone(const ref<playerWeaponSystem>& weapon) const {
     const playerWeaponsManager& weapons = *weaponsManager;
     return weapons.weaponsList[weapons.choosedWeapon]->weaponSystemManager == weapon
             && (!drawSelectedWeapon || weapons.isUsingWeapons() || weapons.weaponsAreMoving());
@@ -168,7 +168,7 @@ bool weaponListManager::isSelected(const ref<playerWeaponSystem>& weapon) const 
 routine weaponListManager::selectWhenReady(ref<playerWeaponSystem> weapon) {
     timestamp requested;
     requested.setToNow();
-    while (weapon && !isSelected(weapon) && !requested.hasElapsed(1)) {
+    while (weapon && !isSelectionDone(weapon) && !requested.hasElapsed(1)) {
         weaponsManager->selectWeaponByName(weapon->getWeaponSystemName(), drawSelectedWeapon);
         co_await nextFrame();
     }

@@ -80,7 +80,7 @@ private:
     bool selectPair(const std::string& right, const std::string& left);
     ref<texture> iconOf(const playerWeaponSystem& weapon) const;
     void markSelected(const ref<playerWeaponSystem>& weapon);
-    bool isSelected(const ref<playerWeaponSystem>& weapon) const;
+    bool isSelectionDone(const ref<playerWeaponSystem>& weapon) const;
     routine selectWhenReady(ref<playerWeaponSystem> weapon);
 
     shared<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;

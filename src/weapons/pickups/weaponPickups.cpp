@@ -82,7 +82,7 @@ void weaponPickup::confirmTakePickup() {
         --mainPickupObject->amount;
     }
     reportTaken(weaponName + " Picked");
-    finishTaking();
+    removeOrLeaveRest();
 }
 
 // Rounds
@@ -140,10 +140,10 @@ void ammoPickup::giveRounds() {
 void ammoPickup::confirmTakePickup() {
     if (!storePickupOnInventory) {
         giveRounds();
-        if (amountTaken < 1) return finishTaking();
+        if (amountTaken < 1) return removeOrLeaveRest();
     }
     reportTaken("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
-    finishTaking();
+    removeOrLeaveRest();
 }
 
 // Something for a weapon
@@ -166,5 +166,5 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
 
 void weaponAttachmentPickup::confirmTakePickup() {
     reportTaken("Attachment " + attachmentName + (storePickupOnInventory ? " Stored" : " Picked"));
-    finishTaking();
+    removeOrLeaveRest();
 }

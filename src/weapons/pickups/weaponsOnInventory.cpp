@@ -77,18 +77,18 @@ void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sce
     const auto weapons = partOf(currentPlayer, &components::mainPlayerWeaponsManager);
     if (!inventory || !weapons) return;
     if (mainWeaponAttachmentPickup) attachmentName = mainWeaponAttachmentPickup->attachmentName;
-    bool fits = false, isAlreadyOwned = false;
+    bool wasAdded = false, isAlreadyOwned = false;
     const sharedItem weapon = weaponToCombine(*inventory);
     if (weapon) {
         const auto rig = weapons->getIKWeaponSystem(weapon->Name);
         const auto attachments = rig ? rig->getWeaponAttachmentSystem() : nullptr;
         withWeaponActive(*weapon, [&] {
-            fits = weapons->pickupAttachment(weapon->Name, attachmentName);
-            isAlreadyOwned = !fits && attachments && attachments->hasAttachment(attachmentName);
+            wasAdded = weapons->pickupAttachment(weapon->Name, attachmentName);
+            isAlreadyOwned = !wasAdded && attachments && attachments->hasAttachment(attachmentName);
         });
-        if (!fits) weapons->showCantPickAttacmentMessage(attachmentName);
+        if (!wasAdded) weapons->showCantPickAttacmentMessage(attachmentName);
     }
-    inventory->setCombineObjectsWithNewBehaviorResult(1, fits);
+    inventory->setCombineObjectsWithNewBehaviorResult(1, wasAdded);
     if (!isAlreadyOwned) return;
     const std::string key = inventory->playerInput ? inventory->playerInput->keyLabel("Attachments") : std::string();
     inventory->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"),

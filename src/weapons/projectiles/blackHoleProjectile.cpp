@@ -45,19 +45,19 @@ void blackHoleProjectile::frame() {
         lastTimeBlackHoleActive.setToNow();
     }
     if (!blackHoleActivated) return;
-    const auto triggerOnce = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.hasElapsed(due) && (done = true); };
-    if (triggerOnce(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot))
+    const auto justBecameDue = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.hasElapsed(due) && (done = true); };
+    if (justBecameDue(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot))
         openingBlackHoleParticles = createParticles(openingBlackHoleParticles, timeToDestroyParticles);
     if (isPulling()) {
-        if (elementsToAbsorve.empty()) findTargets();
+        if (elementsToAbsorve.empty()) captureTargets();
         if (lastTimeDamage.hasElapsed(damageRate)) {
             lastTimeDamage.advanceToLastDue(damageRate);
             damageTargets(currentProjectileInfo.projectileDamage, true);
         }
     }
-    if (triggerOnce(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles)
+    if (justBecameDue(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles)
         openingBlackHoleParticles->setActive(true);
-    if (triggerOnce(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
+    if (justBecameDue(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
         closingBlackHoleParticles = createParticles(closingBlackHoleParticles, timeToDestroyParticles);
         if (openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
     }
@@ -65,7 +65,7 @@ void blackHoleProjectile::frame() {
     if (lastTimeBlackHoleActive.hasElapsed(blackHoleDuration)) end();
 }
 
-void blackHoleProjectile::findTargets() {
+void blackHoleProjectile::captureTargets() {
     const vector3 here = object().transform.position();
     for (const auto& nearby : overlapSphere(here, getObjectsRadius, currentProjectileInfo.targetToDamageLayer)) {
         if (!nearby) continue;
@@ -135,16 +135,16 @@ void blackHoleProjectile::damageTargets(float amount, bool constant) {
 void blackHoleProjectile::close() {
     blackHoleCloseActivated = true;
     damageTargets(currentProjectileInfo.projectileDamage * 10, false);
-    releaseTargets(true);
+    ejectTargets(true);
 }
 
 void blackHoleProjectile::dropBlackHoleObjects() {
-    releaseTargets(false);
+    ejectTargets(false);
     if (openingBlackHoleParticlesCreated && openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
 }
 
 /// The only way out for all that it holds: nobody stays paused.
-void blackHoleProjectile::releaseTargets(bool ignoresMass) {
+void blackHoleProjectile::ejectTargets(bool ignoresMass) {
     const auto& info = currentProjectileInfo;
     for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
         if (!body) continue;

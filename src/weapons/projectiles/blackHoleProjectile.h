@@ -39,11 +39,11 @@ protected:
     void switchedOff() override;
 
 private:
-    void findTargets();
+    void captureTargets();
     void addBodiesOf(const ref<sceneObject>& target);
     void damageTargets(float amount, bool constant);
     void close();
-    void releaseTargets(bool ignoresMass);
+    void ejectTargets(bool ignoresMass);
     void end();
 
     bool isPulling() const {

@@ -31,7 +31,7 @@ static routine convertCharacter(playerComponentsManager& components, std::string
     co_await seconds(0.1);
     if (targetFinder) targetFinder->resetAITargets();
     if (targetFinder && leader) targetFinder->addPlayerAsPartner(leader);
-    remoteEventSystem::callAll(components.object().get<remoteEventSystem>(), remoteEvents);
+    remoteEventSystem::callEvents(components.object().get<remoteEventSystem>(), remoteEvents);
     co_await seconds(0.1);
     if (!components.mainPlayerController) co_return;
     components.mainPlayerController->setMainColliderState(false);  // zones notice the new one

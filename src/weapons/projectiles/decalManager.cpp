@@ -86,7 +86,7 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
     const bool leavesDecal = useSorch && impact->scorch;
     rayHit hit;
     if ((!leavesDecal && !impact->impactParticles)
-            || !findSurface(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer))
+            || !findImpact(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer))
         return true;
     if (leavesDecal)
         setScorchFromList(projectile->rotation(), impact->scorch, hit, objectToDamage, impact->scorchScale, impact->fadeScorch,

@@ -11,11 +11,11 @@ void dissolveProjectile::checkObjectDetected(ref<collider> col) {
         objectToDissolve = owner ? owner : objectToDamage->get<rigidBody>() ? objectToDamage : nullptr;
         if (objectToDissolve && objectToDissolve->get<::dissolveObject>()) return destroyProjectile();  // somebody was faster
         if (objectToDissolve) {
-            const auto burning = currentDissolveObject = objectToDissolve->add<::dissolveObject>();
-            burning->shaderToApply = shaderToApply, burning->dissolveTexture = dissolveTexture;
-            burning->dissolveColor = dissolveColor, burning->dissolveColorAlpha = dissolveColorAlpha;
-            burning->timeToDestroyObject = timeToDestroyObject, burning->dissolveSpeed = dissolveSpeed;
-            burning->activateDissolve(objectToDissolve);
+            const auto dissolving = currentDissolveObject = objectToDissolve->add<::dissolveObject>();
+            dissolving->shaderToApply = shaderToApply, dissolving->dissolveTexture = dissolveTexture;
+            dissolving->dissolveColor = dissolveColor, dissolving->dissolveColorAlpha = dissolveColorAlpha;
+            dissolving->timeToDestroyObject = timeToDestroyObject, dissolving->dissolveSpeed = dissolveSpeed;
+            dissolving->activateDissolve(objectToDissolve);
             objectToDissolveFound = true;
         }
     }

@@ -189,10 +189,10 @@ routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
                 : 0;
         if (info.maxDelayWithDistance > 0) wait = std::min(wait, info.maxDelayWithDistance);
     }
-    const bool trail = info.useFakeProjectileTrails && fakeProjectileTrail;
-    if (trail) fakeProjectileTrail->setSpeedMultiplier(wait);
+    const bool showsTrail = info.useFakeProjectileTrails && fakeProjectileTrail;
+    if (showsTrail) fakeProjectileTrail->setSpeedMultiplier(wait);
     co_await seconds(wait);
-    if (trail && fakeProjectileTrail) fakeProjectileTrail->stopTrailMovement();
+    if (showsTrail && fakeProjectileTrail) fakeProjectileTrail->stopTrailMovement();
     setFlightState(flightState::flying);
     if (!surface || hitOrFlyOn(surface)) destroyProjectile();
 }

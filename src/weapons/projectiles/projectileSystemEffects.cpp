@@ -91,7 +91,7 @@ void projectileSystem::spawnImpactEffects() {
     if (hasSurfaceDecal) return;
     rayHit hit;
     if (objectToDamage && info.scorch
-            && findSurface(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
+            && findImpact(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
         decalManager::setScorch(ownTransform.rotation(), info.scorch, hit, objectToDamage, info.projectilesPoolEnabled);
     creatImpactParticles();
 }
@@ -138,7 +138,7 @@ void projectileSystem::disableBullet(float time) {
 void projectileSystem::attachProjectileToSurface() {
     const transform& ownTransform = object().transform;
     rayHit hit;
-    if (!findSurface(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance,
+    if (!findImpact(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance,
                 currentProjectileInfo.targetToDamageLayer))
         return;
     const rotation rotationBefore = ownTransform.rotation();

@@ -169,7 +169,7 @@ void projectileSystem::continueRay() {
 }
 
 void projectileSystem::checkRemoteEvents(ref<sceneObject> objectToCheck) {
-    remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck ? objectToCheck : objectToDamage),
+    remoteEventSystem::callEvents(getFrom<remoteEventSystem>(objectToCheck ? objectToCheck : objectToDamage),
             currentProjectileInfo.remoteEventNameList);
 }
 

@@ -18,7 +18,7 @@ void removeGravityFromCharactersProjectile::setAreaActive(bool state) {
 }
 
 void removeGravityFromCharactersProjectile::applyEffect(ref<sceneObject> objectToAffect) {
-    remoteEventSystem::callAll(partOf(objectToAffect, &playerComponentsManager::mainRemoteEventSystem), {remoteEventName});
+    remoteEventSystem::callEvents(partOf(objectToAffect, &playerComponentsManager::mainRemoteEventSystem), {remoteEventName});
 }
 
 void removeGravityFromCharactersProjectile::resetProjectile() {

@@ -50,9 +50,9 @@ void spearProjectile::frame() {
     projectileSystem::frame();
     if (!carryingRagdoll) return;
     transform& ownTransform = object().transform;
-    const bool hasBody = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &ownTransform;
+    const bool hasRagdoll = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &ownTransform;
     // he was removed or put away, or got up again
-    if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();
+    if (!hasRagdoll || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();
     if (surfaceFound) return;
     const float freeDistance = wallDistance();
     if (!firstSurfaceDetected && freeDistance < extraDistanceRaycast) {

@@ -11,7 +11,7 @@ void archeryLane::setArcher(ref<sceneObject> newArcher) {
     if (waitingBow) waitingBow->setActive(!bow);
     if (!bow) return;
     archer = newArcher;
-    remoteEventSystem::callAll(getFrom<remoteEventSystem>(archer), {"Take Bow"});
+    remoteEventSystem::callEvents(getFrom<remoteEventSystem>(archer), {"Take Bow"});
     bowWeapon = bow->getCurrentSimpleWeaponSystem();
     lane->weapon = bowWeapon;
     if (!bowWeapon) return;
@@ -24,7 +24,7 @@ void archeryLane::takeBowBack() {
     lane->weapon = nullptr;
     if (bowWeapon) bowWeapon->projectileEventOnFire.remove(lane);
     bowWeapon = nullptr;
-    remoteEventSystem::callAll(getFrom<remoteEventSystem>(archer), {"Put Bow Away"});
+    remoteEventSystem::callEvents(getFrom<remoteEventSystem>(archer), {"Put Bow Away"});
     archer = nullptr;
     bow = nullptr;
 }

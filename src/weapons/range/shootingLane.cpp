@@ -30,10 +30,10 @@ ref<sceneObject> shootingLane::findShooter() const {
 void shootingLane::setShooter(const ref<sceneObject>& newShooter) {
     if (weapon) weapon->letGo();
     isKeyDown = false;
-    endPress();
-    setOwnWeaponsSuspended(false);
+    endFiring();
+    setShootersWeaponsSuspended(false);
     shooter = newShooter;
-    setOwnWeaponsSuspended(true);
+    setShootersWeaponsSuspended(true);
     shooterCamera = {};
     if (newShooter) {
         lastShooter = newShooter;
@@ -51,7 +51,7 @@ void shootingLane::setShooter(const ref<sceneObject>& newShooter) {
 }
 
 /// His own weapons rest as long as he has this one, and his fists, too. Then he has in hand again what he had.
-void shootingLane::setOwnWeaponsSuspended(bool state) {
+void shootingLane::setShootersWeaponsSuspended(bool state) {
     const auto components = shooter ? shooter->get<playerComponentsManager>() : nullptr;
     if (!components) return;
     const auto input = components->getPlayerInputManager();
@@ -96,7 +96,7 @@ void shootingLane::frame() {
     if (const auto newShooter = findShooter(); newShooter != shooter) setShooter(newShooter);
     updateInput();
     showHint();
-    if (burstShotsLeft && weapon && weapon->reloading) endPress();  // what is left of it is lost
+    if (burstShotsLeft && weapon && weapon->reloading) endFiring();  // what is left of it is lost
     if (!board) return;
     if (weapon) ammoText = weapon->getCurrentAmmoText();
     if (const std::tuple score(shots, hits, ammoText); std::exchange(shownScore, score) != score)
@@ -127,10 +127,10 @@ void shootingLane::press() {
 
 void shootingLane::release() {
     isKeyDown = false;
-    if (!burstShotsLeft) endPress();
+    if (!burstShotsLeft) endFiring();
 }
 
-void shootingLane::endPress() {
+void shootingLane::endFiring() {
     burstShotsLeft = 0;
     if (std::exchange(isFiring, false)) released();
 }
@@ -145,7 +145,7 @@ void shootingLane::takeRounds(int amount) {
 
 void shootingLane::countShot() {
     ++shots;
-    if (burstShotsLeft && !--burstShotsLeft) endPress();
+    if (burstShotsLeft && !--burstShotsLeft) endFiring();
 }
 
 void shootingLane::countHit() {

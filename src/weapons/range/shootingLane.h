@@ -52,10 +52,10 @@ protected:
 private:
     ref<sceneObject> findShooter() const;
     void setShooter(const ref<sceneObject>& newShooter);
-    void setOwnWeaponsSuspended(bool state);
+    void setShootersWeaponsSuspended(bool state);
     void updateInput();
     void showHint();
-    void endPress();
+    void endFiring();
 
     occupants shooterZone;
     ref<sceneObject> shooter, lastShooter;  // shots still fly when he has gone

@@ -38,7 +38,7 @@ void launchedObjects::collisionEntered(const collision& c) {
     const auto hitObject = c.object;
     activateCollision();
     if (amount > 0) hurt(c, amount);
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
 }
 
 /// What leaned against somebody when it was thrown into him has met him already.

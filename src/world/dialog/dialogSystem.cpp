@@ -78,7 +78,7 @@ void dialogSystem::end(ending reason) {
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto dialog = currentCompleteDialogInfo;
     currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
-    const auto lastLine = currentLine();
+    const auto shownLine = currentLine();
     const bool wereSubtitles = std::exchange(playDialogWithoutPausingPlayerActions, false);
     dialogInProcess = false;
     stopPlayDialogWithoutPausingPlayerRoutine();
@@ -91,19 +91,19 @@ void dialogSystem::end(ending reason) {
     if (reason == ending::interrupted) currentDialogInfo = nullptr;  // nobody finishes his gesture
     disableDialogComponents();
 
-    const bool wasAtEnd = lastLine && lastLine->isEndOfDialog && !wereSubtitles;
+    const bool wasAtEnd = shownLine && shownLine->isEndOfDialog && !wereSubtitles;
     const bool isFinished = reason == ending::closed || (reason == ending::interrupted && wasAtEnd);  // or its last line pays again
     const bool isAbandoned = reason == ending::walkedOff && !dialog->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        if (isFinished && lastLine) {
-            if (lastLine->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
-            else if (lastLine->setNewCompleteDialogID) content->setCompleteDialogIndex(lastLine->newCompleteDialogID);
+        if (isFinished && shownLine) {
+            if (shownLine->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
+            else if (shownLine->setNewCompleteDialogID) content->setCompleteDialogIndex(shownLine->newCompleteDialogID);
         } else if (isAbandoned) content->setNextCompleteDialogIndex();
         if (!leaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
-    if ((isFinished || isAbandoned) && lastLine && lastLine->activateWhenDialogClosed) callEvents(*lastLine);  // she won't say it again
+    if ((isFinished || isAbandoned) && shownLine && shownLine->activateWhenDialogClosed) callEvents(*shownLine);  // she won't say it again
     if (reason != ending::closed && wereSubtitles) dialog->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
     if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);  // its first line has ended it
@@ -113,7 +113,7 @@ void dialogSystem::end(ending reason) {
 
 void dialogSystem::frame() {
     if (!dialogActive) return;
-    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->isAnyMenuOpen() && hasKeyboard(playerSceneObject))
+    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->isAnyMenuOpen() && playsByKeyboard(playerSceneObject))
         readKeys();
     if (!dialogActive || !currentCompleteDialogInfo->stopDialogIfPlayerDistanceTooFar || !playerSceneObject) return;
     if (!currentDialogContentSystem

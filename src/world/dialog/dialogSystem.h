@@ -123,10 +123,10 @@ private:
     void readKeys();
     void playClickSound() const;  // as its buttons do
     void showSubtitle(const std::string& text);
-    void playNextLine(bool atOnce);
+    void playNextLine(bool skipsDelay);
     void playSoundAndAnimation(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
-    routine playLines(bool atOnce);  // from the current one to the last
+    routine playLines(bool skipsDelay);  // from the current one to the last
     routine typeLine();
     routineSlot playDialogRoutine, characterAnimationRoutine;
     borrowedPlayer borrowed;  // in a panel

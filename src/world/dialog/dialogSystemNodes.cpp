@@ -201,15 +201,15 @@ void dialogSystem::playSoundAndAnimation(const dialogInfo& line) {
 
 routine dialogSystem::playAnimation(std::string name, float delay, bool onPlayer) {
     const auto content = currentDialogContentSystem;
-    const bool forPlayer = onPlayer && content->playerAnimationsOnDialogEnabled;
+    const bool animatesPlayer = onPlayer && content->playerAnimationsOnDialogEnabled;
     const auto startTalking = [](dialogParticipant& participant) {
         participant.stopDisableDialogCharacterAnimatorStateRoutine();
         participant.setDialogAnimatorState(true);
     };
     if (!std::exchange(playingCharacterAnimation, true)) startTalking(*content);
-    if (forPlayer && !std::exchange(playingPlayerAnimation, true)) startTalking(*this);
+    if (animatesPlayer && !std::exchange(playingPlayerAnimation, true)) startTalking(*this);
     co_await seconds(delay);
-    const ref<animator> targetAnimator = onPlayer ? (forPlayer ? mainAnimator : ref<animator>()) : currentCharacterAnimator;
+    const ref<animator> targetAnimator = onPlayer ? (animatesPlayer ? mainAnimator : ref<animator>()) : currentCharacterAnimator;
     if (targetAnimator) targetAnimator->crossFade(name, 0.1f);
 }
 

@@ -36,8 +36,8 @@ void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
     playNextLine(!isTyped(*currentCompleteDialogInfo));
 }
 
-void dialogSystem::playNextLine(bool atOnce) {
-    if (dialogInProcess && jumpToLine(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce);
+void dialogSystem::playNextLine(bool skipsDelay) {
+    if (dialogInProcess && jumpToLine(currentDialogContentIndex + 1)) playDialogRoutine = playLines(skipsDelay);
 }
 
 /// Clauses end with their mark; what follows the last one may be nothing.
@@ -51,9 +51,9 @@ static std::vector<std::string> clausesOf(const std::string& line) {
 }
 
 /// So many letters, whole ones: some take several bytes.
-static std::string firstLetters(const std::string& line, int letters) {
+static std::string firstLetters(const std::string& line, int letterCount) {
     std::size_t end = 0;
-    while (end < line.size() && letters-- > 0) do
+    while (end < line.size() && letterCount-- > 0) do
             ++end;
         while (end < line.size() && (line[end] & 0xC0) == 0x80);
     return line.substr(0, end);
@@ -65,14 +65,14 @@ static auto waitOrSkip(float time, const bool& isPressed) {
 }
 
 /// Each line comes late, is typed, and stays for its time. Whoever presses on has it now, then whole, then the next one.
-routine dialogSystem::playLines(bool atOnce) {
+routine dialogSystem::playLines(bool skipsDelay) {
     const auto dialog = currentCompleteDialogInfo;
     const int ownGeneration = conversationGeneration;
     for (; currentLine(); ++currentDialogContentIndex) {
         const auto line = currentLine();
         textingShowingPartByPart = !advancesManually || isTyped(*dialog);
         isSkipRequested = false;
-        if (!atOnce && line->delayToShowThisDialogLine > 0) co_await waitOrSkip(line->delayToShowThisDialogLine, isSkipRequested);
+        if (!skipsDelay && line->delayToShowThisDialogLine > 0) co_await waitOrSkip(line->delayToShowThisDialogLine, isSkipRequested);
         currentDialogLine = line->dialogContent;
         updateDialogContent();
         if (ownGeneration != conversationGeneration) co_return;  // its event has ended the conversation
@@ -88,7 +88,7 @@ routine dialogSystem::playLines(bool atOnce) {
                 advancesManually ? INFINITY : std::fabs(line->delayToShowNextDialogLine - static_cast<float>(startTime.elapsed()));
         textingShowingPartByPart = !advancesManually;
         co_await waitOrSkip(displayTime, isSkipRequested);
-        atOnce = isSkipRequested && !isTyped(*dialog);
+        skipsDelay = isSkipRequested && !isTyped(*dialog);
     }
     closeDialog();
 }

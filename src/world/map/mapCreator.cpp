@@ -147,13 +147,13 @@ void mapCreator::start() {
             }
         }
     for (const mapEntry& entry : entries)
-        if (isUndiscovered(entry)) enableOrDisableSingleMapIconByID(entry.ID, false);
+        if (isRoomUndiscovered(entry)) enableOrDisableSingleMapIconByID(entry.ID, false);
     updateActiveFloors();
 }
 
 // Things
 
-bool mapCreator::isUndiscovered(const mapEntry& entry) const {
+bool mapCreator::isRoomUndiscovered(const mapEntry& entry) const {
     const auto information = entry.obj ? entry.obj->get<mapObjectInformation>() : nullptr;
     const auto room = part(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
     return room && !room->mapPartEnabled;
@@ -221,7 +221,7 @@ void mapCreator::addNewPlayer(ref<mapSystem> newMapSystem, ref<sceneObject> newP
     mapSystemList.push_back(newMapSystem);
     for (const mapEntry& entry : std::vector(entries)) {
         newMapSystem->addMapObject(entry);
-        if (isUndiscovered(entry)) newMapSystem->enableOrDisableSingleMapIconByID(entry.ID, false);
+        if (isRoomUndiscovered(entry)) newMapSystem->enableOrDisableSingleMapIconByID(entry.ID, false);
     }
 }
 
@@ -305,7 +305,7 @@ void mapCreator::changeCurrentBuilding(ref<sceneObject> currentTriggerBuilding) 
     }
 }
 
-std::pair<int, int> mapCreator::floorIndicesOf(const ref<sceneObject>& floorObject) const {
+std::pair<int, int> mapCreator::buildingAndFloorOf(const ref<sceneObject>& floorObject) const {
     for (int b = 0; b < static_cast<int>(buildingList.size()); ++b)
         for (int f = 0; f < static_cast<int>(buildingList[b]->buildingFloorsList.size()); ++f)
             if (floorObject && buildingList[b]->buildingFloorsList[f]->floor == floorObject) return {b, f};
@@ -313,7 +313,7 @@ std::pair<int, int> mapCreator::floorIndicesOf(const ref<sceneObject>& floorObje
 }
 
 void mapCreator::changeCurrentFloor(ref<sceneObject> currentTriggerFloor) {
-    const auto [b, f] = floorIndicesOf(currentTriggerFloor);
+    const auto [b, f] = buildingAndFloorOf(currentTriggerFloor);
     if (f < 0) return;
     setCurrentFloorByFloorNumber(b, buildingList[b]->buildingFloorsList[f]->floorNumber);
     for (const auto& map : mapsOf(currentPlayerDetected)) {
@@ -330,7 +330,7 @@ void mapCreator::setBuildingAndFloorInfoToObject(ref<sceneObject> objectToCheck,
         ref<transform> floorParent) {
     const auto information = objectToCheck ? objectToCheck->get<mapObjectInformation>() : nullptr;
     if (!information || !floorParent) return;
-    const auto [b, f] = floorIndicesOf(&floorParent->object());
+    const auto [b, f] = buildingAndFloorOf(&floorParent->object());
     if (f >= 0 && buildingList[b]->buildingMapParent == buildingParent) information->setNewBuildingAndFloorIndex(b, f);
 }
 

@@ -159,7 +159,7 @@ protected:
     void start() override;
 
 private:
-    bool isUndiscovered(const mapEntry&) const;  ///< Its room is.
+    bool isRoomUndiscovered(const mapEntry&) const;  ///< Its room is.
 
     template <class F>
     void forEachMap(F action) const {
@@ -168,7 +168,7 @@ private:
     }
 
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
-    std::pair<int, int> floorIndicesOf(const ref<sceneObject>& floorObject) const;
+    std::pair<int, int> buildingAndFloorOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
     std::vector<mapEntry> entries;  // of all that is on the map
 

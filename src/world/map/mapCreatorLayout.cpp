@@ -17,7 +17,7 @@ static void destroyAll(std::vector<ref<sceneObject>>& list) {
     for (const auto& what : std::exchange(list, {})) destroy(what);
 }
 
-static void destroyParent(ref<transform>& parent) {
+static void destroyAndClear(ref<transform>& parent) {
     if (const auto oldParent = std::exchange(parent, nullptr)) destroy(&oldParent->object());
 }
 
@@ -25,7 +25,7 @@ static void destroyOne(std::vector<ref<sceneObject>>& list, int index, ref<trans
     if (index < 0 || index >= sizeOf(list)) return;
     destroy(list[index]);
     list.erase(list.begin() + index);
-    if (list.empty()) destroyParent(parent);
+    if (list.empty()) destroyAndClear(parent);
 }
 
 // Buildings, floors, rooms
@@ -74,12 +74,12 @@ void mapCreator::addNewMapPartFromMapCreator(int buildingIndex, int floorIndex) 
 
 void mapCreator::addNewMapPart(ref<transform> mapPartParent) {
     if (!mapPartParent) return;
-    const auto [b, f] = floorIndicesOf(&mapPartParent->object());
+    const auto [b, f] = buildingAndFloorOf(&mapPartParent->object());
     makeRoom(*this, &mapPartParent->object(), b, f, floor(b, f).get());
 }
 
 void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDuplicate) {
-    const auto [b, f] = mapPartParent ? floorIndicesOf(&mapPartParent->object()) : std::pair(-1, -1);
+    const auto [b, f] = mapPartParent ? buildingAndFloorOf(&mapPartParent->object()) : std::pair(-1, -1);
     const auto floorData = floor(b, f);
     if (!floorData || !mapPartToDuplicate) return;
     const auto room = world().copy(mapPartToDuplicate, &mapPartParent->object());
@@ -98,7 +98,7 @@ void mapCreator::removeMapPart(int buildingIndex, int floorIndex, int mapPartInd
 }
 
 void mapCreator::removeMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDelete) {
-    const auto [b, f] = mapPartParent ? floorIndicesOf(&mapPartParent->object()) : std::pair(-1, -1);
+    const auto [b, f] = mapPartParent ? buildingAndFloorOf(&mapPartParent->object()) : std::pair(-1, -1);
     destroy(mapPartToDelete);
     GetAllFloorParts(b, f);
 }
@@ -154,7 +154,7 @@ void mapCreator::removeBuilding(int buildingIndex) {
     const auto buildingData = building(buildingIndex);
     if (!buildingData) return;
     removeAllFloors(buildingIndex);
-    destroyParent(buildingData->buildingMapParent);
+    destroyAndClear(buildingData->buildingMapParent);
     buildingList.erase(buildingList.begin() + buildingIndex);
     getAllBuildings();
 }
@@ -213,7 +213,7 @@ void mapCreator::removeTriggerToChangeFloor(int buildingIndex, int floorIndex, i
 
 void mapCreator::removeTriggerToChangeFloorList(int buildingIndex, int floorIndex) {
     if (const auto floorData = floor(buildingIndex, floorIndex))
-        destroyAll(floorData->triggerToChangeFloorList), destroyParent(floorData->currentFloorParent);
+        destroyAll(floorData->triggerToChangeFloorList), destroyAndClear(floorData->currentFloorParent);
 }
 
 void mapCreator::addTriggerToChangeBuilding(int buildingIndex) {
@@ -235,7 +235,7 @@ void mapCreator::removeTriggerToChangeBuilding(int buildingIndex, int triggerInd
 
 void mapCreator::removeTriggerToChangeBuildingList(int buildingIndex) {
     if (const auto buildingData = building(buildingIndex))
-        destroyAll(buildingData->triggerToChangeBuildingList), destroyParent(buildingData->triggerToChangeBuildingParent);
+        destroyAll(buildingData->triggerToChangeBuildingList), destroyAndClear(buildingData->triggerToChangeBuildingParent);
 }
 
 void mapCreator::addTriggerToDynamicObject(int buildingIndex, int floorIndex) {
@@ -260,7 +260,7 @@ void mapCreator::removeTriggerToDynamicObject(int buildingIndex, int triggerInde
 
 void mapCreator::removeTriggerToDynamicObjectList(int buildingIndex) {
     if (const auto buildingData = building(buildingIndex))
-        destroyAll(buildingData->triggerForDynamicObjectsList), destroyParent(buildingData->triggerToChangeDynamicObjectsParent);
+        destroyAll(buildingData->triggerForDynamicObjectsList), destroyAndClear(buildingData->triggerToChangeDynamicObjectsParent);
 }
 
 void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {

@@ -14,7 +14,7 @@ static std::string markerNameOf(const mapObjectInformation& information) {
                                                    : "";
 }
 
-static bool isUnmarked(const mapObjectInformation& information) {
+static bool hasUnknownMarker(const mapObjectInformation& information) {
     const auto screens = markerNameOf(information).empty() ? nullptr : checkedScene::find<screenObjectivesSystem>();
     return screens
             && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerNameOf(information); });
@@ -23,7 +23,7 @@ static bool isUnmarked(const mapObjectInformation& information) {
 static const faults marks[] = {
         {[](const mapObjectInformation& information) { return information.activateAtStart && information.typeName.empty(); },
                 "it is on no map: say its typeName, or \"activateAtStart\": false if somebody else puts it there"},
-        {isUnmarked, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
+        {hasUnknownMarker, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
 };
 
 // Who it must tell

@@ -113,7 +113,7 @@ void mapSystem::frame() {
     }
     if (mapOpened) return readInput();
     followPlayer();
-    updatePlayerFloor();
+    followPlayerFloor();
 }
 
 void mapSystem::beforeDrawing() {
@@ -358,7 +358,7 @@ void mapSystem::updateCurrentBuildingNumber() {
     }
 }
 
-void mapSystem::updatePlayerFloor() {
+void mapSystem::followPlayerFloor() {
     if (!getClosestFloorToPlayerByDistance) return;
     const int closest = getClosestFloorToPlayer();
     const bool isSameBuilding = std::exchange(lastFollowedBuilding, currentBuildingIndex) == currentBuildingIndex;

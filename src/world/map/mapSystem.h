@@ -193,7 +193,7 @@ private:
     void removeDestroyedObjects();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
-    void setIconActivated(mapObjectInfo&, bool state) const;  ///< Unless its kind is switched off.
+    void setIconDiscovered(mapObjectInfo&, bool state) const;  ///< Unless its kind is switched off.
 
     bool isZoomedInEnough(float in2d, float in3d) const {
         return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d;
@@ -207,7 +207,7 @@ private:
     static vector3 headingOnMap(const transform&);  ///< Where somebody looks, as the plan shows it; also on a wall.
     void followPlayer();
     void centerOnPlayer();  ///< Ends a building's own view.
-    void updatePlayerFloor();
+    void followPlayerFloor();
     void readInput();
     void beginTouch(const touchRecord&);
     void drag(vector2 delta);
@@ -241,7 +241,7 @@ private:
     ref<uiRect> currentIconOnMapCursor;
     std::set<std::string> disabledIconTypes;
     vector2 touchDrag;
-    int wheelTicks = 0, fingerId = -1;
+    int wheelTicks = 0, draggingFingerId = -1;
     bool isDragged = false;                      // by that finger: until then it only taps
     std::array<int, 3> coloredRoom{-1, -1, -1};  // its building, floor and place
     int lastFollowedBuilding = -1;               // the one whose floors the player was last followed through

@@ -52,7 +52,7 @@ void mapSystem::makeIcon(const shared<mapObjectInfo>& mapObject, const mapEntry&
         warn("WARNING: the icon type " + entry.type
                 + " is not configured in the map icon manager, check the configuration in the map system inspector");
     if (isKnown && useTextInIcons && info.mapIcon) addMapTextIcon(mapObject);
-    setIconActivated(info, info.mapPartOwnerFound);
+    setIconDiscovered(info, info.mapPartOwnerFound);
 }
 
 ref<sceneObject> mapSystem::addMapTextIcon(shared<mapObjectInfo> newMapObject) {
@@ -90,9 +90,9 @@ void mapSystem::addMapObject(const mapEntry& entry) {
         destroyIcon(existing - mapObjects.begin());
         return makeIcon(*existing, entry);
     }
-    const auto information = entry.obj->get<mapObjectInformation>();
+    const auto objectSettings = entry.obj->get<mapObjectInformation>();
     const auto info = mapObjects.emplace_back(std::make_shared<mapObjectInfo>());
-    info->name = information ? information->getMapObjectName() : entry.type;
+    info->name = objectSettings ? objectSettings->getMapObjectName() : entry.type;
     info->mapObject = entry.obj;
     info->typeName = entry.type;
     info->buildingIndex = entry.buildingIndex;
@@ -106,20 +106,20 @@ void mapSystem::addMapObject(const mapEntry& entry) {
     info->mapPartOwnerFound = true;
     makeIcon(info, entry);
 
-    const bool byHeight = !entry.visibleInAllFloors && (!information || entry.calculateFloorAtStart);
+    const bool byHeight = !entry.visibleInAllFloors && (!objectSettings || entry.calculateFloorAtStart);
     if (byHeight && !isValidIndex(buildingList, info->buildingIndex))
         warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
     else if (byHeight)
         assignFloor(*info,
                 mapCreatorManager ? mapCreatorManager->floorIndexAt(info->buildingIndex, entry.obj->transform.position().y) : -1);
-    else if (information && !assignFloor(*info, information->floorIndex)
+    else if (objectSettings && !assignFloor(*info, objectSettings->floorIndex)
             && !entry.visibleInAllFloors)  // what shows on all floors still has its room on one
-        warn("WARNING: map object for " + information->object().name + " hasn't been configured properly, please check its settings");
-    if (!information || !(information->useEventsOnChangeFloor || information->canChangeBuildingAndFloor)) return;
-    info->mapObjectInformationManager = information;
+        warn("WARNING: map object for " + objectSettings->object().name + " hasn't been configured properly, please check its settings");
+    if (!objectSettings || !(objectSettings->useEventsOnChangeFloor || objectSettings->canChangeBuildingAndFloor)) return;
+    info->mapObjectInformationManager = objectSettings;
     info->hasMapObjectInformation = true;
-    info->useEventsOnChangeFloor = information->useEventsOnChangeFloor;
-    information->setCurrentMapObjectInfo(info);
+    info->useEventsOnChangeFloor = objectSettings->useEventsOnChangeFloor;
+    objectSettings->setCurrentMapObjectInfo(info);
 }
 
 // Removed
@@ -143,11 +143,11 @@ void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
     if (found == mapObjects.end()) return;
     const bool isMark = (*found)->typeName == "Mark";
     removeMapObjectAt(found - mapObjects.begin());
-    const auto information = obj ? obj->get<mapObjectInformation>() : nullptr;
-    const bool removesMarker = !isPathElement && information && !information->removeComponentWhenObjectiveReached;
-    if (information && information->removeComponentWhenObjectiveReached) {
-        information->mapObjectRemoved = true;
-        world().destroy(information);
+    const auto objectSettings = obj ? obj->get<mapObjectInformation>() : nullptr;
+    const bool removesMarker = !isPathElement && objectSettings && !objectSettings->removeComponentWhenObjectiveReached;
+    if (objectSettings && objectSettings->removeComponentWhenObjectiveReached) {
+        objectSettings->mapObjectRemoved = true;
+        world().destroy(objectSettings);
     }
     if (isMark) world().destroy(obj);
     if (removesMarker && screenObjectivesManager) screenObjectivesManager->removeSceneObjectFromList(obj);
@@ -155,20 +155,20 @@ void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
 
 // Changed
 
-void mapSystem::setIconActivated(mapObjectInfo& info, bool state) const {
+void mapSystem::setIconDiscovered(mapObjectInfo& info, bool state) const {
     info.mapPartOwnerFound = state;
     info.isActivated = state && !disabledIconTypes.contains(info.typeName);
 }
 
 void mapSystem::enableOrDisableSingleMapIconByID(int ID, bool value) {
     for (const auto& info : mapObjects)
-        if (info->ID == ID) setIconActivated(*info, value);
+        if (info->ID == ID) setIconDiscovered(*info, value);
 }
 
 void mapSystem::enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapFloorIndex, bool value) {
     for (const auto& info : mapObjects)
         if (info->mapPartIndex == mapPartIndex && info->floorIndex == mapFloorIndex && info->buildingIndex == mapPartBuildingIndex)
-            setIconActivated(*info, value);
+            setIconDiscovered(*info, value);
 }
 
 void mapSystem::changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex) {
@@ -242,11 +242,11 @@ void mapSystem::enableOrDisableAllFloorsFoundMapIcon(bool value) {
 void mapSystem::getMapObjectInfo(int mapObjectIndex) {
     if (!isValidIndex(mapObjects, mapObjectIndex)) return;
     const auto info = mapObjects[mapObjectIndex];
-    const auto information = info->mapObject ? info->mapObject->get<mapObjectInformation>() : nullptr;
-    if (!information) return removeMapObjectInfo();
-    writeText(mapObjectNameField, information->getMapObjectName());
-    writeText(mapObjectInfoField, information->description);
-    const bool isStation = information->typeName == "Beacon";
+    const auto objectSettings = info->mapObject ? info->mapObject->get<mapObjectInformation>() : nullptr;
+    if (!objectSettings) return removeMapObjectInfo();
+    writeText(mapObjectNameField, objectSettings->getMapObjectName());
+    writeText(mapObjectInfoField, objectSettings->description);
+    const bool isStation = objectSettings->typeName == "Beacon";
     if (quickTravelButtonImage) quickTravelButtonImage->setColor(isStation ? originalQuickTravelColor : disabledQuickTravelColor);
     if (isStation) currentQuickTravelStation = info->mapObject;
     if (info->typeName != "Mark") return;
@@ -298,8 +298,8 @@ bool mapSystem::clampToWindow(vector2& position) const {
 
 bool mapSystem::isOnShownFloor(const mapObjectInfo& info) const {
     if (!info.visibleAllBuildings && info.buildingIndex != currentBuildingIndex) return false;
-    const bool isOnAll = !showIconsByFloor || info.visibleAllFloors || info.canBeShowTemporaly;
-    return isOnAll || (info.hasFloorAssigned && info.floorNumber == currentFloorNumber);
+    const bool ignoresFloor = !showIconsByFloor || info.visibleAllFloors || info.canBeShowTemporaly;
+    return ignoresFloor || (info.hasFloorAssigned && info.floorNumber == currentFloorNumber);
 }
 
 void mapSystem::placeText(const mapObjectInfo& info, bool atEdge) {

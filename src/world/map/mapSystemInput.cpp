@@ -20,7 +20,7 @@ void mapSystem::readInput() {
     const auto fingers = pointerTouches();
     for (const touchRecord& touch : fingers) {
         if (touch.phase == touchPhase::Began && !movingMap) beginTouch(touch);
-        else if (!movingMap || touch.fingerId != fingerId) continue;
+        else if (!movingMap || touch.fingerId != draggingFingerId) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
         else if (isDragged |=
                 isBeyondDragThreshold(beginTouchPosition, touch.position)) {     // a tap may move a little, and keeps what it has chosen
@@ -42,7 +42,7 @@ void mapSystem::beginTouch(const touchRecord& touch) {
     if (isOnList || !mapRender || !contains(elements, ref<sceneObject>(&mapRender->object()))) return;
     movingMap = true;
     isDragged = false;
-    fingerId = touch.fingerId;
+    draggingFingerId = touch.fingerId;
     beginTouchPosition = touch.position;
     const auto isHit = [](const auto& info) { return info->mapIcon && contains(elements, ref<sceneObject>(&info->mapIcon->object())); };
     float closestDistance = isTouchPlatform()        ? minTouchSize() / 2
@@ -77,13 +77,13 @@ void mapSystem::drag(vector2 delta) {
 }
 
 /// They go from button to button, and the map must not run away meanwhile.
-static bool arrowIsDown() {
+static bool arrowKeyIsDown() {
     return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow);
 }
 
 void mapSystem::moveByKeys() {
     if (!playerInput || !mapCamera || !mainMapCamera) return;
-    const bool steersMenu = !playerInput->showsGamepadButtons() && arrowIsDown();
+    const bool steersMenu = !playerInput->showsGamepadButtons() && arrowKeyIsDown();
     if (steersMenu || playerInput->getPlayerRawMovementAxis() == vector2()) return;
     const vector2 movement = playerInput->getPlayerMovementAxis() * (getDeltaTime() / speedTimeUnit);
     resetCameraPositionRoutine.stop();

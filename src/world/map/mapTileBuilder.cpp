@@ -52,7 +52,7 @@ void mapTileBuilder::createMapTileElement() {
         if (useOtherColorIfMapPartDisabled) enableOrDisableTextMesh(false);
         else disableMapPart();
         enableOrDisableMapPart3dMesh(false);
-    } else if (onlyUse3dMapPartMesh) isTileVisible = false;
+    } else if (onlyUse3dMapPartMesh) canShowTile = false;
 }
 
 void mapTileBuilder::calculateMapTileMesh() {
@@ -138,7 +138,7 @@ void mapTileBuilder::removeMapPart3dMesh() {
 
 void mapTileBuilder::enableMapPart() {
     if (!mapPartEnabled) {
-        isTileVisible = !onlyUse3dMapPartMesh;
+        canShowTile = !onlyUse3dMapPartMesh;
         mapPartEnabled = true;
         enableOrDisableTextMesh(true);
         if (mapManager) mapManager->enableOrDisableSingleMapIconByMapPartIndex(mapPartBuildingIndex, mapPartIndex, mapPartFloorIndex, true);
@@ -151,7 +151,7 @@ void mapTileBuilder::enableMapPart() {
 }
 
 void mapTileBuilder::disableMapPart() {
-    isTileVisible = mapPartEnabled = false;
+    canShowTile = mapPartEnabled = false;
     enableOrDisableTextMesh(false);
 }
 
@@ -179,7 +179,7 @@ void mapTileBuilder::updateMapPart3dMeshPosition(vector3 offset) {
 }
 
 void mapTileBuilder::showOnMap(bool is2d, bool is3d) {
-    if (mainMeshRenderer) mainMeshRenderer->setEnabled(is2d && isTileVisible);
+    if (mainMeshRenderer) mainMeshRenderer->setEnabled(is2d && canShowTile);
     if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(is3d);
     for (const auto& label : textMeshList)
         if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(is2d);
@@ -209,7 +209,7 @@ void mapTileBuilder::addEventTriggerToActive() {
 }
 
 template <class T>
-static void removeAt(std::vector<ref<T>>& list, int index) {
+static void destroyAt(std::vector<ref<T>>& list, int index) {
     if (index < 0 || index >= static_cast<int>(list.size())) return;
     if (const auto removed = list[index]) {
         if constexpr (std::is_same_v<T, transform>) world().destroy(&removed->object());
@@ -218,20 +218,20 @@ static void removeAt(std::vector<ref<T>>& list, int index) {
     list.erase(list.begin() + index);
 }
 
-void mapTileBuilder::removeEventTrigger(int eventTriggerIndex) { removeAt(eventTriggerList, eventTriggerIndex); }
+void mapTileBuilder::removeEventTrigger(int eventTriggerIndex) { destroyAt(eventTriggerList, eventTriggerIndex); }
 
 void mapTileBuilder::removeAllEventTriggers() {
-    while (!eventTriggerList.empty()) removeAt(eventTriggerList, 0);
+    while (!eventTriggerList.empty()) destroyAt(eventTriggerList, 0);
     if (eventTriggerParent) world().destroy(std::exchange(eventTriggerParent, nullptr));
 }
 
 /// Its template is a file of the tools, which the game doesn't have.
 void mapTileBuilder::addMapPartTextMesh() { logInformation("Map part text mesh template not found"); }
 
-void mapTileBuilder::removeTextMesh(int textMeshIndex) { removeAt(textMeshList, textMeshIndex); }
+void mapTileBuilder::removeTextMesh(int textMeshIndex) { destroyAt(textMeshList, textMeshIndex); }
 
 void mapTileBuilder::removeAllTextMesh() {
-    while (!textMeshList.empty()) removeAt(textMeshList, 0);
+    while (!textMeshList.empty()) destroyAt(textMeshList, 0);
 }
 
 void mapTileBuilder::addNewVertex(int insertAtIndex) {
@@ -249,7 +249,7 @@ void mapTileBuilder::addNewVertex(int insertAtIndex) {
     renameAllVertex();
 }
 
-void mapTileBuilder::removeVertex(int vertexIndex) { removeAt(verticesPosition, vertexIndex); }
+void mapTileBuilder::removeVertex(int vertexIndex) { destroyAt(verticesPosition, vertexIndex); }
 
 void mapTileBuilder::removeAllVertex() {
     while (!verticesPosition.empty()) removeVertex(0);

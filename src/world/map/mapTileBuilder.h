@@ -97,5 +97,5 @@ public:
 private:
     void updateCenter();
     std::vector<vector2> outline() const;
-    bool isTileVisible = true;  // false: unknown, or only a 3D block
+    bool canShowTile = true;  // false: unknown, or only a 3D block
 };

@@ -64,7 +64,7 @@ void playerScreenObjectivesSystem::removeElementFromListByPlayer(shared<objectiv
 }
 
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject> objectToCheck) {
-    const auto found = std::ranges::find_if(objectiveList, [&](const auto& copy) { return copy->mapObject == objectToCheck; });
+    const auto found = std::ranges::find_if(objectiveList, [&](const auto& marker) { return marker->mapObject == objectToCheck; });
     if (found == objectiveList.end() || (*found)->isForAll) return;
     const int ID = (*found)->ID;
     removeElementFromList(ID);

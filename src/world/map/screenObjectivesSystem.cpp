@@ -28,9 +28,9 @@ void screenObjectivesSystem::removePlayer(ref<playerScreenObjectivesSystem> play
         if (!marker->isForAll && !isShown(marker->ID)) removeElementFromObjectiveList(marker);
 }
 
-bool screenObjectivesSystem::isShown(int objectId) const {
+bool screenObjectivesSystem::isShown(int markerId) const {
     return std::ranges::any_of(playerScreenObjectivesList,
-            [&](const auto& player) { return player && withID(player->objectiveList, objectId); });
+            [&](const auto& player) { return player && withID(player->objectiveList, markerId); });
 }
 
 void screenObjectivesSystem::addToPlayer(const objectiveInfo& marker, playerScreenObjectivesSystem& player) const {
@@ -182,7 +182,7 @@ void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref
         }
 }
 
-routine screenObjectivesSystem::fadeColors(shared<objectiveInfo> marker, bool removeElement) {
+routine screenObjectivesSystem::fadeColorsBack(shared<objectiveInfo> marker, bool removeElement) {
     easedMove ease(3);  // by a second later nobody sees a difference
     for (float time = 0; time < 1 && contains(objectiveList, marker);) {
         co_await nextFrame();

@@ -59,7 +59,7 @@ public:
     void removePlayer(ref<playerScreenObjectivesSystem> playerToRemove);
     void addElementToScreenObjectiveList(const objectiveMark&);                                            ///< For every player.
     void addElementFromPlayerList(const objectiveMark&, ref<playerScreenObjectivesSystem> currentPlayer);  ///< Marked by one.
-    bool isShown(int objectId) const;                                                                      ///< By any player.
+    bool isShown(int markerId) const;                                                                      ///< By any player.
 
     int getCurrentID() const { return currentID; }
 
@@ -74,7 +74,7 @@ public:
     void checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement);
 
     void changeObjectColors(shared<objectiveInfo> objectiveListElement, bool removeElement) {
-        run(fadeColors(objectiveListElement, removeElement));
+        run(fadeColorsBack(objectiveListElement, removeElement));
     }
 
     void setScreenObjectiveVisibleState(bool state, ref<sceneObject> mapObject);  ///< True hides its marker.
@@ -89,5 +89,5 @@ private:
     void removeMarker(shared<objectiveInfo>, ending, bool atOnce);
     void removeFromMap(const objectiveInfo&, ending);
     static void restoreColors(objectiveInfo&);
-    routine fadeColors(shared<objectiveInfo> marker, bool removeElement);
+    routine fadeColorsBack(shared<objectiveInfo> marker, bool removeElement);
 };

@@ -52,7 +52,7 @@ void objectiveEventSystem::removedFromScene() {
     if (world().isClosing() || !objectiveInProcess) return;
     objectiveInProcess = false;
     disableHUDElements();
-    removeMarkers();
+    removeUnusedMarkers();
     if (currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
 }
 
@@ -64,10 +64,10 @@ static bool isPlayerControlled(const ref<sceneObject>& character) {
 }
 
 void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
-    const bool changesPlayer = objectiveInProcess && newPlayer && !(newPlayer == currentPlayer);
-    if (changesPlayer && isPlayerControlled(currentPlayer)) return;
-    if (changesPlayer) disableHUDElements();
-    if (changesPlayer && currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
+    const bool isTakenOver = objectiveInProcess && newPlayer && !(newPlayer == currentPlayer);
+    if (isTakenOver && isPlayerControlled(currentPlayer)) return;
+    if (isTakenOver) disableHUDElements();
+    if (isTakenOver && currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
     currentPlayer = newPlayer;
     mainPlayerComponentsManager = newPlayer ? newPlayer->get<playerComponentsManager>() : nullptr;
     playerAssignedProperly = bool(mainPlayerComponentsManager);
@@ -77,7 +77,7 @@ void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     mainPlayerExperienceSystem = mainPlayerComponentsManager->mainPlayerExperienceSystem;
     const auto states = mainPlayerComponentsManager->mainPlayerStatesManager;
     mainAudioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
-    if (!changesPlayer) return;
+    if (!isTakenOver) return;
     addToLog();
     updateScreen();
 }
@@ -181,7 +181,7 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
     if (skipsStep) return stopObjective();
 
     ++currentSubObjectiveIndex;
-    removeMarkers();  // what was next, too: it may be passed over
+    removeUnusedMarkers();  // what was next, too: it may be passed over
     const auto allAreDone = [this] { return currentSubObjectiveIndex >= numberOfObjectives; };
     if (!allAreDone()) {
         if (useTimeLimit && step->giveExtraTime) totalSecondsTimer += step->extraTime;
@@ -201,7 +201,7 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     setStepComplete(static_cast<int>(found - objectiveInfoList.begin()), false);
     if (objectivesFollowsOrder && !isLastDone) return stopObjective();
     --currentSubObjectiveIndex;
-    removeMarkers();
+    removeUnusedMarkers();
     showCurrentMarkers();
     updateScreen();
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
@@ -225,7 +225,7 @@ void objectiveEventSystem::end(bool isComplete) {
     lastTimeObjectiveInProcess = 0;
     disableObjectivePanelRoutine.stop();
     disableHUDElements();
-    removeMarkers();
+    removeUnusedMarkers();
     if (!isComplete) {
         resetAllSubObjectives();
         currentSubObjectiveIndex = 0;

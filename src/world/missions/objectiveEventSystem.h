@@ -171,8 +171,8 @@ private:
     bool hasRequiredLevel() const;
     int nextStep() const;                                           ///< The one that is asked for now; -1: all are done.
     std::vector<ref<mapObjectInformation>> currentMarkers() const;  ///< Of the steps that are shown.
-    void removeMarker(const ref<mapObjectInformation>&) const;
-    void removeMarkers() const;
+    void removeUnusedMarker(const ref<mapObjectInformation>&) const;
+    void removeUnusedMarkers() const;
     void showNextStep();
     bool showsAllMarkers() const;
     void showCurrentMarkers();

@@ -48,7 +48,7 @@ std::vector<ref<mapObjectInformation>> objectiveEventSystem::currentMarkers() co
 }
 
 /// Another step or another mission may still lead there.
-void objectiveEventSystem::removeMarker(const ref<mapObjectInformation>& marker) const {
+void objectiveEventSystem::removeUnusedMarker(const ref<mapObjectInformation>& marker) const {
     const auto usesMarker = [&](const ref<objectiveEventSystem>& mission) {
         return mission->objectiveInProcess
                 && (contains(mission->currentMarkers(), marker)
@@ -57,11 +57,11 @@ void objectiveEventSystem::removeMarker(const ref<mapObjectInformation>& marker)
     if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->leaveMap();
 }
 
-void objectiveEventSystem::removeMarkers() const {
+void objectiveEventSystem::removeUnusedMarkers() const {
     for (const auto& step : objectiveInfoList)
-        if (step->useMapObjectInformation) removeMarker(step->currentMapObjectInformation);
+        if (step->useMapObjectInformation) removeUnusedMarker(step->currentMapObjectInformation);
     if (useExtraListMapObjectInformation)
-        for (const auto& marker : std::vector(extraListMapObjectInformation)) removeMarker(marker);
+        for (const auto& marker : std::vector(extraListMapObjectInformation)) removeUnusedMarker(marker);
 }
 
 bool objectiveEventSystem::showsAllMarkers() const {

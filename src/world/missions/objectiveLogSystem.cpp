@@ -42,7 +42,7 @@ void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEv
     for (const auto& step : mission->objectiveInfoList) slot->subObjectiveCompleteList.push_back(step->subObjectiveComplete);
 }
 
-void objectiveLogSystem::setRunning(const ref<objectiveEventSystem>& mission, bool runs) {
+void objectiveLogSystem::setRunningMark(const ref<objectiveEventSystem>& mission, bool runs) {
     for (const auto& slot : objectiveSlotInfoList) {
         if (!mission || !(slot->objectiveEventManager == mission)) continue;
         setActiveIfPresent(slot->currentObjectiveIcon, runs);
@@ -53,19 +53,19 @@ void objectiveLogSystem::setRunning(const ref<objectiveEventSystem>& mission, bo
 }
 
 void objectiveLogSystem::activeObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    setRunning(currentObjectiveEventSystem, true);
+    setRunningMark(currentObjectiveEventSystem, true);
     currentObjectiveEventManager = currentObjectiveEventSystem;
 }
 
 void objectiveLogSystem::cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    setRunning(currentObjectiveEventSystem, false);
+    setRunningMark(currentObjectiveEventSystem, false);
 }
 
 void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem) {
     for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i)
         if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem)
             updateObjectiveCompleteSlotInfo(static_cast<int>(i));
-    setRunning(currentObjectiveEventSystem, false);
+    setRunningMark(currentObjectiveEventSystem, false);
 }
 
 void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {
@@ -110,8 +110,8 @@ void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelO
 
 void objectiveLogSystem::updateButtons() {
     const auto mission = selectedMission();
-    const bool isOpen = mission && !mission->isObjectiveComplete(), runs = isOpen && mission->isObjectiveInProcess();
-    setButtonsColor(isOpen && !runs, runs);
+    const bool isUnfinished = mission && !mission->isObjectiveComplete(), runs = isUnfinished && mission->isObjectiveInProcess();
+    setButtonsColor(isUnfinished && !runs, runs);
 }
 
 void objectiveLogSystem::activeObjective() {

@@ -60,6 +60,6 @@ protected:
     void updateButtons() override;
 
 private:
-    void setRunning(const ref<objectiveEventSystem>& mission, bool runs);
+    void setRunningMark(const ref<objectiveEventSystem>& mission, bool runs);
     bool isInitialized = false;
 };

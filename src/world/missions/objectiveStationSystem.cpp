@@ -19,7 +19,7 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setInUse(isInUseOrToggled(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setInUse(nextUseState(object(), usingObjectiveStation)); }
 
 void objectiveStationSystem::setInUse(bool state) {
     if (state == usingObjectiveStation) return;
@@ -40,7 +40,7 @@ void objectiveStationSystem::switchedOff() {
 }
 
 void objectiveStationSystem::checkMissionsState() {
-    const bool isFirst = !std::exchange(firstTimeMissionsStateChecked, true);
+    const bool isFirstCheck = !std::exchange(firstTimeMissionsStateChecked, true);
     for (std::size_t i = 0; i < objectiveInfoList.size(); ++i) {
         const auto mission = objectiveInfoList[i]->mainObjectiveEventSystem;
         if (!mission) {
@@ -50,7 +50,7 @@ void objectiveStationSystem::checkMissionsState() {
             continue;
         }
         if (!mission->isObjectiveComplete() || !mission->isRewardsObtained()) return eventOnMissionAvailables();
-        if (isFirst) setCurrentCharacterObjectiveIndex(static_cast<int>(i) + 1);
+        if (isFirstCheck) setCurrentCharacterObjectiveIndex(static_cast<int>(i) + 1);
     }
     eventOnAllMissionsComplete();
 }

@@ -123,10 +123,10 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
 void playerTutorialSystem::resumePlayerInput() {
     resumeRoutine.stop();
     if (gameTime().scale == 0 || !object().isActiveInScene()) setInputPaused(false);
-    else resumeRoutine = resumeLater();
+    else resumeRoutine = resumeInputLater();
 }
 
-routine playerTutorialSystem::resumeLater() {
+routine playerTutorialSystem::resumeInputLater() {
     co_await seconds(0.5);
     setInputPaused(tutorialOpened || openTutorialRoutine.running());
 }

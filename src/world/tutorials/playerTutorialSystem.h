@@ -82,7 +82,7 @@ private:
     void setInputPaused(bool state);
     void borrowPlayer();
     routine openLater(float delay);
-    routine resumeLater();
+    routine resumeInputLater();
     routine playVideo(shared<tutorialInfo> tutorial);
     routineSlot resumeRoutine, openTutorialRoutine, currentTutorialVideoRoutine;
     borrowedPlayer borrowed;

@@ -107,7 +107,7 @@ TEST_F(clips, numbersBeyondReasonDoNoHarm) {
     c.steps->ground = 0;
     const bakedClip baked(c, figure(), false);
     for (auto& f : baked.frames) {
-        ASSERT_TRUE(isFinite(f.hips));
+        ASSERT_TRUE(isFinite(f.hipsPosition));
         for (int b = 0; b < bodyBoneCount; ++b) ASSERT_TRUE(isFinite(f.localRotation(b)));
     }
 }

@@ -136,14 +136,14 @@ protected:
 
     void open(player& p) {
         greet(p);
-        p.line.send(packetWriter(message::open).putText("arena").put(std::uint8_t{5}));
+        p.line.send(packetWriter(message::openRoom).putText("arena").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return p.has(message::joined); }));
     }
 
     /// What is told of the last thing to whoever comes now.
     objectInfo toldTo(player& p) {
         enter(p);
-        const std::string told = p.last(message::create);
+        const std::string told = p.last(message::createObject);
         packetReader from(std::string_view(told).substr(1));
         return objectInfo::read(from);
     }
@@ -154,7 +154,7 @@ protected:
         c.templateName = "NetObjects/" + name;
         c.calls = {"act", "drop"};
         c.state = sharedState{true, {argument(true)}}.write();
-        packetWriter w(message::create);
+        packetWriter w(message::createObject);
         w.put(static_cast<std::uint8_t>(ofRoom));
         c.write(w);
         return w;
@@ -185,7 +185,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     player other;
     enter(other);  // later: he is told what there is before he hears that he is in
     EXPECT_EQ(room::playerCount(), 2);
-    const std::string made = other.last(message::create);
+    const std::string made = other.last(message::createObject);
     packetReader told(std::string_view(made).substr(1));
     const objectInfo first = objectInfo::read(told);
     EXPECT_EQ(first.position, (vector3{1, 2, 3}));
@@ -219,12 +219,12 @@ TEST_F(roomServerTests, letsPlayersMeetInTheirLevelOnly) {
     player cave, sea, friendInCave;
     const auto hears = [](player& p, message m) { return [&p, m] { return p.has(m); }; };
     greet(cave, "1", "cave");
-    cave.line.send(packetWriter(message::open).putText("arena").put(std::uint8_t{5}));
+    cave.line.send(packetWriter(message::openRoom).putText("arena").put(std::uint8_t{5}));
     ASSERT_TRUE(until(hears(cave, message::joined)));
     greet(sea, "1", "sea");
     sea.line.send(packetWriter(message::joinRandom));
     ASSERT_TRUE(until(hears(sea, message::joinFailed)));
-    sea.line.send(packetWriter(message::open).putText("arena").put(std::uint8_t{5}));
+    sea.line.send(packetWriter(message::openRoom).putText("arena").put(std::uint8_t{5}));
     ASSERT_TRUE(until(hears(sea, message::joined)));
     greet(friendInCave, "1", "cave");
     friendInCave.line.send(packetWriter(message::joinRandom));
@@ -325,11 +325,11 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     enter(second);
     for (std::uint16_t i = 0; i < 40; ++i) {
         first.line.send(chest(i));
-        first.line.send(packetWriter(message::destroy).put(i));
+        first.line.send(packetWriter(message::destroyObject).put(i));
     }
     turns(30);
     const auto made = std::count_if(second.heard.begin(), second.heard.end(),
-            [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
+            [](const std::string& s) { return s[0] == static_cast<char>(message::createObject); });
     EXPECT_GE(made, maxOwnObjects);
     EXPECT_LE(made, maxOwnObjects + 2);
     EXPECT_EQ(first.line.state(), roomLink::connected);
@@ -348,8 +348,8 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
         ASSERT_TRUE(until([&] { return server.guestCount() == 1; }));
         std::erase(players, &again);
     }
-    EXPECT_GE(first.count(message::create), maxOwnObjects);
-    EXPECT_LE(first.count(message::create), 10);
+    EXPECT_GE(first.count(message::createObject), maxOwnObjects);
+    EXPECT_LE(first.count(message::createObject), 10);
 }
 
 TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
@@ -390,7 +390,7 @@ TEST_F(roomServerTests, bringsThoseTogetherWhoComeAtTheSameMoment) {
     b.line.send(packetWriter(message::joinRandom));
     ASSERT_TRUE(until([&] { return a.has(message::joinFailed) || b.has(message::joinFailed); }));
     player& opener = a.has(message::joinFailed) ? a : b;
-    opener.line.send(packetWriter(message::open).putText("one").put(std::uint8_t{2}));
+    opener.line.send(packetWriter(message::openRoom).putText("one").put(std::uint8_t{2}));
     EXPECT_TRUE(until([&] { return a.has(message::joined) && b.has(message::joined); }));
 }
 
@@ -400,7 +400,7 @@ TEST_F(roomServerTests, fillsTheFullestRoomFirst) {
     player others[5], alone;
     enter(others[0]);
     greet(alone);
-    alone.line.send(packetWriter(message::open).putText("one").put(std::uint8_t{5}));
+    alone.line.send(packetWriter(message::openRoom).putText("one").put(std::uint8_t{5}));
     ASSERT_TRUE(until([&] { return alone.has(message::joined); }));
     for (int i = 1; i < 4; ++i) enter(others[i]);
     EXPECT_TRUE(until([] { return room::playerCount() == 5; }));
@@ -431,7 +431,7 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
             {"out of the world", far},
             {"a turn in it is none", twisted},
             {"another one's name", chest(0)},
-            {"not its own", packetWriter(message::destroy).put(std::uint16_t{0})},
+            {"not its own", packetWriter(message::destroyObject).put(std::uint16_t{0})},
             {"not its own", packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{}.write())},
             {"it ends too early", packetWriter(message::call)},
             {"makes no sense", packetWriter(message::welcome)},
@@ -456,7 +456,7 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     player loud;
     enter(loud);
     expectLog("it talks too much");
-    for (int i = 0; i < 1000; ++i) loud.line.send(packetWriter(message::destroy).put(std::uint16_t{4097}));
+    for (int i = 0; i < 1000; ++i) loud.line.send(packetWriter(message::destroyObject).put(std::uint16_t{4097}));
     EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::disconnected; }));
     players.clear();
     EXPECT_TRUE(mine && room::isConnected());
@@ -486,9 +486,9 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     open(p);
     objectInfo heavy;
     heavy.templateName = "NetObjects/chest";
-    heavy.calls.assign(maxCalls, std::string(longestName, 'a'));
+    heavy.calls.assign(maxCallsPerObject, std::string(longestName, 'a'));
     heavy.state = sharedState{}.write();
-    packetWriter made(message::create);
+    packetWriter made(message::createObject);
     heavy.write(made.put(std::uint8_t{0}));
     expectLog("too heavy");
     p.line.send(made);

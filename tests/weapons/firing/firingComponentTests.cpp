@@ -121,18 +121,18 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     gun->weaponAnimation->clips = {&slide};
     gun->weaponSettings.animationSpeed = 10;
     gun->playFireAnimation();
-    EXPECT_TRUE(gun->isFireAnimationPlaying());
+    EXPECT_TRUE(gun->isFireAnimationPending());
     EXPECT_FALSE(gun->isFireAnimationOver());
     seconds(0.15f);
     EXPECT_TRUE(gun->isFireAnimationOver());
-    gun->finishFireAnimation();
+    gun->updateFireAnimation();
     seconds(0.05f);
-    gun->finishFireAnimation();
-    EXPECT_TRUE(gun->isFireAnimationPlaying());  // on its way back
+    gun->updateFireAnimation();
+    EXPECT_TRUE(gun->isFireAnimationPending());  // on its way back
     seconds(0.1f);
-    gun->finishFireAnimation();
-    EXPECT_FALSE(gun->isFireAnimationPlaying());
-    gun->finishFireAnimation();
+    gun->updateFireAnimation();
+    EXPECT_FALSE(gun->isFireAnimationPending());
+    gun->updateFireAnimation();
     EXPECT_FALSE(gun->weaponAnimation->isPlaying());
     gun->weaponAnimation->clips.clear();
 }

@@ -61,7 +61,7 @@ public:
     virtual void SetScorers(const std::vector<ref<objectBase>>&) = 0;
     virtual bool DrawParamsDebug() const = 0;
     virtual void DrawParamsDebug(bool) = 0;
-    virtual bool canUse(const IAiScorer&) const = 0;
+    virtual bool acceptsScorer(const IAiScorer&) const = 0;
 };
 
 /// One candidate as an editor shows it.
@@ -101,7 +101,7 @@ protected:
 template <class T>
 class AiTaskParams : public AiTaskParamsBase {
 public:
-    bool canUse(const IAiScorer& scorer) const override { return scorer.acceptsType(typeid(T)); }
+    bool acceptsScorer(const IAiScorer& scorer) const override { return scorer.acceptsType(typeid(T)); }
 
     /// Of equals the first one; nothing when there is none.
     virtual T GetBest(const std::vector<T>& items) {

@@ -23,7 +23,7 @@ void AiJob::Execute(float) {
 }
 
 void AiJob::update(float deltaTime) {
-    if (!context) return endWithoutContext();
+    if (!context) return abandonJob();
     try {
         OnJobUpdate(deltaTime);
     } catch (...) {
@@ -32,14 +32,14 @@ void AiJob::update(float deltaTime) {
     }
 }
 
-void AiJob::endWithoutContext() {
+void AiJob::abandonJob() {
     if (!CallOnJobFinishWhenNullContext()) onTaskFinish.clear();
     FinishTask();
 }
 
 void AiJob::OnDestroy() {
     AiJobBase::OnDestroy();
-    endWithoutContext();
+    abandonJob();
 }
 
 }

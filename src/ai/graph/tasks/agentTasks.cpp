@@ -139,11 +139,11 @@ void AiScanSurrounding::AddToNearbyObjectsDetectionCallbacks(const ref<objectBas
 
 void ScanWalkablePositions::OnContextUpdated() {
     AiAgentBaseTask::OnContextUpdated();
-    const auto store = aiGraph ? aiGraph->GraphAiVariables() : ref<AiVariables>();
-    if (!store || store->AssureVector3ListExist(variablePositions)) return;
+    const auto graphVariables = aiGraph ? aiGraph->GraphAiVariables() : ref<AiVariables>();
+    if (!graphVariables || graphVariables->AssureVector3ListExist(variablePositions)) return;
     const auto list = std::make_shared<std::vector<vector3>>();
     list->reserve(20);
-    store->SetVector3List(variablePositions, list);
+    graphVariables->SetVector3List(variablePositions, list);
 }
 
 bool ScanWalkablePositions::StartExecuting() {

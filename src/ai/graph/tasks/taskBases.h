@@ -60,7 +60,7 @@ private:
 
     void handleFinish() { OnJobFinish(); }
 
-    void endWithoutContext();
+    void abandonJob();
 };
 
 }

@@ -13,14 +13,14 @@ using namespace PlixLoadBalancer;
 
 /// Asked by everything that has levels: the cameras are looked for once a frame.
 const std::vector<ref<transform>>& LodSettings::cameraTransforms() {
-    if (std::exchange(cachedFrame, gameTime().frame) == gameTime().frame) return cachedCameras;
-    cachedCameras.clear();
-    if (camera) cachedCameras.push_back(&camera->object().transform);
+    if (std::exchange(cachedFrame, gameTime().frame) == gameTime().frame) return cachedCameraTransforms;
+    cachedCameraTransforms.clear();
+    if (camera) cachedCameraTransforms.push_back(&camera->object().transform);
     else
         eachOf<::camera>([this](const ::camera& one) {
-            if (one.isEnabled() && one.drawsToScreen() && one.layers.has(0)) cachedCameras.push_back(&one.object().transform);
+            if (one.isEnabled() && one.drawsToScreen() && one.layers.has(0)) cachedCameraTransforms.push_back(&one.object().transform);
         });
-    return cachedCameras;
+    return cachedCameraTransforms;
 }
 
 ref<transform> LodSettings::CameraTransform() { return cameraTransforms().empty() ? ref<transform>() : cameraTransforms().front(); }
@@ -35,20 +35,20 @@ float LodSettings::distanceFromCamera(vector3 position) {
 // One mesh a level
 
 void MeshSwitcher::created() {
-    findComponents();
+    findRenderers();
     if (lodMeshes.empty() && meshRenderer && meshRenderer->mesh()) lodMeshes.push_back(meshRenderer->mesh);
     if (disabledByThis) setVisible(true);
 }
 
 void MeshSwitcher::copied(const component& from) { disabledByThis = dynamic_cast<const MeshSwitcher&>(from).disabledByThis; }
 
-void MeshSwitcher::findComponents() {
+void MeshSwitcher::findRenderers() {
     ownRenderer = object().get<renderer>();
     meshRenderer = object().get<::meshRenderer>();
 }
 
 void MeshSwitcher::SetLod(int level, bool setFromEditor) {
-    if (setFromEditor) findComponents();
+    if (setFromEditor) findRenderers();
     if (level == lodLevel || lodMeshes.empty()) return;
     lodLevel = clamp(level, 0, static_cast<int>(lodMeshes.size()) - 1);
     if (!meshRenderer) return;

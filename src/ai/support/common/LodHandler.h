@@ -32,7 +32,7 @@ public:
 
 private:
     const std::vector<ref<transform>>& cameraTransforms();
-    std::vector<ref<transform>> cachedCameras;
+    std::vector<ref<transform>> cachedCameraTransforms;
     std::uint64_t cachedFrame = 0;
 };
 
@@ -57,7 +57,7 @@ private:
     void created() override;
     void copied(const component&) override;
     void setVisible(bool state);
-    void findComponents();
+    void findRenderers();
     ref<::meshRenderer> meshRenderer;  // with bones or without
     ref<renderer> ownRenderer;         // the same, or text, lines, particles
     int lodLevel = -1;

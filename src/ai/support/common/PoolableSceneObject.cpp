@@ -17,21 +17,21 @@ void PoolableSceneObject::created() {
         audioSource = object().get<soundSource>();
         particleSystem = object().get<particles>();
     }
-    OnSpawn.add({this, &self::wake});
+    OnSpawn.add({this, &self::activateOnSpawn});
     if (setParentOnDespawn) OnDespawn.add({this, &self::moveToDespawnParent});
     if (trailRenderer) OnDespawn.add({this, &self::clearTrail});
     if (rigidbody) OnDespawn.add({this, &self::makeBodyKinematic}), OnSpawn.add({this, &self::makeBodyDynamic});
     if (audioSource) OnSpawn.add({this, &self::watchSoundEnd}), OnDespawn.add({this, &self::stopSound});
     if (particleSystem) OnDespawn.add({this, &self::clearParticles});
-    OnDespawn.add({this, &self::sleep});
+    OnDespawn.add({this, &self::deactivateOnDespawn});
 }
 
-void PoolableSceneObject::wake() {
+void PoolableSceneObject::activateOnSpawn() {
     engineOnSpawn();
     if (disableSceneObjectOnDespawn) object().setActive(true);
 }
 
-void PoolableSceneObject::sleep() {
+void PoolableSceneObject::deactivateOnDespawn() {
     engineOnDespawn();
     if (disableSceneObjectOnDespawn) object().setActive(false);
 }

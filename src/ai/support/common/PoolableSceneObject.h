@@ -25,8 +25,8 @@ public:
 
 private:
     void created() override;
-    void wake();
-    void sleep();
+    void activateOnSpawn();
+    void deactivateOnDespawn();
     void moveToDespawnParent();
     void clearTrail();
     void makeBodyKinematic();

@@ -43,9 +43,9 @@ static void approachRotation(transform& follower, const transform& target, float
 
 void InterpolateTransform::LoadBalancedUpdate(float) {
     if (!interpolatedTransform || !targetTransform) return;
-    const float elapsed = PlixUtilities::EngineTime::DeltaTime();
-    if (lerpPosition) SetViewTransformPosition(elapsed);
-    if (lerpRotation) SetViewTransformRotation(elapsed);
+    const float deltaTime = PlixUtilities::EngineTime::DeltaTime();
+    if (lerpPosition) SetViewTransformPosition(deltaTime);
+    if (lerpRotation) SetViewTransformRotation(deltaTime);
 }
 
 void InterpolateTransform::SetViewTransformPosition(float deltaTime) {

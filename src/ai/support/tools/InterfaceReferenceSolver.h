@@ -48,10 +48,10 @@ const bool INeedInterface<T>::isRegistered = InterfaceReferenceSolver::registerP
 
 template <class T>
 void INeedInterface<T>::pass(objectBase& needer, objectBase& provider) {
-    auto* const needs = dynamic_cast<INeedInterface*>(&needer);
-    if (!needs) return;
-    if (auto* const itself = dynamic_cast<T*>(&provider)) needs->PassInterface(itself);
-    if (auto* const owner = dynamic_cast<IHaveInterface<T>*>(&provider)) needs->PassInterface(owner->GetInterfaceInstance());
+    auto* const receiver = dynamic_cast<INeedInterface*>(&needer);
+    if (!receiver) return;
+    if (auto* const itself = dynamic_cast<T*>(&provider)) receiver->PassInterface(itself);
+    if (auto* const owner = dynamic_cast<IHaveInterface<T>*>(&provider)) receiver->PassInterface(owner->GetInterfaceInstance());
 }
 
 }

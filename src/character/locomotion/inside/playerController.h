@@ -29,7 +29,7 @@ struct playerController::internals {
 
     bool characterMeshesCollected = false;
     bool acceptsActionInput() const;  // whether pressing a key counts; letting go always does: what was held must end
-    bool strafes() const;
+    bool wantsStrafeMode() const;
     bool strafesOnlyWhenMoving() const;
     bool facesRunDirection() const;  // who runs looks where it goes, also while strafing is on
 
@@ -71,7 +71,7 @@ struct playerController::internals {
     struct {
         vector3 position, direction;
         float time = 0;
-    } stuck;
+    } stuckCheck;
 
     routineSlot resetInputRoutine;
 
@@ -93,7 +93,7 @@ struct playerController::internals {
     bool probeGround(rayHit&) const;
     bool probeCrack(rayHit&) const;
     bool probeGap(rayHit&) const;
-    void stepOnto(const rayHit&);
+    void standOn(const rayHit&);
     void escapeFromCrush();
     void updateAdherence();
     void updateSlopeAdherence(vector3& input);
@@ -104,7 +104,7 @@ struct playerController::internals {
     bool isTooSteep(vector3 surfaceNormal) const;
     void clipVelocity(vector3 surfaceNormal);
     float slopeOf(vector3 normal) const;  // exactly 0 for level ground
-    void checkAutoCrouch();
+    void crouchUnderObstacle();
     void updateFrictionMaterial();
 
     struct {                                                     // found anew in each step
@@ -141,7 +141,7 @@ struct playerController::internals {
     void land();
     bool onGroundChecked = false;
     vector3 landingVelocity, fallVelocity;  // the second: of the body before the ground stopped it
-    void checkFallDamage();
+    void applyFallDamage();
     void updateSlowFallDelay();
     float waitTimeToSlowDown = 0;
     bool slowingFallInput = false, fallSlowedByKey = false;
@@ -198,7 +198,7 @@ struct playerController::internals {
     void moveInAnimationPass(const rootMotionInfo&);
     void keepFrameVelocity();
     vector3 frameVelocity;
-    std::uint64_t frameOfVelocity = 0;
+    std::uint64_t lastStepFrame = 0;
     bool movedByRootMotion() const;  // wanted, and not suspended by a landing or strafing
     float movementSpeedWithoutRootMotion() const;
     float lerpNoRootMovementSpeed = 0;
@@ -216,7 +216,7 @@ struct playerController::internals {
     void updateFacingFlags();
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void addExtraRotation();
-    void checkQuickTurn(vector3 localInput);
+    void updateQuickTurn(vector3 localInput);
 
     struct {
         timestamp movingSince, startedAt;

@@ -75,7 +75,7 @@ struct animatorState {
         bool isActive = false;
         animator::targetMatch target;
         int state = 0;
-        double startLoop = 0;
+        double loopStartTime = 0;
     } match;
 
     bakedClip::rootPose blendedRootDelta(float from, float to) const;
@@ -86,9 +86,9 @@ struct animatorState {
     const bodySkeleton* skeleton = nullptr;  ///< None: the controller moves parts only.
     std::array<ref<transform>, bodyPose::paddedCount> bones;
     bodyPose pose, scenePose;  ///< `scenePose`: as the scene has it, for when nothing plays.
-    partPoses parts;
-    ref<renderer> visibleRenderer;           ///< What cameras see of it.
-    bool wasPosed = false, isDrawn = false;  ///< At least once; by the last picture.
+    partPoses movedParts;
+    ref<renderer> visibleRenderer;               ///< What cameras see of it.
+    bool hasBeenPosed = false, isDrawn = false;  ///< At least once; by the last picture.
     bool needsPosing() const;
     void findBones();
     const transform& hipsParent() const;  ///< What the hips hang on: poses and goals count from there.

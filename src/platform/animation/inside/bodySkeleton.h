@@ -39,7 +39,7 @@ const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& off
 /// to the side (limbs: outward; the trunk: right), twist (limbs: inward; the trunk: right). In the parent's frame.
 rotation jointRotation(int bone, vector3 angles);
 /// From the frame that a bone has at rest into the body's.
-rotation restFrame(int bone);
+rotation restOrientation(int bone);
 
 /// A limb of two bones that reaches for a point.
 struct solvedLimb {

@@ -11,14 +11,14 @@ struct curvePoint {
 template <class F>
 float monotoneCubicAt(int count, F key, float t, bool loops) {
     if (count == 0) return 0;
-    const auto neighbour = [&](int i) -> curvePoint {
+    const auto keyAt = [&](int i) -> curvePoint {
         const int loopOffset = !loops ? 0 : i < 0 ? -1 : i / count;
         const curvePoint k = key(clamp(i - loopOffset * count, 0, count - 1));
         return {k.time + static_cast<float>(loops ? loopOffset : i < 0 ? -1 : i >= count ? 1 : 0), k.value};
     };
     int after = 0;
     while (after < count && key(after).time <= t) ++after;
-    const curvePoint before = neighbour(after - 2), a = neighbour(after - 1), b = neighbour(after), later = neighbour(after + 1);
+    const curvePoint before = keyAt(after - 2), a = keyAt(after - 1), b = keyAt(after), later = keyAt(after + 1);
     const auto slope = [](curvePoint p, curvePoint q, curvePoint r) {  // a key above or below both its neighbours is a turning point
         const float in = (q.value - p.value) / std::max(q.time - p.time, 1e-4f),
                     out = (r.value - q.value) / std::max(r.time - q.time, 1e-4f);

@@ -19,7 +19,7 @@ private:
         ref<transform> object;            // empty: there is none at present
         vector3 restPosition, restScale;  // as the scene has it
         rotation restRotation;
-        pose last, current;
+        pose lastWritten, current;
         float weight = 0;  // of this frame, like `current`
     };
 

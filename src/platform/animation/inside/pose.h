@@ -6,7 +6,7 @@
 struct bodyPose {
     static constexpr int paddedCount = (bodyBoneCount + 3) / 4 * 4;
     alignas(16) float x[paddedCount] = {}, y[paddedCount] = {}, z[paddedCount] = {}, w[paddedCount] = {};
-    vector3 hips;
+    vector3 hipsPosition;
     float ankleHeights[2] = {};  ///< Left and right.
 
     rotation localRotation(int bone) const { return {x[bone], y[bone], z[bone], w[bone]}; }
@@ -30,7 +30,7 @@ struct blendedClip {
     const bakedClip* baked;  ///< Null when it moves parts only.
     float weight, speed;
     /// As shares of the clip's length: where it is, within the present loop, and how far it came in this frame.
-    float time = 0, frameProgress = 0;
+    float normalizedTime = 0, frameProgress = 0;
 };
 
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put

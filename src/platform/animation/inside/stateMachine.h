@@ -44,7 +44,7 @@ public:
         int id;
         motion playedMotion;
         std::vector<transition> transitions;
-        const animatorController::state* data;
+        const animatorController::state* definition;
         bool hasTimedTransition = false;
     };
 
@@ -68,7 +68,7 @@ public:
         float value;
     };
 
-    static namedValue readValue(const std::string&);  ///< "Air Speed = 1"; 0 when it says nothing.
+    static namedValue parseNamedValue(const std::string&);  ///< "Air Speed = 1"; 0 when it says nothing.
 
 private:
     void addParameters(const std::vector<std::string>& names, bool triggers);

@@ -18,7 +18,7 @@ public:
 
     void set(const parameters&);  ///< At pitch 0 it stands still.
     void fadeOut();               ///< It comes to an end in a moment, unless it is set again.
-    bool isPlayingOut() const;    ///< It still plays, but comes to an end by itself.
+    bool isPlayingToEnd() const;  ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;

@@ -13,12 +13,12 @@ struct soundFile {
 
     double seconds() const { return static_cast<double>(frames) / rate; }
 
-    bool isLong() const { return seconds() > 10; }  ///< Read while it plays, never held whole.
+    bool isStreamed() const { return seconds() > 10; }  ///< Read while it plays, never held whole.
 
     bool isDecodeRequested = false;  ///< Somebody has asked for the samples.
     std::atomic<bool> ready{false};
     std::vector<std::int16_t> samples;
-    unsigned buffer = 0;  ///< The device's copy, once somebody has played it.
+    unsigned deviceBuffer = 0;  ///< The device's copy, once somebody has played it.
 };
 
 /// Reads the header; empty when the file is no sound that can be played.

@@ -21,8 +21,8 @@ struct soundSource::sound {
 /// Virtual voices: keeps time for every sound that plays, heard or not, and gives the loudest to the device.
 class soundSystem : public frameSystem {
 public:
-    void addPlaying(soundSource&);        ///< It has begun to play; it leaves by itself.
-    void playToEnd(soundSource::sound&);  ///< Whoever played it is gone; the device plays it to its end.
+    void addPlaying(soundSource&);         ///< It has begun to play; it leaves by itself.
+    void letPlayOut(soundSource::sound&);  ///< Whoever played it is gone; the device plays it to its end.
     float volume = 1;
     bool paused = false;
 
@@ -41,7 +41,7 @@ private:
     void mergeDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);
     void sendToDevice();
-    float pitchOf(const soundSource&, bool isOneShot) const;  ///< 0 while its time stands still.
+    float effectivePitch(const soundSource&, bool isOneShot) const;  ///< 0 while its time stands still.
     float distanceGain(const soundSource&, vector3 position) const;
 
     std::vector<ref<soundSource>> playing_;

@@ -69,7 +69,7 @@ public:
     /// gets the next one.
     struct cell {
         int x = 0, z = 0, layer = -1, overflow = 0;
-        bool moves = false;
+        bool isDynamic = false;
         bool operator==(const cell&) const = default;
     };
 
@@ -104,7 +104,7 @@ public:
 
         bool hasMesh() const { return batchMesh || joinedMesh; }
 
-        bool isStatic() const { return joinedMesh && !inCell.moves; }
+        bool isStatic() const { return joinedMesh && !inCell.isDynamic; }
     };
 
     enum viewers : unsigned char { byCamera = 1, bySun = 2 };
@@ -179,20 +179,20 @@ private:
         return {slots_.data() + entries_[entry].firstSlot, static_cast<std::size_t>(entries_[entry].slotCount)};
     }
 
-    void build(int entry);
+    void rebatch(int entry);
     void removeFromBatches(int entry);
     void updateInstance(int entry);
     int findOrAddBatch(int entry, int part, const ref<material>& mat);
     void updateBatching();
-    void queueBuild(int entry);
-    void rebuildChangedMaterials();
+    void queueRebatch(int entry);
+    void handleMaterialChanges();
     ref<material> findOrAddCommonMaterial(const material&);
     void updateJoints();
     int& firstEntryOn(handle transform);
 
     std::vector<std::unique_ptr<batch>> batches_;
     std::unordered_map<batchKey, int, batchKeyHash> batchByKey_;
-    std::vector<int> emptyBatches_, emptyEntries_, buildQueue_;
+    std::vector<int> emptyBatches_, emptyEntries_, rebatchQueue_;
     memberList<skinnedRenderer> skinned_;
     std::vector<entry> entries_;
     std::vector<slot> slots_;
@@ -201,7 +201,7 @@ private:
     std::vector<handle> changedMeshes_;
     std::vector<ref<material>> commonMaterials_;  // of joined meshes
     int batchListVersion_ = 0;
-    unsigned version_ = 0, staticVersion_ = 0, materialVersion_ = 0;
+    unsigned version_ = 0, staticVersion_ = 0, seenMaterialVersion_ = 0;
     double nextJoinTime_ = 0;
     unsigned posesVersion_ = 0;
     std::vector<sceneUniforms::vec4> jointTexels_;

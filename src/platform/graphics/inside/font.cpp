@@ -16,17 +16,17 @@ glyphAtlas::glyphAtlas() : bytes(static_cast<std::size_t>(size) * size) { reset(
 void glyphAtlas::reset() {
     std::fill(bytes.begin(), bytes.end(), 0);
     for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // a full patch, for areas without letters
-    x = 6, y = 0, rowHeight = 6;
+    nextX = 6, nextY = 0, rowHeight = 6;
     dirtyRowsBegin = 0, dirtyRowsEnd = size;
     ++generation;
 }
 
 /// Shelf packing: rows of letters, each as high as its highest; when all is full it begins anew.
 std::uint8_t* glyphAtlas::allocate(int w, int h, int& atX, int& atY) {
-    if (x + w + 1 > size) x = 0, y += rowHeight, rowHeight = 0;
-    if (y + h + 1 > size) reset();
-    atX = x, atY = y;
-    x += w + 1;
+    if (nextX + w + 1 > size) nextX = 0, nextY += rowHeight, rowHeight = 0;
+    if (nextY + h + 1 > size) reset();
+    atX = nextX, atY = nextY;
+    nextX += w + 1;
     rowHeight = std::max(rowHeight, h + 1);
     dirtyRowsBegin = std::min(dirtyRowsBegin, atY), dirtyRowsEnd = std::max(dirtyRowsEnd, atY + h);
     return &bytes[static_cast<std::size_t>(atY) * size + atX];
@@ -110,14 +110,14 @@ const font::glyph& font::glyphOf(char32_t c, int pixels) {
     if (std::exchange(generation_, atlas.generation) != atlas.generation) glyphs_.clear();
     const auto key = static_cast<std::uint64_t>(c) << 16 | static_cast<unsigned>(pixels);
     if (const auto i = glyphs_.find(key); i != glyphs_.end()) return i->second;
-    glyph l;
+    glyph newGlyph;
     setSize(pixels);
     if (const auto face = static_cast<FT_Face>(face_); face && rasterize(c)) {
         const auto& slot = *face->glyph;
         const int w = static_cast<int>(slot.bitmap.width), h = static_cast<int>(slot.bitmap.rows);
-        l.advance = static_cast<float>(slot.advance.x) / 64;
-        l.low = {float(slot.bitmap_left), float(slot.bitmap_top - h)};
-        l.high = l.low + vector2{float(w), float(h)};
+        newGlyph.advance = static_cast<float>(slot.advance.x) / 64;
+        newGlyph.low = {float(slot.bitmap_left), float(slot.bitmap_top - h)};
+        newGlyph.high = newGlyph.low + vector2{float(w), float(h)};
         if (w && h) {
             int x, y;
             std::uint8_t* to = atlas.allocate(w, h, x, y);
@@ -125,11 +125,11 @@ const font::glyph& font::glyphOf(char32_t c, int pixels) {
             for (int row = 0; row < h; ++row)
                 std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * glyphAtlas::size);
             constexpr float unit = 1.f / glyphAtlas::size;
-            l.uvLow = vector2{float(x), float(y + h)} * unit;  // the atlas's first row is its lowest
-            l.uvHigh = vector2{float(x + w), float(y)} * unit;
+            newGlyph.uvLow = vector2{float(x), float(y + h)} * unit;  // the atlas's first row is its lowest
+            newGlyph.uvHigh = vector2{float(x + w), float(y)} * unit;
         }
     }
-    return glyphs_[key] = l;
+    return glyphs_[key] = newGlyph;
 }
 
 float font::kerning(char32_t before, char32_t after, int pixels) {

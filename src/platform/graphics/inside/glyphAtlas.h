@@ -15,5 +15,5 @@ public:
 private:
     glyphAtlas();
     void reset();
-    int x = 0, y = 0, rowHeight = 0;
+    int nextX = 0, nextY = 0, rowHeight = 0;
 };

@@ -9,7 +9,7 @@
 
 bool hasGlContext();
 /// The processor does the card's work while somebody plays: costly effects are done in a plainer way.
-bool isGpuSlow();
+bool usesReducedQuality();
 
 /// Owns a buffer, a texture and so on of OpenGL.
 template <auto& release>

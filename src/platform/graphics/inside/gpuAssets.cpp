@@ -154,8 +154,8 @@ class gpuMaterial {
 public:
     static const gpuShader::variant* bind(const material& m, shaderVariant kind) {
         const shader* s = m.shader_.get();
-        static const ref<shader> plain = shaderNamed("standard");
-        if (!s) s = plain.get();
+        static const ref<shader> standardShader = shaderNamed("standard");
+        if (!s) s = standardShader.get();
         const auto* variant = gpuShader::of(*s).bind(kind);
         if (!variant) return nullptr;
         int unit = 0, i = 0;
@@ -298,13 +298,13 @@ void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
 
 void gpuMesh::upload(bool isDynamic) {
     glBindVertexArray(vertexArray_);  // binding the indices changes the vertex array that is bound
-    vertices_.fill(vertices, isDynamic);
-    indices_.fill(indices, isDynamic);
+    vertexBuffer_.fill(vertices, isDynamic);
+    indexBuffer_.fill(indices, isDynamic);
 }
 
 void gpuMesh::setVertexAttributes() const {
-    vertices_.bind();
-    indices_.bind();
+    vertexBuffer_.bind();
+    indexBuffer_.bind();
     constexpr int stride = sizeof(vertex);
     setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(vertex, position));
     setVertexAttribute(1, 4, GL_INT_2_10_10_10_REV, true, stride, offsetof(vertex, normal));
@@ -319,10 +319,10 @@ void gpuMesh::setVertexAttributes() const {
     }
 }
 
-void gpuMesh::draw(int p, int instanceCount) const {
-    if (p >= static_cast<int>(parts.size()) || !parts[p].count) return;
-    glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)),
-            instanceCount);
-    addToCounter(drawCounter::triangles, parts[p].count / 3 * instanceCount);
-    addToCounter(drawCounter::vertices, parts[p].count * instanceCount);
+void gpuMesh::draw(int partIndex, int instanceCount) const {
+    if (partIndex >= static_cast<int>(parts.size()) || !parts[partIndex].count) return;
+    glDrawElementsInstanced(GL_TRIANGLES, parts[partIndex].count, GL_UNSIGNED_INT,
+            reinterpret_cast<const void*>(parts[partIndex].first * sizeof(int)), instanceCount);
+    addToCounter(drawCounter::triangles, parts[partIndex].count / 3 * instanceCount);
+    addToCounter(drawCounter::vertices, parts[partIndex].count * instanceCount);
 }

@@ -94,5 +94,5 @@ private:
     void upload(bool isDynamic);
     unsigned meshVersion_ = 0;  // of the mesh, when it was sent
     vertexArrayObject vertexArray_;
-    mutable gpuBuffer vertices_, indices_{GL_ELEMENT_ARRAY_BUFFER};
+    mutable gpuBuffer vertexBuffer_, indexBuffer_{GL_ELEMENT_ARRAY_BUFFER};
 };

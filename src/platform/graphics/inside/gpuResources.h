@@ -6,7 +6,7 @@
 /// How far things are from the sun.
 class shadowMap {
 public:
-    explicit shadowMap(int texels);
+    explicit shadowMap(int texelsPerSide);
     textureObject depthTexture;
     framebufferObject framebuffer;
 };
@@ -14,12 +14,12 @@ public:
 /// A part of a shadow map, in texels.
 struct shadowArea {
     int left = INT_MAX, bottom = INT_MAX, right = 0, top = 0;
-    void include(const bounds&, const matrix4& toShadow, int texels);
+    void include(const bounds&, const matrix4& toShadow, int texelsPerSide);
 };
 
 /// The sun's shadows around one camera.
 struct cameraShadows {
-    explicit cameraShadows(int texels) : staticMap(texels), fullMap(texels) {}
+    explicit cameraShadows(int texelsPerSide) : staticMap(texelsPerSide), fullMap(texelsPerSide) {}
 
     shadowMap staticMap, fullMap;  // of what rests; with what moves drawn over it
     handle cameraId;
@@ -35,7 +35,7 @@ struct renderSystem::gpuResources {
     gpuBuffer uniforms{GL_UNIFORM_BUFFER}, instances, vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
     vertexArrayObject spriteVertexArray = makeVertexArray();
     textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
-    const int shadowSize = isGpuSlow() ? 1024 : 2048;
+    const int shadowSize = usesReducedQuality() ? 1024 : 2048;
     cameraShadows* currentShadows = nullptr;  // of the camera that is being drawn
 
     /// Its own, or those of the camera that has gone without them the longest.

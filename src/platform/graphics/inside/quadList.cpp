@@ -15,13 +15,13 @@ void quadList::clear() {
     needsUpload_ = true;
 }
 
-void quadList::setAxes(vector2 origin, vector2 x, vector2 y) { origin_ = origin, x_ = x, y_ = y; }
+void quadList::setAxes(vector2 origin, vector2 x, vector2 y) { origin_ = origin, xAxis_ = x, yAxis_ = y; }
 
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
 
 void quadList::clearClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
-void quadList::extendRun(const ref<texture>& picture, const ref<material>& customMaterial, int count) {
+void quadList::addToRuns(const ref<texture>& picture, const ref<material>& customMaterial, int count) {
     if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().customMaterial == customMaterial))
         runs_.push_back({picture, customMaterial, this->count(), 0});
     runs_.back().count += count;
@@ -32,7 +32,7 @@ void quadList::append(const quadList& from, int first, int end) {
     for (auto r = std::ranges::partition_point(from.runs_, [first](const run& r) { return r.first + r.count <= first; }); first < end;
             ++r) {
         const int until = std::min(end, r->first + r->count);
-        extendRun(r->picture, r->customMaterial, until - first);
+        addToRuns(r->picture, r->customMaterial, until - first);
         vertices_.insert(vertices_.end(), from.vertices_.begin() + first * 4, from.vertices_.begin() + until * 4);
         first = until;
     }
@@ -40,9 +40,9 @@ void quadList::append(const quadList& from, int first, int end) {
 
 void quadList::addQuad(const ref<texture>& picture, const ref<material>& customMaterial, const std::array<vector2, 4>& corners,
         const std::array<vector2, 4>& uvs, color c, const std::array<float, 4>& alphas) {
-    extendRun(picture, customMaterial, 1);
+    addToRuns(picture, customMaterial, 1);
     for (int i = 0; i < 4; ++i)
-        vertices_.push_back({origin_ + x_ * corners[i].x + y_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])),
+        vertices_.push_back({origin_ + xAxis_ * corners[i].x + yAxis_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])),
                 {clip_[0], clip_[1], clip_[2], clip_[3]}});
 }
 

@@ -53,13 +53,13 @@ private:
         int first = 0, count = 0;
     };
 
-    void extendRun(const ref<texture>&, const ref<material>&, int count);
+    void addToRuns(const ref<texture>&, const ref<material>&, int count);
     void addQuad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color,
             const std::array<float, 4>& alphas = {1, 1, 1, 1});
     void addAxisAlignedQuad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color);
     std::vector<vertex> vertices_;
     std::vector<run> runs_;
-    vector2 origin_, x_{1, 0}, y_{0, 1};
+    vector2 origin_, xAxis_{1, 0}, yAxis_{0, 1};
     float clip_[4] = {-1e9f, -1e9f, 1e9f, 1e9f};
     bool needsUpload_ = true;
     shared<class gpuQuads> gpuCopy_;

@@ -19,7 +19,7 @@ public:
     void sceneCleared() override { meshes.onNewScene(); }
 
     batches meshes;
-    memberList<renderer> spriteRenderers;  ///< Renderers without a mesh, except texts.
+    memberList<renderer> meshlessRenderers;  ///< Renderers without a mesh, except texts.
 
     /// All of a text that is read while it is out of sight: most are, and hardly any moves.
     struct textEntry {
@@ -107,8 +107,8 @@ private:
     std::vector<sortedDraw> sortedDraws_;
     std::vector<batches::instance> instances_;
     std::vector<const batches::batch*> batchesByMaterial_;  // by material, so that little changes from call to call
-    int sortedListVersion_ = -1;
-    unsigned jointsVersion_ = 0;
+    int sortedBatchesVersion_ = -1;
+    unsigned uploadedJointsVersion_ = 0;
     bool areShadowsUpToDate_ = false;  // the last ones still hold
     spriteList spriteList_;
 

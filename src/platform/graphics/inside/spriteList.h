@@ -28,7 +28,7 @@ public:
     struct label {
         float eyeDistance;
         vector2 center, halfSize;
-        int run;
+        int runIndex;
     };
 
     std::vector<label> labels;

@@ -18,12 +18,12 @@ static std::size_t lengthThatFits(std::string_view text, const textLines::style&
 }
 
 void textLines::layOut(std::string_view text, const style& s) {
-    if (generation_ == font::atlasGeneration() && s == style_ && text == text_) return;
+    if (glyphGeneration_ == font::atlasGeneration() && s == style_ && text == text_) return;
     style_ = s;
     text_ = text;
     // When the glyph atlas is full it begins anew, and so must the layout.
     for (int tries = 0; tries < 3; ++tries) {
-        generation_ = font::atlasGeneration();
+        glyphGeneration_ = font::atlasGeneration();
         glyphs_.clear();
         lineCount_ = 0;
         breaksWords_ = false;
@@ -41,7 +41,7 @@ void textLines::layOut(std::string_view text, const style& s) {
                 while (paragraph.starts_with(' ')) paragraph.remove_prefix(1);
             } while (!paragraph.empty());
         }
-        if (generation_ == font::atlasGeneration()) break;
+        if (glyphGeneration_ == font::atlasGeneration()) break;
     }
     size_.y = lineHeight_ * static_cast<float>(lineCount_ - 1) + std::round(s.face->lineHeight(s.pixels));
     if (s.alignment)

@@ -36,7 +36,7 @@ private:
     void addLine(std::string_view);
     std::string text_;
     style style_;
-    unsigned generation_ = 0;
+    unsigned glyphGeneration_ = 0;
     std::vector<placedGlyph> glyphs_;
     int lineCount_ = 0;
     bool breaksWords_ = false;

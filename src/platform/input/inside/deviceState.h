@@ -48,7 +48,7 @@ public:
 
     vector2 mousePosition() {
         poll();
-        return mouse_;
+        return mousePosition_;
     }
 
     float gamepadAxis(int index, padAxis);
@@ -77,7 +77,7 @@ public:
     std::string keyLabels{usLayout};
 
 private:
-    enum keyFlags : std::uint8_t { held = 1, down = 2, up = 4, stepDown = 8, stepUp = 16 };
+    enum keyFlags : std::uint8_t { held = 1, frameDown = 2, frameUp = 4, stepDown = 8, stepUp = 16 };
 
     struct deviceEvent {
         enum kinds : std::uint8_t { key, mouse, touch, axis, focus } kind;
@@ -133,7 +133,7 @@ private:
     std::bitset<keyCount> pressesFromLastScene_;
     double lastScenePressesEnd_ = 0;
     bool sceneIsNew_ = false;
-    vector2 mouse_{640, 360}, motion_, pendingMotion_, stepMotion_, keyAxes_, rawKeyAxes_;
+    vector2 mousePosition_{640, 360}, motion_, pendingMotion_, stepMotion_, keyAxes_, rawKeyAxes_;
     float wheel_ = 0, pendingWheel_ = 0, stepWheel_ = 0;
     bool mouseButtonChanged_ = false, focus_ = true;
     std::vector<touchRecord> touches_;

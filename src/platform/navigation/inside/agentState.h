@@ -32,7 +32,7 @@ private:
     navigationAgent& agent_;
     dtPathCorridor corridor_;
     std::vector<unsigned char> cornerFlags_;
-    std::vector<dtPolyRef> polygons_;
+    std::vector<dtPolyRef> cornerPolygons_;
     vector3 lastFeet_;
     unsigned meshVersion_ = 0;
     float linkProgress_ = 0;  // 0 to 1

@@ -8,7 +8,7 @@
 struct groundTile {
     static constexpr float size = 12.8f;
     int x = 0, z = 0;
-    std::vector<vector3> triangles;  ///< Three corners each, the front clockwise; also from a little beyond its edges.
+    std::vector<vector3> triangleVertices;  ///< Three corners each, the front clockwise; also from a little beyond its edges.
 
     struct link {
         vector3 start, end;

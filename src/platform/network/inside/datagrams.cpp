@@ -57,10 +57,10 @@ static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t when) {
 }
 
 bool datagram::checkOrSendCookie() const {
-    const auto now = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
+    const auto period = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
     const std::uint32_t shown = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
-    std::uint32_t cookie = cookieFor(host_.receivedAddress, now);
-    if (shown == cookie || shown == cookieFor(host_.receivedAddress, now - 1)) return true;
+    std::uint32_t cookie = cookieFor(host_.receivedAddress, period);
+    if (shown == cookie || shown == cookieFor(host_.receivedAddress, period - 1)) return true;
     const ENetBuffer answer{&cookie, sizeof cookie};
     enet_socket_send(host_.socket, &host_.receivedAddress, &answer, 1);
     return false;

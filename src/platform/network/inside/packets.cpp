@@ -80,7 +80,7 @@ objectInfo objectInfo::read(packetReader& from) {
     if (std::max({std::fabs(x), std::fabs(y), std::fabs(z), std::fabs(w)}) > 2) throw damagedPacket("a turn in it is none");
     c.orientation = normalized(rotation{x, y, z, w});
     const int count = from.get<std::uint8_t>();
-    if (count > maxCalls) throw damagedPacket("it has too many calls");
+    if (count > maxCallsPerObject) throw damagedPacket("it has too many calls");
     for (int i = 0; i < count; ++i) c.calls.push_back(from.readText(longestName));
     c.state = from.readText();
     c.pose = from.readText();
@@ -112,15 +112,15 @@ void validatePacket(std::string_view packet) {
     switch (kind) {
     case message::hello: from.take(6), from.readText(longestName), from.readText(); break;
     case message::joinRandom: break;
-    case message::open: from.readText(longestName), from.take(1); break;
-    case message::create: {
+    case message::openRoom: from.readText(longestName), from.take(1); break;
+    case message::createObject: {
         from.take(1);
         const objectInfo made = objectInfo::read(from);
         sharedState::read(made.state);
         if (!made.pose.empty()) throw damagedPacket("it moves before it is there");
         break;
     }
-    case message::destroy: from.take(2); break;
+    case message::destroyObject: from.take(2); break;
     case message::call: from.take(2), from.readText(longestName), from.readArgument(); break;
     case message::state: from.take(2), sharedState::read(from.readText()); break;
     case message::clock: from.take(4); break;

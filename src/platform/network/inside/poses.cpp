@@ -5,16 +5,16 @@ namespace network {
 
 // A position takes nine bytes, a rotation four: the three smaller parts, from which the fourth follows.
 
-static constexpr float placeSteps = (1 << 23) / (roomHalfSize + 24), turnSteps = 511 * 1.41421356f;
+static constexpr float stepsPerMetre = (1 << 23) / (roomHalfSize + 24), turnSteps = 511 * 1.41421356f;
 
 static void put24(packetWriter& to, float v) {
-    const auto n = static_cast<std::uint32_t>(clamp(roundToInt(v * placeSteps) + (1 << 23), 0, (1 << 24) - 1));
+    const auto n = static_cast<std::uint32_t>(clamp(roundToInt(v * stepsPerMetre) + (1 << 23), 0, (1 << 24) - 1));
     to.put(static_cast<std::uint16_t>(n)).put(static_cast<std::uint8_t>(n >> 16));
 }
 
 static float get24(packetReader& from) {
     const std::uint32_t low = from.get<std::uint16_t>(), high = from.get<std::uint8_t>();
-    return (static_cast<float>(low | high << 16) - (1 << 23)) / placeSteps;
+    return (static_cast<float>(low | high << 16) - (1 << 23)) / stepsPerMetre;
 }
 
 /// "Smallest three": beside the largest part none is above 1/√2, so 511 steps reach that far.
@@ -132,8 +132,8 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
         changed = true;
     }
     hasSampled_ = true;
-    if (changed) movedAt_ = time;
-    hasComeToRest = !isResting_ && time - movedAt_ > restDelay;
+    if (changed) lastChangeAt_ = time;
+    hasComeToRest = !isResting_ && time - lastChangeAt_ > restDelay;
     if (changed) isResting_ = false;
     if (isResting_) return false;
     isResting_ = hasComeToRest;
@@ -177,12 +177,12 @@ void poseTrack::advance() {
     const vector3 movement = to.value.position - from.value.position;
     velocity_ =
             duration > 1e-3 && duration < 1 && length(movement) < teleportDistance ? movement / static_cast<float>(duration) : vector3();
-    applyValues(to.value);
+    storeValues(to.value);
 }
 
-void poseTrack::applyValues(const pose& p) {
+void poseTrack::storeValues(const pose& p) {
     for (const auto& [key, v] : p.animatorValues) {
-        if (key < pose::firstLayerKey) values_[key] = v;
+        if (key < pose::firstLayerKey) parameters_[key] = v;
         else if (key == pose::restartKey) {
             const auto before = std::exchange(lastRestart_, v);
             // who has just come saw nothing of it
@@ -196,7 +196,7 @@ void poseTrack::show(transform& body, animator* anim, double now, float interpol
     if (snapshots_.empty()) return;
     interpolationDelay_ = interpolationDelay;
     const double playbackTime = now - clockOffset_ - interpolationDelay;
-    if (!std::exchange(hasBeenShown_, true)) applyValues(snapshots_.front().value);
+    if (!std::exchange(hasBeenShown_, true)) storeValues(snapshots_.front().value);
     while (snapshots_.size() > 1 && snapshots_[1].time <= playbackTime) advance();
     const snapshot& from = snapshots_.front();
     vector3 position = from.value.position;
@@ -221,7 +221,7 @@ bool poseTrack::isSilent(double now, float interpolationDelay) const {
 void poseTrack::driveAnimator(animator& anim, double now) {
     if (std::exchange(parametersChanged_, false)) {
         std::vector<float> all = anim.values();
-        for (const auto& [key, v] : values_)
+        for (const auto& [key, v] : parameters_)
             if (key < all.size()) all[key] = static_cast<float>(v) / 100;
         anim.setValues(all);
     }

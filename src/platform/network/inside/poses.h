@@ -48,7 +48,7 @@ private:
     };
 
     std::vector<value> values_;
-    double movedAt_ = -100, fullSentAt_ = -100, stateChangedAt_ = -100;
+    double lastChangeAt_ = -100, fullSentAt_ = -100, stateChangedAt_ = -100;
     std::int32_t lastRestart_ = 0;
     bool hasSampled_ = false, isResting_ = true;
 };
@@ -76,10 +76,10 @@ private:
     };
 
     void advance();
-    void applyValues(const pose&);
+    void storeValues(const pose&);
     void driveAnimator(animator&, double now);
     std::deque<snapshot> snapshots_;
-    std::map<std::uint8_t, std::int32_t> values_;  // as they should be by now
+    std::map<std::uint8_t, std::int32_t> parameters_;  // as they should be by now
 
     struct wantedState {
         std::int32_t state = 0;

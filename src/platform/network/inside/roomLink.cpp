@@ -11,7 +11,7 @@ extern char** environ;
 
 namespace network {
 
-std::uint32_t milliseconds() {
+std::uint32_t localMilliseconds() {
     using clock = std::chrono::steady_clock;
     static const auto start = clock::now() - std::chrono::seconds(1);
     return static_cast<std::uint32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(clock::now() - start).count());
@@ -47,7 +47,7 @@ struct roomLink::inner {
     double connectStartedAt = 0;
     traffic totalTraffic;
 
-    static double now() { return network::milliseconds() / 1000.0; }
+    static double now() { return network::localMilliseconds() / 1000.0; }
 
     void end() {
         if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);

@@ -36,7 +36,7 @@ private:
     std::unique_ptr<inner> inner_;
 };
 
-std::uint32_t milliseconds();  ///< Of this machine, from some start.
+std::uint32_t localMilliseconds();  ///< Of this machine, from some start.
 /// A server of its own program, for this machine, which outlives the one that starts it. False: it isn't there.
 bool startServer(int port);
 

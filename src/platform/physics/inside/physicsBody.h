@@ -37,17 +37,17 @@ public:
     btVector3 appliedAcceleration{0, 0, 0};   ///< What pulls at it, as an acceleration.
     vector3 lastPosition, lastLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation lastRotation, lastLocalRotation;
-    bool isOutOfWorld = false, isRunaway = false;  ///< Out of reach, by the game or by itself.
+    bool isBeyondWorldLimit = false, isRunaway = false;  ///< Out of reach, by the game or by itself.
 
     // Others take it along: the game, a moving parent, or what it stands on.
     struct motion {
         btVector3 linear{0, 0, 0}, angular{0, 0, 0};
     };
 
-    motion kinematicVelocity;   ///< How fast, in this step. It has gone that way already.
-    bool hasCarried = false;    ///< Is a carrier, or was one.
-    bool carryPending = false;  ///< Moved, which its riders have not followed yet …
-    btTransform carryFrom;      ///< … from where.
+    motion kinematicVelocity;    ///< How fast, in this step. It has gone that way already.
+    bool mayHaveRiders = false;  ///< Is a carrier, or was one.
+    bool carryPending = false;   ///< Moved, which its riders have not followed yet …
+    btTransform carryFrom;       ///< … from where.
     /// Its `groundBody` if the contacts say so and none lies nearer below it.
     void considerGround(physicsBody& ground, const btPersistentManifold&, float sign);
     void findGroundByWheels();
@@ -67,7 +67,7 @@ public:
 
     bool hasMoved() const;        ///< Its transform is elsewhere …
     bool hasMovedItself() const;  ///< … and not only because a parent is.
-    void beginStep();             ///< Before it moves in one.
+    void markMovedThisStep();     ///< Before it moves in one.
     bool movedThisStep() const;   ///< Frames see it between its two poses.
     void interpolate(float fraction);
     void acceptCorrection();                      ///< The game put a dynamic one where its transform is.

@@ -18,21 +18,21 @@ public:
     std::vector<colliderPair*> pairs;     ///< In no order.
     int number = 0;                       ///< Its place among all.
     bool isTrigger = false, wasSettled = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false,
-         obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isOutOfWorld = false;
+         obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isBeyondWorldLimit = false;
 
     colliderShape geometry{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;          ///< Null when it is of a mesh that has none.
     btTransform pose;                                 ///< Of the shape, in the world.
     convex convexShape = convex::ball({0, 0, 0}, 0);  ///< The same for queries, if it is convex.
     btTransform poseInBody;                           ///< The same in the frame of its body's object.
-    physicsBody* nearestBody = nullptr;               ///< The nearest one at its object or above, as long as …
-    unsigned nearestBodyVersion = 0;                  ///< … nothing in the scene hangs elsewhere.
+    physicsBody* cachedBody = nullptr;                ///< The nearest one at its object or above, as long as …
+    unsigned cachedBodyVersion = 0;                   ///< … nothing in the scene hangs elsewhere.
     btDbvtNode* rayLeaf = nullptr;                    ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
     unsigned serial = 0;         ///< Who came earlier has less.
     bounds groundBounds;         ///< Its box as navigation last heard of it, while `isGround`.
     unsigned lastMovedStep = 0;  ///< The physics step before which it was moved last.
-    neededBy waitsFor{};         ///< While listed: see `dirtyColliders`.
+    neededBy firstNeed{};        ///< While listed: see `dirtyColliders`.
 
     bounds box() const;  ///< Around it, in the world; it must have a shape.
 

@@ -114,7 +114,7 @@ private:
     void removeFromWorld(physicsBody&);
     void clearWorld();
     void removeConstraints(physicsBody&);  // Bullet must not meet a joint without its body
-    void flushJoints();
+    void createPendingConstraints();
     void attachWheel(physicsWheel&, physicsBody*);
     void attachWheels();
     void solveWheels(physicsBody&, float step);
@@ -171,7 +171,7 @@ private:
     pairList pairs_;
     std::vector<int> collidersToCheck_;  // numbers of the colliders that may overlap others than in the last step
     std::vector<contactEvent> events_;
-    std::vector<contactPoint> contacts_;               // of all of these
+    std::vector<contactPoint> eventContacts_;          // of all of these
     std::vector<ref<component>> newTriggerListeners_;  // switched on among what touches them already
     collision reusedCollision_;                        // the last one, kept for its room
     static constexpr vector3 defaultGravity{0, -9.81f, 0};

@@ -49,6 +49,6 @@ private:
     axis normalAxis_, forwardAxis_, sideAxis_;
     btVector3 contactPoint_{0, 0, 0};
     float radius_ = 0, inertia_ = 0, drivenSpin_ = 0, maxBrakeImpulse_ = 0;  // drivenSpin_: by its motor alone
-    float softness_ = 0, bias_ = 0, stopBias_ = 0;  // of the spring: how it yields, how fast it wants to lift, and the same at its end
+    float softness_ = 0, bias_ = 0, bumpStopBias_ = 0;  // of the spring: how it yields, how fast it wants to lift, and the same at its end
     float speedOverGround_ = 0;
 };

@@ -11,7 +11,7 @@ class flagArray {
 public:
     static constexpr std::uint8_t fresh = 0x80;  ///< The other bits: the systems that watch it.
 
-    explicit flagArray(std::vector<transform*> tree) : members_(std::move(tree)), flags_(members_.size()) {}
+    explicit flagArray(std::vector<transform*> tree) : transforms_(std::move(tree)), flags_(transforms_.size()) {}
 
     std::uint8_t* at(std::size_t index) { return &flags_[index]; }
 
@@ -21,7 +21,7 @@ public:
         if (!--referenceCount_) delete this;
     }
 
-    transform& ownerOf(const std::uint8_t* flags) const { return *members_[flags - flags_.data()]; }
+    transform& ownerOf(const std::uint8_t* flags) const { return *transforms_[flags - flags_.data()]; }
 
     /// Clears `fresh` in so many bytes from there. Calls `notify(flags)` for those that had it and are watched.
     template <class F>
@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    std::vector<transform*> members_;  // who is gone has no flags left
+    std::vector<transform*> transforms_;  // who is gone has no flags left
     std::vector<std::uint8_t> flags_;
     int referenceCount_ = 0;
 };

@@ -17,10 +17,10 @@ public:
     void setTemplateName(std::string_view file) { templateName_ = file; }  ///< The object of a template is called like its file.
 
     void begin(const dataNode& top);  ///< { "objects": [ … ] }, a list of objects, or one object.
-    bool makeNext();                  ///< One object further; false when all is done.
+    bool advance();                   ///< One object further; false when all is done.
 
     void finish() {
-        while (makeNext()) {}
+        while (advance()) {}
     }
 
     float progress() const;  ///< 0 to 1.
@@ -66,7 +66,7 @@ private:
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
     sceneObject* currentObject_ = nullptr;
     std::string templateName_;
-    std::string_view nextName_;  // the object whose template is looked for, for messages
+    std::string_view newObjectName_;  // the object whose template is looked for, for messages
     bool replacesScene_ = false;
 };
 

@@ -59,7 +59,7 @@ enum primitiveKind : std::uint8_t {
 };
 
 /// The platform's list of something, as readers of the format know it: "…List`1[[type, library]]".
-inline constexpr std::string_view listClass = "System.Collections.Generic.List`1[[";
+inline constexpr std::string_view listClassPrefix = "System.Collections.Generic.List`1[[";
 inline constexpr std::string_view ownLibrary = "Antipode, Version=1.0.0.0, Culture=neutral, PublicKeyToken=null";
 inline constexpr std::string_view systemLibrary = "mscorlib, Version=4.0.0.0, Culture=neutral, PublicKeyToken=b77a5c561934e089";
 

@@ -73,7 +73,7 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& f
         f.takesPointer = f.takesPointer && p.group->takesPointer;
     }
     if (p.control) p.control->showState(f.usable);
-    element e{p.rect, nullptr, f.origin, f.xAxis, f.yAxis, f.inner.low, f.inner.high, f.tint, f.clip, f.takesPointer};
+    element e{p.rect, nullptr, f.origin, f.xAxis, f.yAxis, f.rectArea.low, f.rectArea.high, f.tint, f.clip, f.takesPointer};
     for (component* c : t.object().components()) {
         if (!(rolesOf(*c) & isGraphic) || !c->isEnabled()) continue;
         auto& g = static_cast<uiGraphic&>(*c);
@@ -85,8 +85,8 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& f
     if (!e.graphic && p.handlesPointer && f.takesPointer) elements.push_back(e);
     if (p.control && !(f.usable && p.control->interactable)) f.tint.a *= p.control->disabledShade.a;  // its caption fades with it
     if (!p.scrollView) return;
-    const vector2 corners[] = {f.toCanvas(f.inner.low), f.toCanvas(f.inner.high), f.toCanvas({f.inner.low.x, f.inner.high.y}),
-            f.toCanvas({f.inner.high.x, f.inner.low.y})};
+    const vector2 corners[] = {f.toCanvas(f.rectArea.low), f.toCanvas(f.rectArea.high), f.toCanvas({f.rectArea.low.x, f.rectArea.high.y}),
+            f.toCanvas({f.rectArea.high.x, f.rectArea.low.y})};
     vector2 low = corners[0], high = corners[0];
     for (vector2 c : corners) low = {std::min(low.x, c.x), std::min(low.y, c.y)}, high = {std::max(high.x, c.x), std::max(high.y, c.y)};
     clips.push_back(area{low, high}.intersection(clips[f.clip]));
@@ -101,12 +101,12 @@ void uiDisplayList::layOut(transform& t, const layoutContext& above) {
     if (p.rect) {
         uiRect& r = *p.rect;
         r.canvas_ = &canvas_;
-        if (!isRoot) r.placeIn(above.inner.low, above.inner.high);
+        if (!isRoot) r.placeIn(above.rectArea.low, above.rectArea.high);
         if (p.layout) {
             p.layout->apply();
-            if (!isRoot && p.layout->fitsChildren) r.placeIn(above.inner.low, above.inner.high);
+            if (!isRoot && p.layout->fitsChildren) r.placeIn(above.rectArea.low, above.rectArea.high);
         }
-        f.inner = {r.lowerLeft(), r.upperRight()};
+        f.rectArea = {r.lowerLeft(), r.upperRight()};
     }
     if (!isRoot) {
         const vector3 position = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0},

@@ -68,7 +68,7 @@ public:
 private:
     struct layoutContext {
         vector2 origin, xAxis{1, 0}, yAxis{0, 1};  // of the object above, in the frame of the canvas
-        area inner;                                // its edges, from its pivot
+        area rectArea;                             // its edges, from its pivot
         color tint;
         int clip = 0;
         bool usable = true, takesPointer = true;

@@ -29,7 +29,7 @@ static bool confirmKeyIs(int inputDevice, bool byPointer, bool (*state)(keyCode)
     return any;
 }
 
-bool uiFocus::playerFocus::repeatIfDue(vector2 heading) {
+bool uiFocus::playerFocus::consumeDueStep(vector2 heading) {
     const bool isNew = !(heading == std::exchange(heldDirection, heading));
     if (heading == vector2{}) ignoresHeldDirection = false;
     if (heading == vector2{} || ignoresHeldDirection || (!isNew && gameTime().realTime < nextRepeat)) return false;
@@ -52,11 +52,11 @@ static std::pair<const uiDisplayList*, const uiDisplayList::element*> elementOf(
 static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDisplayList::element& element) {
     transform& ownTransform = element.rect->object().transform;
     const auto at = [&element](vector2 p) { return element.origin + element.xAxis * p.x + element.yAxis * p.y; };
-    const vector2 center = (element.low + element.high) * 0.5f, corner = (element.high - element.low) * 0.49f;
+    const vector2 center = (element.low + element.high) * 0.5f, cornerOffset = (element.high - element.low) * 0.49f;
     for (std::size_t i = &element - displayList.elements.data() + 1; i < displayList.elements.size(); ++i) {
         const uiDisplayList::element& e = displayList.elements[i];
         const auto hides = [&](vector2 p) { return e.contains(p) && (!e.clip || displayList.clips[e.clip].contains(p)); };
-        if (e.takesPointer && hides(at(center - corner)) && hides(at(center + corner))
+        if (e.takesPointer && hides(at(center - cornerOffset)) && hides(at(center + cornerOffset))
                 && !e.rect->object().transform.isSameOrBelow(&ownTransform))
             return &e.rect->object();
     }
@@ -73,7 +73,7 @@ static bool selectInCover(const sceneObject& selected) {
 }
 
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
-static std::pair<vector2, float> extent(const uiDisplayList::element& e, vector2 perpendicular) {
+static std::pair<vector2, float> centerAndReach(const uiDisplayList::element& e, vector2 perpendicular) {
     const vector2 center = (e.low + e.high) * 0.5f, half = (e.high - e.low) * 0.5f;
     return {e.origin + e.xAxis * center.x + e.yAxis * center.y,
             std::fabs(dot(e.xAxis, perpendicular)) * half.x + std::fabs(dot(e.yAxis, perpendicular)) * half.y};
@@ -92,20 +92,20 @@ static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 d) {
     const auto [displayList, element] = elementOf(object);
     if (!element) return nullptr;
     const vector2 perpendicular{d.y, d.x};
-    const auto [from, reach] = extent(*element, perpendicular);
+    const auto [from, reach] = centerAndReach(*element, perpendicular);
     uiControl* best = nullptr;
     float least = 0;
     for (const uiDisplayList::element& e : displayList->elements) {
         uiControl* c = uiParts(e.rect->object()).control;
         if (!c || &c->object() == &object || !c->canBeUsed() || coverOf(*displayList, e)) continue;
-        const auto [center, otherReach] = extent(e, perpendicular);
+        const auto [center, otherReach] = centerAndReach(e, perpendicular);
         // only who is in a list scrolls it
         if (e.clip && e.clip != element->clip && !displayList->clips[e.clip].contains(center)) continue;
         const float ahead = dot(center - from, d);
         float aside = std::fabs(dot(center - from, perpendicular));
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
         // a wide row below a button lies neither left nor right of it
-        const bool surrounds = ahead < extent(e, d).second - extent(*element, d).second;
+        const bool surrounds = ahead < centerAndReach(e, d).second - centerAndReach(*element, d).second;
         if (ahead <= 0 || surrounds || aside > ahead * 2) continue;  // nor is another column meant
         constexpr float otherRow = 10000;                            // it comes last, however near it is
         const float cost = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRow : 0);
@@ -146,12 +146,12 @@ bool uiFocus::hasPressed(int inputDevice) const {
 /// In place of what the same input device had selected. A direction still held as a menu opens selects nothing.
 void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
     if (control && players_[inputDevice].focused == control) return;
-    const auto show = [](const ref<uiControl>& changed) {
+    const auto redraw = [](const ref<uiControl>& changed) {
         if (changed) changed->markDirty();
     };
     for (auto& [by, player] : players_)
-        if (inputDevicesMatch(by, inputDevice)) show(std::exchange(player.focused, nullptr));
-    show(players_[inputDevice].focused = control);
+        if (inputDevicesMatch(by, inputDevice)) redraw(std::exchange(player.focused, nullptr));
+    redraw(players_[inputDevice].focused = control);
     if (control && !(inputDirection(inputDevice, control) == vector2{})) players_[inputDevice].ignoresHeldDirection = true;
 }
 
@@ -217,10 +217,10 @@ void uiFocus::update() {
     }
     // what a press selects isn't pressed by it
     for (auto& [by, player] : players_)
-        if (!hasPressed(by)) steer(player, by);
+        if (!hasPressed(by)) handleInput(player, by);
 }
 
-void uiFocus::steer(playerFocus& player, int inputDevice) {
+void uiFocus::handleInput(playerFocus& player, int inputDevice) {
     const bool usesPointer = isGamepadPointing() && inputDevice == pointerDevice_;
     const auto control = usesPointer ? controlAt(pointerPosition()) : player.visibleFocus();
     const auto events = control ? control->object().get<uiEvents>() : nullptr;
@@ -228,7 +228,7 @@ void uiFocus::steer(playerFocus& player, int inputDevice) {
         if (const auto released = std::exchange(player.pressedEvents, nullptr)) released->onUp(&released->object());
     if (!usesPointer && (!control || selectInCover(control->object()))) return;
     if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control);
-            player.repeatIfDue(heading) && (!usesPointer || pointerFollowsFocus_)) {
+            player.consumeDueStep(heading) && (!usesPointer || pointerFollowsFocus_)) {
         const auto next = !control                                           ? nearestToPointer(heading)
                 : control->canBeUsed() && control->consumeDirection(heading) ? control
                                                                              : neighbour(control->object(), heading);

@@ -25,8 +25,8 @@ public:
 
 private:
     struct playerFocus {
-        ref<uiControl> visibleFocus() const;  // what is lit, unless it is hidden
-        bool repeatIfDue(vector2 heading);    // as it begins, and again and again while it is held
+        ref<uiControl> visibleFocus() const;   // what is lit, unless it is hidden
+        bool consumeDueStep(vector2 heading);  // as it begins, and again and again while it is held
         ref<uiControl> focused;
         ref<uiEvents> pressedEvents;
         vector2 heldDirection;
@@ -35,7 +35,7 @@ private:
         std::uint64_t pressedInFrame = 0;
     };
 
-    void steer(playerFocus&, int inputDevice);
+    void handleInput(playerFocus&, int inputDevice);
     void warpPointerTo(const uiControl&);
     ref<uiControl> controlAt(vector2 pixels) const;
     ref<uiControl> nearestToPointer(vector2 heading) const;

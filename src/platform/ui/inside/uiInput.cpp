@@ -16,8 +16,8 @@ void uiSystem::movePointers() {
     const bool isMouseUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
     if (isMouseUsed || (ignoredMousePosition_ && !(*ignoredMousePosition_ == mousePosition()))) ignoredMousePosition_.reset();
     const bool isSameButton = std::exchange(pointerButton_, pointerButton()) == pointerButton();
-    const bool isAway = isTouchPlatform() || !cursorIsVisible() || ignoredMousePosition_;
-    if (!isSameButton || !gameHasFocus() || isAway) mouse_.leave();
+    const bool isMouseAway = isTouchPlatform() || !cursorIsVisible() || ignoredMousePosition_;
+    if (!isSameButton || !gameHasFocus() || isMouseAway) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(pointerButton())) mouse_.press();
@@ -59,34 +59,35 @@ std::optional<uiDisplayList::area> uiSystem::screenAreaOf(const uiRect& r) {
 }
 
 /// Controls, and what is nothing but a picture to press. That also comes before a wide area, where thumbs steer.
-static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject>& exact) {
+static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject>& exactHandler) {
     if (!e.takesPointer) return false;
     const sceneObject& o = e.rect->object();
-    if (const auto control = uiParts(o).control) return control->canBeUsed() && (!exact || o.transform.isSameOrBelow(&exact->transform));
+    if (const auto control = uiParts(o).control)
+        return control->canBeUsed() && (!exactHandler || o.transform.isSameOrBelow(&exactHandler->transform));
     const auto events = o.get<uiEvents>();
-    if (!events || exact == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked)))
+    if (!events || exactHandler == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked)))
         return false;
-    const auto other = exact ? exact->get<uiRect>() : nullptr;
+    const auto other = exactHandler ? exactHandler->get<uiRect>() : nullptr;
     const auto area = other ? ui().screenAreaOf(*other) : std::nullopt;
-    return !exact || (area && area->high.y - area->low.y > minTouchSize() * 2);
+    return !exactHandler || (area && area->high.y - area->low.y > minTouchSize() * 2);
 }
 
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
 vector2 uiSystem::nearestTouchPoint(vector2 pixels) {
     const auto pressHandlerAt = [this](vector2 at) { return pressHandler(hitTest(at)); };
-    const auto exact = pressHandlerAt(pixels);
-    if (exact && exact->get<uiControl>()) return pixels;
+    const auto exactHandler = pressHandlerAt(pixels);
+    if (exactHandler && exactHandler->get<uiControl>()) return pixels;
     vector2 target = pixels;
-    float least = endless;
+    float leastGap = endless;
     for (canvas* drawnCanvas : std::vector(canvasesFrontToBack()))
         for (const uiDisplayList::element& e : displayListOf(*drawnCanvas).elements) {
-            if (!isTouchTarget(e, exact)) continue;
+            if (!isTouchTarget(e, exactHandler)) continue;
             auto area = screenAreaOf(*e.rect);
             if (!area) continue;
-            if (const auto list =
+            if (const auto scrollView =
                             e.clip ? e.rect->object().getAbove<uiScrollView>() : nullptr)  // of what it shows half, that half is meant
-                if (const auto visibleArea = screenAreaOf(*list->object().get<uiRect>());
+                if (const auto visibleArea = screenAreaOf(*scrollView->object().get<uiRect>());
                         visibleArea && visibleArea->contains((area->low + area->high) * 0.5f))
                     area = area->intersection(*visibleArea);
             const vector2 center = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, offset = pixels - center;
@@ -94,8 +95,8 @@ vector2 uiSystem::nearestTouchPoint(vector2 pixels) {
                 continue;
             const vector2 inside = half * 0.98f,
                           nearest = center + vector2{std::clamp(offset.x, -inside.x, inside.x), std::clamp(offset.y, -inside.y, inside.y)};
-            if (const float gap = distance(nearest, pixels); gap < least && pressHandlerAt(nearest) == &e.rect->object())
-                least = gap, target = nearest;
+            if (const float gap = distance(nearest, pixels); gap < leastGap && pressHandlerAt(nearest) == &e.rect->object())
+                leastGap = gap, target = nearest;
         }
     return target;
 }

@@ -117,9 +117,9 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
     }
 }
 
-void uiPainter::drawText(const textLines& t, vector2 corner, int lines, float unitsPerPixel, color c) {
+void uiPainter::drawText(const textLines& t, vector2 corner, int shownLineCount, float unitsPerPixel, color c) {
     // the last line may be taller than the line spacing
-    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;
+    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - shownLineCount) - t.size().y;
     corner = snapToPixel(corner);
     c = tinted(c);
     for (const auto& l : t.glyphs())

@@ -20,7 +20,7 @@ public:
     /// The part of a picture that a clock's hand has passed, starting at the top.
     void drawRadialFill(const ref<texture>&, const uiDisplayList::area&, float fraction, color);
     /// As many of its lines as wanted, its top left corner there; `unitsPerPixel` is what a pixel of its letters measures.
-    void drawText(const textLines&, vector2 corner, int lines, float unitsPerPixel, color);
+    void drawText(const textLines&, vector2 corner, int shownLineCount, float unitsPerPixel, color);
 
 private:
     color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }

@@ -54,14 +54,14 @@ void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, cons
 
 void uiPointer::setHovered(ref<sceneObject> front) {
     info_.hoveredObject = front;
-    hoveredBefore_.clear();
-    for (auto o = front; o; o = parentElement(o)) hoveredBefore_.push_back(o);
-    if (hoveredBefore_ == hovered_) return;
-    std::swap(hovered_, hoveredBefore_);
+    hoverBuffer_.clear();
+    for (auto o = front; o; o = parentElement(o)) hoverBuffer_.push_back(o);
+    if (hoverBuffer_ == hovered_) return;
+    std::swap(hovered_, hoverBuffer_);
     const auto has = [](const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) {
         return std::find(list.begin(), list.end(), o) != list.end();
     };
-    const auto left = hoveredBefore_, entered = hovered_;  // callbacks may let it move on
+    const auto left = hoverBuffer_, entered = hovered_;  // callbacks may let it move on
     for (const auto& o : left)
         if (!has(entered, o)) sendEvent(o, callbackKind::pointerLeft);
     for (const auto& o : entered)
@@ -81,15 +81,15 @@ void uiPointer::moveTo(vector2 pixels) {
 
 void uiPointer::press() {
     isDown_ = true;
-    const bool isDoubleClick = clicked_ && gameTime().realTime - clickedAt_ < 0.3
+    const bool isDoubleClick = lastClicked_ && gameTime().realTime - clickedAt_ < 0.3
             && distance(info_.position, info_.pressPosition) < minTouchSize();  // who knows the menu clicks the next button after 0.36 s
     // a double click means nothing of what has come in its place or over it
-    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != clicked_) return;
+    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != lastClicked_) return;
     info_.pressPosition = info_.position;
-    clicked_ = {};
+    lastClicked_ = {};
     ui().focus.clearForPointer();
     for (const auto& o : hovered_)
-        if (const auto list = o->get<uiScrollView>(); list && list->stop()) {
+        if (const auto scrollView = o->get<uiScrollView>(); scrollView && scrollView->stop()) {
             clickable_ = draggable_ = o;  // it can be pulled on from there, but hears no click
             return;
         }
@@ -120,7 +120,7 @@ void uiPointer::endPress(bool canClick) {
     const bool dragged = std::exchange(dragging_, false);
     sendEvent(pressed, callbackKind::pointerUp);
     if (canClick && clickable && handler({callbackKind::pointerClicked}) == clickable) {
-        clicked_ = clickable, clickedAt_ = gameTime().realTime;
+        lastClicked_ = clickable, clickedAt_ = gameTime().realTime;
         sendEvent(clickable, callbackKind::pointerClicked);
     }
     if (dragged) sendEvent(draggable, callbackKind::dragEnded);

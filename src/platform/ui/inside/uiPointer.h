@@ -28,8 +28,8 @@ private:
     void sendEvent(const ref<sceneObject>& receiver, callbackKind which) const { sendPointerEvent(receiver, which, info_); }
 
     pointerInfo info_;
-    std::vector<ref<sceneObject>> hovered_, hoveredBefore_;  // the front element and all above it
-    ref<sceneObject> pressed_, clickable_, draggable_, clicked_;
+    std::vector<ref<sceneObject>> hovered_, hoverBuffer_;  // the front element and all above it
+    ref<sceneObject> pressed_, clickable_, draggable_, lastClicked_;
     double clickedAt_ = 0;
     vector2 snapOffset_;
     bool isPresent_ = false, isDown_ = false, dragging_ = false;

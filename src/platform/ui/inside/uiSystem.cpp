@@ -28,10 +28,10 @@ void uiSystem::layOut() {
         t->pose();                                           // read, so that it is told again when it moves on
         const auto rect = t->object().get<uiRect>();
         if (!rect) continue;
-        rect->markDirty();
+        rect->markRelayout();
         if (rect->canvas_ && t->isSameOrBelow(&rect->canvas_->object().transform)) continue;
         rect->canvas_ = {};  // it has left that one
-        rect->markDirty();
+        rect->markRelayout();
     }
     const bool resized = !(screenSize_ == screenSize());
     screenSize_ = screenSize();
@@ -136,9 +136,9 @@ int uiSystem::collectHitsAt(const scenePointer& from, vector2 pixels, std::array
 }
 
 /// Fills the picture; its own units count from the middle.
-static void drawFlat(canvas& c, uiDisplayList& s, vector2 pixelOfOrigin) {
+static void drawFlat(canvas& c, uiDisplayList& displayList, vector2 pixelOfOrigin) {
     const vector2 half = c.size() * 0.5f;
-    s.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), pixelOfOrigin);
+    displayList.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), pixelOfOrigin);
 }
 
 void uiSystem::drawOverScreen(vector2 size) {
@@ -160,8 +160,8 @@ static float pixelsPerUnit(const camera& viewer, const transform::worldPose& w) 
 }
 
 void uiSystem::drawInWorld(camera& viewer) {
-    const matrix4 toView = viewer.projection() * viewer.view();
-    const frustum view(toView);
+    const matrix4 worldToClip = viewer.projection() * viewer.view();
+    const frustum view(worldToClip);
     const auto& order = canvasesFrontToBack(canvas::kinds::world);
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
@@ -169,8 +169,9 @@ void uiSystem::drawInWorld(camera& viewer) {
         const auto& w = c.object().transform.pose();
         const float radius = length(c.size()) * std::max(length(w.xAxis), length(w.yAxis));
         if (view.test({w.position, vector3::one * radius}) == frustum::overlap::none) continue;
-        const matrix4 toClip = toView * matrix4::from(w.xAxis, w.yAxis, w.zAxis, w.position);
+        const matrix4 canvasToClip = worldToClip * matrix4::fromAxes(w.xAxis, w.yAxis, w.zAxis, w.position);
         // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
-        c.displayList_->draw(toClip, cameraOf(c) == &viewer ? std::exp2(std::ceil(std::log2(pixelsPerUnit(viewer, w)) * 2) * 0.5f) : 0, {});
+        c.displayList_->draw(canvasToClip,
+                cameraOf(c) == &viewer ? std::exp2(std::ceil(std::log2(pixelsPerUnit(viewer, w)) * 2) * 0.5f) : 0, {});
     }
 }

@@ -9,26 +9,26 @@ public:
     void begin(const playerWeaponSystem& weapon) { cancelCountAtStart = weapon.getCancelCount(); }
 
     /// Each frame that it is on; false: it has run dry.
-    bool spend(playerWeaponSystem& weapon, float rate, int amount) {
-        if (hasRounds(weapon) && lastTimeUsed.hasElapsed(rate)) {
+    bool spendIfDue(playerWeaponSystem& weapon, float rate, int amount) {
+        if (hasUsableRounds(weapon) && lastTimeUsed.hasElapsed(rate)) {
             weapon.useAmmo(amount);
             lastTimeUsed.advanceToLastDue(rate);
             weapon.checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
         }
-        return hasRounds(weapon);
+        return hasUsableRounds(weapon);
     }
 
     /// Each frame, for what is on until then: whether it goes on. One that has run dry stays off until there are rounds.
-    bool update(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float rate, int amount) {
+    bool continueUse(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float rate, int amount) {
         if (hasRunDry) hasRunDry = !isUsableAgain(weapon);
         if (!isOn || cancelCountAtStart != weapon.getCancelCount()) return false;
-        hasRunDry = !spend(weapon, rate, amount);
+        hasRunDry = !spendIfDue(weapon, rate, amount);
         return !hasRunDry;
     }
 
-    static bool hasRounds(playerWeaponSystem& weapon) { return weapon.remainAmmoInClip() && !weapon.reloading; }
+    static bool hasUsableRounds(playerWeaponSystem& weapon) { return weapon.remainAmmoInClip() && !weapon.reloading; }
 
-    static bool isUsableAgain(playerWeaponSystem& weapon) { return hasRounds(weapon) && weapon.carryingWeapon(); }
+    static bool isUsableAgain(playerWeaponSystem& weapon) { return hasUsableRounds(weapon) && weapon.carryingWeapon(); }
 
 private:
     timestamp lastTimeUsed;

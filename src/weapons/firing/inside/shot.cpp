@@ -55,7 +55,7 @@ bool castShotRay(const ray& shotRay, const ref<sceneObject>& owner, rayHit& foun
             || (count == std::ssize(firstHits) && findAmong(castRayAll(shotRay.origin, shotRay.direction, length, layers)));
 }
 
-bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit& found, float length,
+bool findImpact(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit& found, float length,
         layerMask layers) {
     const auto all = castRayAll(projectile->position() - projectile->forward() * backOffset, projectile->forward(), length, layers);
     auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == hitObject; });
@@ -243,7 +243,7 @@ void fire(const shotRequest& request) {
             if (!canContinue()) return;
             last = launchProjectile(request, static_cast<int>(i), from, fromEye);
         }
-        if (request.onMuzzleDone) request.onMuzzleDone();
+        if (request.onMuzzleFired) request.onMuzzleFired();
         if (last && request.onLastProjectile) request.onLastProjectile(*last);
     }
 }

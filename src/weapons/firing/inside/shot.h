@@ -47,7 +47,7 @@ struct shotRequest {
     std::function<vector3()> spread;    ///< Degrees.
     std::function<const projectileInfo&()> getProjectileInfo;
     std::function<void(projectileSystem&, int muzzle)> assignTarget;
-    std::function<void()> onMuzzleDone;                       ///< Also without a projectile.
+    std::function<void()> onMuzzleFired;                      ///< Also without a projectile.
     std::function<void(projectileSystem&)> onLastProjectile;  ///< Only with a projectile: its last one.
 };
 
@@ -66,7 +66,7 @@ bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
 bool castShotRay(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers,
         std::span<const std::string> ignoredTags = {});
 /// Where on `hitObject` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
-bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length, layerMask);
+bool findImpact(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length, layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);
 /// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.

@@ -9,7 +9,7 @@ struct playerWeaponsManager::internals {
 
     /// For the right and the left weapon of a pair, else for the current one.
     template <class F>
-    void forEachCurrent(F&& f) const {
+    void forEachCurrentWeapon(F&& f) const {
         if (manager.usingDualWeapon) {
             if (manager.currentRightIKWeapon) f(*manager.currentRightIKWeapon);
             if (manager.currentLeftIkWeapon) f(*manager.currentLeftIkWeapon);
@@ -37,12 +37,12 @@ struct playerWeaponsManager::internals {
     void attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);  // at rest, where that view has it
 
     // A frame, a step
-    bool updateCurrentWeapon();  // true: a key has asked for another one
-    void checkKeepAfterDelay();
+    bool handleWeaponInput();  // true: a key has asked for another one
+    void holsterIfIdle();
     void handleAIRequests();
-    void checkSwipe();
+    void handleSwipe();
     int swipingFinger = -1;
-    bool checkNumberKeys();  // true: one has changed the weapon
+    bool handleNumberKeys();  // true: one has changed the weapon
     void updateSway();
     void turnPivot();
 
@@ -56,10 +56,10 @@ struct playerWeaponsManager::internals {
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int adjacentWeaponIndex(int key, int direction) const;
-    bool changeToIndex(int index);     // as by its number key: true when that has changed the weapon
+    bool changeToWeaponAt(int index);  // as by its number key: true when that has changed the weapon
     void requestHolsterAfterChange();  // if there is one: the hands are needed elsewhere
     bool holsterAfterChange = false;
-    timestamp weaponMotionEndedAt;  // or should have been
+    timestamp lastWeaponMotionTime;  // or should have been
 
     // In hand
     void drawOrKeep(bool draws, bool atOnce);  // the one way in and out
@@ -68,7 +68,7 @@ struct playerWeaponsManager::internals {
     void drawOrKeepAtOnce(bool draws);
     void holsterAtOnce(bool wasFirstPerson);
     void setCarried(bool state);  // in this view; both flags and the firearm's
-    void updateDualWeaponState();
+    void updateDualWeaponIK();
 
     // Why it is aimed
     enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };
@@ -95,7 +95,7 @@ struct playerWeaponsManager::internals {
 
     trigger triggerFor(triggers which);
 
-    bool hasTrigger(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
+    bool usesTrigger(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
 
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
 
@@ -105,7 +105,7 @@ struct playerWeaponsManager::internals {
     void holdTrigger(triggers which);
     void updateTrigger(triggers which);
     void updateReload();
-    void setTriggerPulled(triggers which, bool state);
+    void fireOrRelease(triggers which, bool state);
     void releaseTrigger(triggers which);
     void releaseTriggers();
     void clearInputBuffer();  // he has something else in mind
