@@ -4,7 +4,7 @@
 
 class uiSlider;
 
-/// Takes all loose things around, has them follow, and lets go of them together: what the tools that do so share. `releaseAll`
+/// Takes all loose things around, has them follow, and lets go of them together: what the tools that do so share. `letGo`
 /// is the one way out, and never refuses.
 class closeObjectsGrabber : public component {
 public:
