@@ -24,7 +24,7 @@ void AIPatrolSystem::frame() {
         return setEnabled(false);
     }
     if (!AICharacter->object().isActiveInScene()) {
-        moveOnRoutine.stop();
+        movement.stop();
         needsRestart = true;
         return;
     }
@@ -39,8 +39,8 @@ void AIPatrolSystem::frame() {
         startNextMove(changeBetweenPointRandomly && randomIntBelow(0, changeRandomlyProbability + 1) == 0);
     } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);  // it lost its target while waiting
     const bool changesOnTimer = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
-    if (changesOnTimer && lastTimerChange.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
-        lastTimerChange.setToNow();
+    if (changesOnTimer && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
+        lastTimeChanged.setToNow();
         setNextRandomWaypoint();
     }
 }
@@ -52,12 +52,12 @@ void AIPatrolSystem::setNextWaypoint() { startNextMove(false); }
 void AIPatrolSystem::setNextRandomWaypoint() { startNextMove(true); }
 
 void AIPatrolSystem::startNextMove(bool randomly) {
-    moveOnRoutine.stop();
-    if (!mainAINavmesh->isPatrolPaused()) moveOnRoutine = waitAndMoveOn(randomly);
+    movement.stop();
+    if (!mainAINavmesh->isPatrolPaused()) movement = waitAndMoveOn(randomly);
 }
 
 routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
-    const scopedFlag waits(settingNextPoint, moveOnRoutine);
+    const scopedFlag waits(settingNextPoint, movement);
     mainAINavmesh->removeTarget();
     const float waitTime = useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints;
     co_await seconds(waitTime);
@@ -107,11 +107,11 @@ void AIPatrolSystem::selectRandomWaypoint() {
 
 void AIPatrolSystem::setClosestWayPoint() {
     if (paused || !AICharacter || !mainAINavmesh) return;
-    moveOnRoutine.stop();
+    movement.stop();
     currentWayPoint = patrolPath ? closestWaypoint(AICharacter->position()) : nullptr;
     patrolAssigned = bool(currentWayPoint);
     if (!patrolAssigned) return;
-    lastTimerChange.setToNow();
+    lastTimeChanged.setToNow();
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
     // the interruption is over
     if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting()) mainAINavmesh->setPatrolPauseState(false);

@@ -56,7 +56,7 @@ private:
     void selectRandomWaypoint();
     void startNextMove(bool randomly);
     routine waitAndMoveOn(bool randomly);
-    routineSlot moveOnRoutine;
-    timestamp lastTimerChange;
+    routineSlot movement;
+    timestamp lastTimeChanged;
     bool needsRestart = true;  // not started yet, disabled, or interrupted during a pause
 };

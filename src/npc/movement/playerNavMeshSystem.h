@@ -96,7 +96,7 @@ private:
     bool acceptGroundAsDestination();  // true: go there
     void goToPosition();
     void showTargetParticles();
-    rayHit pressedHit;
+    rayHit hit;
     ref<sceneObject> currentObjectPressed, currentHoverSceneObjectDetected;
     timestamp lastTimePressed;
 

@@ -58,9 +58,9 @@ void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3 raycastPositio
 
 void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     if (!findPressed(newRay) || playerControllerManager->isUsingDevice()) return;
-    positionToReach = pressedHit.point;
-    currentObjectPressed = pressedHit.object;
-    if (pressedHit.body || applyDamage::isVehicle(pressedHit.object)) moveTargetOntoVehicle();
+    positionToReach = hit.point;
+    currentObjectPressed = hit.object;
+    if (hit.body || applyDamage::isVehicle(hit.object)) moveTargetOntoVehicle();
     const int layer = currentObjectPressed->layer();
     if (layerForGround.has(layer)) {
         if (!acceptGroundAsDestination()) return;
@@ -75,7 +75,7 @@ void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
 bool playerNavMeshSystem::findPressed(const ray& r) {
     for (const rayHit& found : castRayAll(r.origin, r.direction, endless, layerToPress)) {
         if (found.collider->isTrigger && !layerForElements.has(found.object->layer())) continue;
-        pressedHit = found;
+        hit = found;
         return true;
     }
     return false;
@@ -83,7 +83,7 @@ bool playerNavMeshSystem::findPressed(const ray& r) {
 
 /// A click on a vehicle leads onto the part that one can stand on.
 void playerNavMeshSystem::moveTargetOntoVehicle() {
-    for (const rayHit& found : castRayAll(pressedHit.point + vector3::up, vector3::down, 100, layerToPress)) {
+    for (const rayHit& found : castRayAll(hit.point + vector3::up, vector3::down, 100, layerToPress)) {
         if (!applyDamage::isVehicle(found.object) || applyDamage::applyForce(found.object)) continue;
         positionToReach = found.point + found.normal * 0.1f;
         currentObjectPressed = found.object;
@@ -99,14 +99,14 @@ bool playerNavMeshSystem::acceptGroundAsDestination() {
         logInformation("player is aiming, so he can't move", this);
         return false;
     }
-    if (angleBetween(object().transform.up(), pressedHit.normal) >= maxSurfaceAngle) {
+    if (angleBetween(object().transform.up(), hit.normal) >= maxSurfaceAngle) {
         if (!searchCorrectSurfaceOnHighAngle) {
             logInformation("not valid surface", this);
             return false;
         }
         logInformation("search for correct position", this);
         rayHit ground;
-        if (findSolid(positionToReach + pressedHit.normal * 0.3f + vector3::up * 0.5f, vector3::down, ground, endless, layerToFindGround))
+        if (findSolid(positionToReach + hit.normal * 0.3f + vector3::up * 0.5f, vector3::down, ground, endless, layerToFindGround))
             positionToReach = ground.point;
     }
     if (disablePointAndClickPanelOnSurfacePressed) setPanelActive(false);

@@ -95,13 +95,13 @@ void vehicleGravityControl::activateGravityPower(vector3 gravityDirection, vecto
     rightAxisCamera = rightDirection;
     setMovementMode(movementModes::flying);
     searchAround = gravityPowerActive = true;
-    colliderRoutine = activateColliderLater();
+    colliderRoutine = activateCollider();
     mainRigidbody->wakeUp();
     setCameraBoost(true, "Regular Gravity Control");
     setGravityControlEnabledEvent(true);
 }
 
-routine vehicleGravityControl::activateColliderLater() {
+routine vehicleGravityControl::activateCollider() {
     co_await seconds(0.2);
     if (searchingSurface && gravityCenterCollider) gravityCenterCollider->setEnabled(true);
 }

@@ -120,7 +120,7 @@ private:
     void setCameraBoost(bool state, const char* shake) const;
     vector3 centerOfMass() const;
     float effectiveMass() const;
-    routine activateColliderLater();
+    routine activateCollider();
     routine rotateToSurface(vector3 normal, float rotSpeed, bool keepsSpeed);
 
     movementModes movementMode = movementModes::regular;

@@ -33,21 +33,21 @@ public:
 
     const T& operator[](int index) const { return at(slotAt(index)); }
 
-    T& Front() { return at(slotOrThrow("Cannot access an empty buffer.", startSlot)); }
+    T& Front() { return at(slotOrThrow("Cannot access an empty buffer.", start)); }
 
     T& Back() { return at(slotOrThrow("Cannot access an empty buffer.", previousSlot(endSlot))); }
 
     void PushBack(T item) {
         at(endSlot) = std::move(item);
         endSlot = nextSlot(endSlot);
-        if (IsFull()) startSlot = endSlot;
+        if (IsFull()) start = endSlot;
         else ++size;
     }
 
     void PushFront(T item) {
-        startSlot = previousSlot(startSlot);
-        at(startSlot) = std::move(item);
-        if (IsFull()) endSlot = startSlot;
+        start = previousSlot(start);
+        at(start) = std::move(item);
+        if (IsFull()) endSlot = start;
         else ++size;
     }
 
@@ -58,8 +58,8 @@ public:
     }
 
     T PopFront() {
-        const int first = slotOrThrow("Cannot take elements from an empty buffer.", startSlot);
-        startSlot = nextSlot(startSlot);
+        const int first = slotOrThrow("Cannot take elements from an empty buffer.", start);
+        start = nextSlot(start);
         --size;
         return std::exchange(at(first), T());
     }
@@ -108,7 +108,7 @@ private:
         if (IsEmpty()) throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer is empty");
         if (index < 0 || index >= size)
             throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer size is " + std::to_string(size));
-        return index < Capacity() - startSlot ? startSlot + index : startSlot + index - Capacity();
+        return index < Capacity() - start ? start + index : start + index - Capacity();
     }
 
     int slotOrThrow(const char* complaint, int slot) const {
@@ -117,7 +117,7 @@ private:
     }
 
     std::vector<T> buffer;
-    int startSlot = 0, endSlot = 0, size = 0;  // the slots of the first element and behind the last one
+    int start = 0, endSlot = 0, size = 0;  // the slots of the first element and behind the last one
 };
 
 }
