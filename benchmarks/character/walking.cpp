@@ -14,7 +14,7 @@ static std::vector<ref<playerController>> crowd() {
     {
         const scene::deferredCallbacks complete;
         meshShape hills;
-        hills.partTriangles.emplace_back();
+        hills.submeshIndices.emplace_back();
         constexpr int side = 100;
         for (int z = 0; z <= side; ++z)
             for (int x = 0; x <= side; ++x) {
@@ -22,7 +22,7 @@ static std::vector<ref<playerController>> crowd() {
                         1.5f * noise(0.15f * static_cast<float>(x), 0.15f * static_cast<float>(z)), static_cast<float>(z)});
                 const int i = z * (side + 1) + x;
                 if (x < side && z < side)
-                    hills.partTriangles[0].insert(hills.partTriangles[0].end(),
+                    hills.submeshIndices[0].insert(hills.submeshIndices[0].end(),
                             {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
             }
         const auto shape = assetNamed<mesh>("box");

@@ -16,14 +16,14 @@ static void buildTown() {
     const scene::deferredCallbacks complete;
     seedRandom(1);
     meshShape hills;
-    hills.partTriangles.emplace_back();
+    hills.submeshIndices.emplace_back();
     for (int z = 0; z <= 100; ++z)
         for (int x = 0; x <= 100; ++x) {
             hills.positions.push_back({2.f * static_cast<float>(x) - 100,
                     4 * noise(0.1f * static_cast<float>(x), 0.1f * static_cast<float>(z)), 2.f * static_cast<float>(z) - 100});
             const int i = z * 101 + x;
             if (x < 100 && z < 100)
-                hills.partTriangles[0].insert(hills.partTriangles[0].end(), {i, i + 101, i + 1, i + 1, i + 101, i + 102});
+                hills.submeshIndices[0].insert(hills.submeshIndices[0].end(), {i, i + 101, i + 1, i + 1, i + 101, i + 102});
         }
     const auto ground = assetNamed<mesh>("box");
     ground->setShape(hills);

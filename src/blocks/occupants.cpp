@@ -71,7 +71,7 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
 
 std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
     if (empty() || !collider::pollActivationChanges(colliderChangeCount_)) return {};
-    return zone && isDisabled(*zone) ? keepOnly({}) : removeAbsent(nullptr);
+    return zone && isDisabled(*zone) ? removeAllExcept({}) : removeAbsent(nullptr);
 }
 
 std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
@@ -91,7 +91,7 @@ std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* resting
     });
 }
 
-std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
+std::vector<ref<sceneObject>> occupants::removeAllExcept(const std::vector<ref<collider>>& stillInside) {
     return removeIf([&](const entry& e) { return !contains(stillInside, e.enteredCollider); });
 }
 

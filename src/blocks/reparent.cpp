@@ -11,7 +11,7 @@ static ref<transform> unscaledChildOf(transform& platform) {
     return child;
 }
 
-void setCarrier(const ref<transform>& child, ref<transform> carrier) {
+void attachToCarrier(const ref<transform>& child, ref<transform> carrier) {
     if (carrier) carrier = unscaledChildOf(*carrier);
     reparent(child, carrier);
     child->setOutlivesParent(bool(carrier));

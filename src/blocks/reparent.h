@@ -2,7 +2,7 @@
 #include "platform/scene/transform.h"
 
 /// Hangs a thing on what carries it, or on nothing. It keeps its size, whatever the carrier's, and outlives it.
-void setCarrier(const ref<transform>& child, ref<transform> carrier);
+void attachToCarrier(const ref<transform>& child, ref<transform> carrier);
 /// The same for a parent that belongs to the thing itself and may take it along when it goes.
 void reparent(const ref<transform>& child, const ref<transform>& parent);
 

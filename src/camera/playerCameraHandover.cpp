@@ -34,7 +34,7 @@ bool playerCamera::isPausePlayerCameraViewChangeActive() const {
 void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
     for (const ref<transform>& t : {character(), playerCameraTransform}) {
         if (!t) continue;
-        setCarrier(t, newParent);
+        attachToCarrier(t, newParent);
         if (!newParent && gravityManager) t->setRotation(alignedToNormal(gravityManager->currentNormal, *t));
     }
     inner->carrier = newParent;

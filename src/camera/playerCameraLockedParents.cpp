@@ -9,7 +9,7 @@ void playerCamera::internals::attachFixedPivot() {
     const bool isCarried = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
     const ref<transform> parent = isCarried ? carrier : rig.lockedCameraElementsParent;
     if (rig.lockedCameraPivot->parent() == parent) return;
-    isCarried ? setCarrier(rig.lockedCameraPivot, parent) : reparent(rig.lockedCameraPivot, parent);
+    isCarried ? attachToCarrier(rig.lockedCameraPivot, parent) : reparent(rig.lockedCameraPivot, parent);
 }
 
 /// Seen from the side, the camera stands as high above a wall as above the ground.

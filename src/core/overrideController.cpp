@@ -84,7 +84,7 @@ void overrideController::setCurrentNormal(vector3 newNormal) {
 
 void overrideController::setControllerMesh(ref<sceneObject> newControllerMesh) {
     controllerMesh = newControllerMesh;
-    setCarrier(&controllerMesh->transform, controllerMeshParent);
+    attachToCarrier(&controllerMesh->transform, controllerMeshParent);
     if (!controllerMesh->get<parentAssignedSystem>())
         (addedParentLink = controllerMesh->add<parentAssignedSystem>())->assignParent(&object());
 }
@@ -92,7 +92,7 @@ void overrideController::setControllerMesh(ref<sceneObject> newControllerMesh) {
 void overrideController::removeControllerMesh() {
     const auto mesh = std::exchange(controllerMesh, nullptr);
     if (!mesh) return;
-    setCarrier(&mesh->transform, nullptr);
+    attachToCarrier(&mesh->transform, nullptr);
     world().destroyNow(addedParentLink);
 }
 

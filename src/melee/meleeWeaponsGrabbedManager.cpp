@@ -240,9 +240,9 @@ void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWea
     const auto grabbable = data->mainGrabPhysicalObjectSystem;
     if (entry.objectThrown) {  // it lies where the weapon does
         const ref<transform> stuckIn = grabbable ? grabbable->getLastParentAssigned() : nullptr;
-        if (stuckIn) setCarrier(&entry.weaponStored->transform, stuckIn);
+        if (stuckIn) attachToCarrier(&entry.weaponStored->transform, stuckIn);
         meshCopy.setPose(original.position(), original.rotation());
-        return setCarrier(&meshCopy, stuckIn);
+        return attachToCarrier(&meshCopy, stuckIn);
     }
     const auto bearer = object().get<playerController>();
     const auto bodyMesh = bearer ? bearer->getCharacterMeshSceneObject() : nullptr;

@@ -186,10 +186,9 @@ private:
     std::int64_t idOfThisGame(const std::vector<record>& list) const;
     std::int64_t nextSaveDate(const std::vector<record>& list) const;
 
-    // seconds of play that would be lost
     struct candidate {
         int slot;
-        float cost;
+        float cost;  // seconds of play that would be lost
     };
 
     candidate cheapestSlot(const std::vector<record>& list) const;

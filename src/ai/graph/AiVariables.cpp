@@ -60,7 +60,7 @@ static std::string asText(vector3 v) { return "(" + toText(v.x) + ", " + toText(
 
 static std::string asText(layerMask v) { return std::to_string(v.bits); }
 
-static std::string asText(const AiVariables::curveRef& v) { return v ? std::to_string(v->keys.size()) + " keys" : "none"; }
+static std::string asText(const AiVariables::sharedCurve& v) { return v ? std::to_string(v->keys.size()) + " keys" : "none"; }
 
 static std::string asText(const ref<objectBase>& v) { return v ? v->label() : "none"; }
 

@@ -48,7 +48,7 @@ public:
     std::vector<GraphVariableEngineObject> engineObjects;
 
     using vector3List = shared<std::vector<vector3>>;  ///< Shared with whoever has it; may be none.
-    using curveRef = shared<const curve>;
+    using sharedCurve = shared<const curve>;
 
     // Reading a name that does not exist throws; writing it adds it. `Assure…` adds it with nothing in it, and tells
     // whether it was there.
@@ -118,9 +118,9 @@ public:
 
     bool AssureAnimationCurveExist(const std::string& n) { return animationCurvesDictionary.assure(n); }
 
-    const curveRef& GetAnimationCurve(const std::string& n) const { return animationCurvesDictionary.at(n); }
+    const sharedCurve& GetAnimationCurve(const std::string& n) const { return animationCurvesDictionary.at(n); }
 
-    void SetAnimationCurve(const std::string& n, const curveRef& v) { animationCurvesDictionary.set(n, v); }
+    void SetAnimationCurve(const std::string& n, const sharedCurve& v) { animationCurvesDictionary.set(n, v); }
 
     bool HasEngineObject(const std::string& n) const { return engineObjectsDictionary.find(n); }
 
@@ -218,7 +218,7 @@ private:
     dictionary<vector3> vector3sDictionary;
     dictionary<vector3List> vector3ListsDictionary;
     dictionary<layerMask> layerMasksDictionary;
-    dictionary<curveRef> animationCurvesDictionary;
+    dictionary<sharedCurve> animationCurvesDictionary;
     dictionary<ref<objectBase>> engineObjectsDictionary;
     dictionary<argument> objectsDictionary;
 };

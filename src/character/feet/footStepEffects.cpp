@@ -88,7 +88,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
     if (!original) return;
     const auto print = spawn(original, hit.point + up * 0.013f, orientation);
-    setCarrier(&print->transform, last.surfaceParent ? last.surfaceParent : footPrintsParent);
+    attachToCarrier(&print->transform, last.surfaceParent ? last.surfaceParent : footPrintsParent);
     print->transform.setRotation(alignedToNormal(hit.normal, print->transform));
     footPrints.push_back(print);
     if (const auto fade = vanishFootPrints ? print->get<fadeObject>() : nullptr) fade->activeVanish(vanishSpeed);

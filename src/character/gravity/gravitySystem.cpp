@@ -262,7 +262,7 @@ bool gravitySystem::isFastRunning() const { return powers && powers->running; }
 
 void gravitySystem::attach(ref<transform> child, ref<transform> parent) {
     if (parent == playerTransform || parent == externalGravityCenter) reparent(child, parent);
-    else setCarrier(child, parent);
+    else attachToCarrier(child, parent);
 }
 
 void gravitySystem::setNewParent(ref<transform> newParent) {

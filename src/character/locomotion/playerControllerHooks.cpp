@@ -158,7 +158,7 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);
     else {
-        setCarrier(playerTransform, newParent);
+        attachToCarrier(playerTransform, newParent);
         if (!newParent) playerTransform->setRotation(alignedToNormal(currentNormal, *playerTransform));
     }
     playerSetAsChildOfParent = bool(newParent);

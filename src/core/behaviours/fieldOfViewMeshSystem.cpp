@@ -76,7 +76,7 @@ void fieldOfViewMeshSystem::buildMesh() {
     fan.positions.push_back({});
     for (const vector3 point : viewPoints)
         fan.positions.push_back(object().transform.pointToLocal(point) + vector3::forward * maskCutawayDst);
-    auto& corners = fan.partTriangles.emplace_back();
+    auto& corners = fan.submeshIndices.emplace_back();
     corners.reserve(3 * (viewPoints.size() - 1));
     for (int i = 1; i < static_cast<int>(viewPoints.size()); ++i) corners.insert(corners.end(), {0, i, i + 1});
     mainMeshRenderer->useOwnMesh()->setShape(std::move(fan));

@@ -105,7 +105,7 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
     // before others are removed: a ragdoll's new colliders replace the character's
     for (const auto& c : found)
         if (c) handleEntry(inSphere, c);
-    if (!inSphere.keepOnly(found).empty()) removeThoseOutside();
+    if (!inSphere.removeAllExcept(found).empty()) removeThoseOutside();
 }
 
 /// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.

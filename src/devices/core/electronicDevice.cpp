@@ -53,7 +53,8 @@ void electronicDevice::activateDevice() {
 }
 
 void electronicDevice::setDeviceState(bool state) {
-    const usingDevicesSystem::useScope scope(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr,
+    const usingDevicesSystem::deviceStartScope scope(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem)
+                                                           : nullptr,
             &object());
     usingDevice = state;
     const int thisChange = ++stateChangeCount;
@@ -137,7 +138,8 @@ void electronicDevice::playerLeft(const ref<sceneObject>& player) {
 
 void electronicDevice::frame() {
     if (zoneOccupants.empty()) return;  // so nobody leaves or stays
-    for (const auto& occupant : occupants::isDisabled(object()) && !activeUser() ? zoneOccupants.keepOnly({}) : zoneOccupants.removeStale())
+    for (const auto& occupant :
+            occupants::isDisabled(object()) && !activeUser() ? zoneOccupants.removeAllExcept({}) : zoneOccupants.removeStale())
         playerLeft(occupant);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.advanceToLastDue(eventOnTriggerStayRate);

@@ -162,10 +162,10 @@ private:
     friend class electronicDevice;
 
     /// Lives while a device starts, by the key or by itself. If it then keeps its user, it is noted as in use, so that he can leave it.
-    struct useScope {
-        useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
-        ~useScope();
-        useScope(const useScope&) = delete;
+    struct deviceStartScope {
+        deviceStartScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
+        ~deviceStartScope();
+        deviceStartScope(const deviceStartScope&) = delete;
         ref<usingDevicesSystem> user;     // may be nobody
         ref<sceneObject> previousDevice;  // which may still keep the user
     };

@@ -81,7 +81,7 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     }
     lastDeviceUsed = lastChosenDevice = nullptr;
     {
-        const useScope scope(this, device);
+        const deviceStartScope scope(this, device);
         sendUseMessages(device);
     }
     if (!self) return;
@@ -96,14 +96,15 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     if (device && !device->get<useInventoryObject>()) updateLabelOnPress(device);
 }
 
-usingDevicesSystem::useScope::useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device) : user(userSystem) {
+usingDevicesSystem::deviceStartScope::deviceStartScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device)
+    : user(userSystem) {
     if (!user) return;
     user->syncUseState();
     previousDevice = user->deviceInUse;
     if (!user->playerControllerManager->isUsingDevice()) user->deviceInUse = device;
 }
 
-usingDevicesSystem::useScope::~useScope() {
+usingDevicesSystem::deviceStartScope::~deviceStartScope() {
     if (!user || user->usingDevicePreviously) return;
     const auto device = user->deviceInUse;
     if (!user->isUsing(device)) {

@@ -52,7 +52,7 @@ void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCh
 
 void putObjectSystem::setCandidate(const ref<sceneObject>& object) {
     currentObjectPlaced = lastObjectPlaced = object;
-    heldByOtherSlot = false;
+    takenFromOtherSlot = false;
     currentObjectToPlaceSystem = object->getOrAdd<objectToPlaceSystem>();  // a certain thing may have come without one
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced(false);
@@ -84,9 +84,10 @@ void putObjectSystem::frame() {
 bool putObjectSystem::checkHeldByOtherSlot() {
     const auto& placeable = currentObjectToPlaceSystem;
     if (!placeable) return false;
-    if (placeable->objectPlaced && placeable->currentPutObjectSystem && placeable->currentPutObjectSystem != this) heldByOtherSlot = true;
-    else if (!placeable->isObjectInGrabbedState()) heldByOtherSlot = false;
-    return heldByOtherSlot;
+    if (placeable->objectPlaced && placeable->currentPutObjectSystem && placeable->currentPutObjectSystem != this)
+        takenFromOtherSlot = true;
+    else if (!placeable->isObjectInGrabbedState()) takenFromOtherSlot = false;
+    return takenFromOtherSlot;
 }
 
 void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {

@@ -59,6 +59,6 @@ private:
     routineSlot pauseRoutine;
     timestamp lastTimeObjectRemoved;
     ref<sceneObject> lastObjectPlaced;
-    bool heldByOtherSlot = false;     // it comes when the hand that took it there lets go
+    bool takenFromOtherSlot = false;  // it comes when the hand that took it there lets go
     bool raisesRemovedEvent = false;  // also when it is destroyed
 };

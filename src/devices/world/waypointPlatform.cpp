@@ -194,7 +194,7 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
         addVehicle(objectTransform);
         setVehicleParent(platformTransform, objectTransform);
     } else if (const auto grabState = rider->get<grabbedObjectState>(); !grabState || !grabState->isGrabbed()) {
-        setCarrier(objectTransform, platformTransform);
+        attachToCarrier(objectTransform, platformTransform);
         cargoList.push_back({objectTransform, objectTransform->parent()});
     }
 }
@@ -220,7 +220,7 @@ void waypointPlatform::riderLeft(const ref<sceneObject>& rider) {
 
 /// Somebody may have taken it from there.
 void waypointPlatform::releaseCargo(const cargoInfo& entry) {
-    if (entry.cargo && entry.cargo->parent() == entry.attachedParent && entry.attachedParent) setCarrier(entry.cargo, nullptr);
+    if (entry.cargo && entry.cargo->parent() == entry.attachedParent && entry.attachedParent) attachToCarrier(entry.cargo, nullptr);
 }
 
 void waypointPlatform::releaseRiders() {

@@ -14,8 +14,8 @@ void MouseOperations::MouseEvent(MouseEventFlags value) {
     if (value == LeftDown || value == LeftUp) isLeftHeld = value == LeftDown;
     switch (value) {
     case MouseEventFlags::LeftDown:
-        return sendMouseButton(primaryButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
-    case MouseEventFlags::LeftUp: return sendMouseButton(primaryButton, false);
+        return sendMouseButton(pressedButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
+    case MouseEventFlags::LeftUp: return sendMouseButton(pressedButton, false);
     case MouseEventFlags::RightDown: return sendMouseButton(1, true);
     case MouseEventFlags::RightUp: return sendMouseButton(1, false);
     case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);

@@ -2,13 +2,13 @@
 
 meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside) : whole_(whole), insideColor_(inside) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
-    const std::size_t parts = whole.partTriangles.size();
+    const std::size_t parts = whole.submeshIndices.size();
     side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
     for (side* s : {&up, &down}) {
-        s->half.partTriangles.resize(parts + 1);
+        s->half.submeshIndices.resize(parts + 1);
         for (std::size_t part = 0; part < parts; ++part)
-            for (std::size_t i = 0; i + 2 < whole.partTriangles[part].size(); i += 3)
-                clip(*s, &whole.partTriangles[part][i], static_cast<int>(part));
+            for (std::size_t i = 0; i + 2 < whole.submeshIndices[part].size(); i += 3)
+                clip(*s, &whole.submeshIndices[part][i], static_cast<int>(part));
     }
     capHoles(normal);
 }
@@ -49,7 +49,7 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
         if (isIn != nextIsIn) (isIn ? exitVertex : entryVertex) = outline[count++] = addCrossing(s, current, next);
     }
     for (int i = 2; i < count; ++i)
-        s.half.partTriangles[part].insert(s.half.partTriangles[part].end(), {outline[0], outline[i - 1], outline[i]});
+        s.half.submeshIndices[part].insert(s.half.submeshIndices[part].end(), {outline[0], outline[i - 1], outline[i]});
     if (exitVertex >= 0 && s.isUpper) cutEdges_.push_back({s.half.positions[exitVertex], s.half.positions[entryVertex]});
 }
 
@@ -87,8 +87,8 @@ void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
         const int center = addCapVertex(centroid);
         for (const edge& e : loop) {
             const int from = addCapVertex(e.from), to = addCapVertex(e.to);
-            if (half == &upper) half->partTriangles.back().insert(half->partTriangles.back().end(), {center, to, from});
-            else half->partTriangles.back().insert(half->partTriangles.back().end(), {center, from, to});
+            if (half == &upper) half->submeshIndices.back().insert(half->submeshIndices.back().end(), {center, to, from});
+            else half->submeshIndices.back().insert(half->submeshIndices.back().end(), {center, from, to});
         }
     }
 }

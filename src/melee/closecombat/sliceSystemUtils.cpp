@@ -36,10 +36,10 @@ struct combinedShape {
             shape.uvs.push_back(source.uvs.empty() ? vector2() : source.uvs[i]);
             shape.colors.push_back(vertexColor * tint);
         }
-        for (std::size_t part = 0; part < source.partTriangles.size(); ++part) {
+        for (std::size_t part = 0; part < source.submeshIndices.size(); ++part) {
             materials.push_back(meshPart.materialOf(static_cast<int>(part)));
-            shape.partTriangles.push_back(source.partTriangles[part]);
-            for (int& vertex : shape.partTriangles.back()) vertex += firstVertex;
+            shape.submeshIndices.push_back(source.submeshIndices[part]);
+            for (int& vertex : shape.submeshIndices.back()) vertex += firstVertex;
         }
     }
 

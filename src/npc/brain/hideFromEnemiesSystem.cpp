@@ -98,7 +98,7 @@ void hideFromEnemiesSystem::createTileElement() {
         corners.push_back({corner->localPosition().x, corner->localPosition().y});
         shape.positions.push_back({corners.back().x, corners.back().y, 0});
     }
-    shape.partTriangles = {MVX_Triangulator_Utils(corners).Triangulate()};
+    shape.submeshIndices = {MVX_Triangulator_Utils(corners).Triangulate()};
     object().getOrAdd<rigidBody>()->setKinematic(true);
     wallRenderer = world().create("Wall Renderer", &object());
     if (const int layer = layerIndexNamed(triggerLayer); layer >= 0) wallRenderer->setLayer(layer);

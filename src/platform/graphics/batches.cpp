@@ -158,7 +158,7 @@ void batches::rebatch(int e) {
     if (!r.mesh()) return;
     current.meshBounds = r.mesh()->box();
     current.isSkinned = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
-    const int parts = static_cast<int>(r.mesh()->shape().partTriangles.size());
+    const int parts = static_cast<int>(r.mesh()->shape().submeshIndices.size());
     if (parts > current.slotCapacity)
         current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = parts, slots_.resize(slots_.size() + parts);
     for (int part = 0; part < parts; ++part) {
@@ -269,7 +269,7 @@ void batches::update(layerMask seenLayers) {
             if (!renderers_[e] || !(renderers_[e]->mesh().id == m)) continue;
             const mesh* newMesh = renderers_[e]->mesh().get();
             const bool keepsSlots = current.batchedAs == entry::batching::none && newMesh
-                    && static_cast<int>(newMesh->shape().partTriangles.size()) == current.slotCount;
+                    && static_cast<int>(newMesh->shape().submeshIndices.size()) == current.slotCount;
             if (!keepsSlots) {
                 invalidate(*renderers_[e]);
                 continue;

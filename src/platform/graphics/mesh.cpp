@@ -8,7 +8,7 @@
 void meshShape::computeNormals() {
     normals.assign(positions.size(), {});
     const int count = static_cast<int>(positions.size());
-    for (const auto& part : partTriangles)
+    for (const auto& part : submeshIndices)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const int a = part[i], b = part[i + 1], c = part[i + 2];
             if (std::min({a, b, c}) < 0 || std::max({a, b, c}) >= count) continue;
@@ -51,7 +51,7 @@ void mesh::setShape(meshShape s) {
 static const folderToCheck checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
 
 bool mesh::load(const std::string& path) {
-    if (auto solid = solidNamed(file())) {
+    if (auto solid = makePrimitive(file())) {
         setShape(std::move(*solid));
         const std::string kind = file().substr(0, file().find(' '));
         if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos)
@@ -74,7 +74,7 @@ bool mesh::load(const std::string& path) {
             return true;
         }
     }
-    setShape(*solidNamed("box"));
+    setShape(*makePrimitive("box"));
     const char* const why = !exists || (loaded && !part.empty()) ? " is missing" : loaded ? " shows nothing" : " cannot be read";
     return failWith("mesh " + file() + why + "; a box takes its place");
 }

@@ -12,7 +12,7 @@ public:
     std::vector<vector3> positions, normals;
     std::vector<vector2> uvs;  ///< On the texture, in metres for the simple solids.
     std::vector<color> colors;
-    std::vector<std::vector<int>> partTriangles;  ///< Three numbers each; a list for each material.
+    std::vector<std::vector<int>> submeshIndices;  ///< Three numbers each; a list for each material.
 
     // Only of meshes with a skeleton: for each vertex up to four joints and how much they hold it.
     class joint {

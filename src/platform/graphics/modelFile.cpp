@@ -231,7 +231,7 @@ private:
                 s.jointIndices.back()[k] = static_cast<std::uint8_t>(clamp(jointIndices[i + k], 0, 255)),
                 s.jointWeights.back()[k] = jointWeights[i + k];
         }
-        s.partTriangles.emplace_back();
+        s.submeshIndices.emplace_back();
         std::vector<float> indices;
         if (p.indices >= 0) indices = readAccessor(p.indices);
         else
@@ -240,7 +240,7 @@ private:
             const int a = toInt(indices[i]), b = toInt(indices[i + 1]), c = toInt(indices[i + 2]),
                       vertexCount = static_cast<int>(s.positions.size());
             if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < vertexCount)
-                s.partTriangles[0].insert(s.partTriangles[0].end(), {a, c, b});
+                s.submeshIndices[0].insert(s.submeshIndices[0].end(), {a, c, b});
         }
         if (s.normals.size() != s.positions.size()) s.computeNormals();
         return s;
@@ -417,10 +417,10 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         auto found = std::find(materialOrder.begin(), materialOrder.end(), p.material);
         if (found == materialOrder.end()) {
             found = materialOrder.insert(found, p.material);
-            all.partTriangles.emplace_back();
+            all.submeshIndices.emplace_back();
         }
-        auto& to = all.partTriangles[found - materialOrder.begin()];
-        for (int i : s.partTriangles[0]) to.push_back(firstVertex + i);
+        auto& to = all.submeshIndices[found - materialOrder.begin()];
+        for (int i : s.submeshIndices[0]) to.push_back(firstVertex + i);
     }
     materials.clear();
     for (int m : materialOrder) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());

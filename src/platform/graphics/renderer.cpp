@@ -105,7 +105,7 @@ void meshRenderer::removedFromScene() {
     asset::discard(ownMesh_);
 }
 
-int meshRenderer::partCount() const { return mesh() ? std::max(static_cast<int>(mesh()->shape().partTriangles.size()), 1) : 1; }
+int meshRenderer::partCount() const { return mesh() ? std::max(static_cast<int>(mesh()->shape().submeshIndices.size()), 1) : 1; }
 
 ref<material> meshRenderer::defaultMaterial(int part) const {
     static const ref<material> level = assetNamed<material>("level");

@@ -8,7 +8,7 @@ class solidBuilder {
 public:
     meshShape shape;
 
-    solidBuilder() { shape.partTriangles.resize(1); }
+    solidBuilder() { shape.submeshIndices.resize(1); }
 
     /// Corners clockwise from the bottom left, seen from the front.
     void addQuad(vector3 a, vector3 b, vector3 c, vector3 d) {
@@ -47,9 +47,9 @@ public:
         return static_cast<int>(shape.positions.size()) - 1;
     }
 
-    void addTriangle(int a, int b, int c) { shape.partTriangles[0].insert(shape.partTriangles[0].end(), {a, b, c}); }
+    void addTriangle(int a, int b, int c) { shape.submeshIndices[0].insert(shape.submeshIndices[0].end(), {a, b, c}); }
 
-    /// A body turned about y: its outline from the bottom up, with the normals across it.
+    /// Of a body turned about y: its outline goes from the bottom up, with the normals across it.
     struct ring {
         float radius, y;
         vector2 normal;
@@ -89,7 +89,7 @@ void addArc(std::vector<ring>& to, float radius, float y, float fromDegrees, flo
 
 }
 
-std::optional<meshShape> solidNamed(const std::string& name) {
+std::optional<meshShape> makePrimitive(const std::string& name) {
     std::istringstream words(name);
     std::string kind;
     words >> kind;

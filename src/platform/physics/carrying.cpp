@@ -87,11 +87,11 @@ void physicsSystem::findRiders(bool keepRiders) {
         if (keepRiders && body->carrier) continue;
         // a moving parent takes it along already
         const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;
-        setCarrier(*body, isRider ? body->groundBody : nullptr);
+        attachToCarrier(*body, isRider ? body->groundBody : nullptr);
     }
 }
 
-void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
+void physicsSystem::attachToCarrier(physicsBody& body, physicsBody* carrier) {
     if (body.carrier == carrier) return;
     rigidBody& b = *body.owner;
     if (carrier) {
@@ -111,10 +111,10 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
 
 /// When it leaves the world or becomes another kind of body.
 void physicsSystem::endCarrying(physicsBody& body) {
-    if (body.carrier) setCarrier(body, nullptr);
+    if (body.carrier) attachToCarrier(body, nullptr);
     if (std::exchange(body.mayHaveRiders, false))
         for (physicsBody* r : std::vector(riders_))
-            if (r->carrier == &body) setCarrier(*r, nullptr);
+            if (r->carrier == &body) attachToCarrier(*r, nullptr);
 }
 
 physicsBody::motion physicsBody::kinematicVelocityOn(const physicsBody& carrier) const {

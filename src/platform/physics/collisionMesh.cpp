@@ -18,7 +18,7 @@ shared<const collisionMesh> collisionMesh::of(const mesh& m) {
     if (auto s = k.mesh.lock(); s && k.id == m.id() && k.version == m.version()) return s;
     std::vector<int> indices;
     const int count = static_cast<int>(m.shape().positions.size());
-    for (const auto& part : m.shape().partTriangles)
+    for (const auto& part : m.shape().submeshIndices)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3)
             if (std::all_of(&part[i], &part[i] + 3, [&](int x) { return x >= 0 && x < count; }))
                 indices.insert(indices.end(), &part[i], &part[i] + 3);

@@ -140,7 +140,7 @@ void physicsSystem::removeFromWorld(physicsBody& body) {
 /// stays comes back when the scene is clear.
 void physicsSystem::clearWorld() {
     if (std::exchange(isCleared_, true)) return;
-    for (physicsBody* r : std::exchange(riders_, {})) setCarrier(*r, nullptr);
+    for (physicsBody* r : std::exchange(riders_, {})) attachToCarrier(*r, nullptr);
     for (physicsBody* body : std::exchange(movers_, {})) body->isMover = body->carryPending = false;
     dirtyColliders_.clear();
     for (physicsBody* body : std::exchange(dirtyBodies_, {})) body->isDirty = false;

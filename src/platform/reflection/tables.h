@@ -45,12 +45,11 @@ enum class callbackKind : std::uint8_t {
 /// The generated tables: what data, events, messages and saves know of the classes.
 namespace reflection {
 
-// without which it does nothing
 struct field {
     std::string_view name;
     std::uint32_t offset;
     const valueType* type;
-    std::string_view switchName;
+    std::string_view switchName;  // without which it does nothing
 };
 
 struct operation {

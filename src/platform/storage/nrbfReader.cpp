@@ -54,11 +54,10 @@ public:
 private:
     /// A described class and the record that it fills, member by member.
     struct binding {
-        // with a size: a number to copy
         struct member {
             const valueType* type;
             std::uint32_t offset;
-            std::uint8_t kind, primitive, copySize;
+            std::uint8_t kind, primitive, copySize;  // with a size: a number to copy
         };
 
         std::string_view name;  // of the record

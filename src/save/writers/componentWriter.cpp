@@ -26,11 +26,11 @@ bool componentWriter::belongsToFirstPlayer() const {
     return !players || players->getMainPlayerSceneObject() == owner();
 }
 
-void writersReport::printLine(const std::string& text) const {
+void saveDebugLog::printLine(const std::string& text) const {
     if (isWanted_) logInformation(text);
 }
 
-void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated,
+void saveDebugLog::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated,
         bool playerLocated, int playerID, const char* title) const {
     printSeparator();
     printLine("EXTRA INFO\n");
@@ -42,7 +42,7 @@ void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t
     printValue("Player ID ", playerID);
 }
 
-void writersReport::printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
+void saveDebugLog::printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
     printSeparator();
     printValue(text, saveNumber);
     if (!amountLabel.empty()) printValue(amountLabel, static_cast<int>(amount));

@@ -10,9 +10,8 @@ public:
     void saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 protected:
-    /// Not loaded, it begins as in a game without a save.
     struct saveLoadFlags {
-        bool save, load;
+        bool save, load;  ///< Not loaded, it begins as in a game without a save.
     };
 
     /// As the written component is set; none while that is missing or not in use.
@@ -36,9 +35,9 @@ protected:
 };
 
 /// What a writer tells if it is asked to.
-class writersReport {
+class saveDebugLog {
 public:
-    explicit writersReport(bool isWanted) : isWanted_(isWanted) {}
+    explicit saveDebugLog(bool isWanted) : isWanted_(isWanted) {}
 
     void printLine(const std::string& text) const;
 

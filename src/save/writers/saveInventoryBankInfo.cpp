@@ -36,7 +36,7 @@ shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistan
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
         record->inventoryObjectList.push_back(recordOf(*entry));
-        writersReport(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
+        saveDebugLog(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
     }
     return record;
 }

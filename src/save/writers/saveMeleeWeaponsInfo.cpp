@@ -11,7 +11,7 @@ shared<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int 
     const auto record = std::make_shared<persistanceMeleeWeaponInfo>(playerID);
     for (const auto& weapon : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
         record->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(weapon->weaponTemplateIndex, weapon->isCurrentWeapon));
-        writersReport(showDebugInfo)
+        saveDebugLog(showDebugInfo)
                 .printLine("Weapon " + weapon->Name + " " + toText(weapon->weaponTemplateIndex) + " " + toText(weapon->isCurrentWeapon));
     }
     return record;
@@ -19,7 +19,7 @@ shared<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int 
 
 void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     listWriter::saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printSeparator();
     report.printValue("Melee Weapons Saved in Save Number ", saveNumber);
 }

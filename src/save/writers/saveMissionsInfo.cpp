@@ -31,7 +31,7 @@ void saveMissionsInfo::debugMissionInfo(shared<persistanceMissionInfo> missionIn
     logInformation(line);
 }
 
-static void logMissions(const writersReport& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
+static void printMissions(const saveDebugLog& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
     for (const auto& mission : missions) {
         report.printSeparator();
         report.printValue("Mission Scene ", mission->missionScene);
@@ -64,24 +64,24 @@ shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int pl
 }
 
 void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printHeading("Saving missions");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     report.printSaveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)),
             bool(file.find(saveNumber, playerID)), playerID);
-    logMissions(report, record->missionsList);
+    printMissions(report, record->missionsList);
     file.store(saveNumber, record);
 }
 
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printHeading("Loading missions");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->missionsList : decltype(persistanceInfoList)();
     showCurrentDebugInfo = showDebugInfo;
     report.printLoadSummary("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());
-    logMissions(report, persistanceInfoList);
+    printMissions(report, persistanceInfoList);
     loadInfoOnMainComponent();
 }
 

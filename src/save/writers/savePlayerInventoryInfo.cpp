@@ -13,11 +13,11 @@ void savePlayerInventoryInfo::initializeValues() {
     if (mainInventoryManager) mainInventoryManager->initializeInventoryValues();
 }
 
-static void logObject(const writersReport& report, const std::string& name, int amount) {
+static void logObject(const saveDebugLog& report, const std::string& name, int amount) {
     report.printLine("Object Name: " + name + " Amount: " + toText(amount));
 }
 
-static void logRounds(const writersReport& report, int rounds) {
+static void logRounds(const saveDebugLog& report, int rounds) {
     report.printLine("Object is weapon with " + toText(rounds) + " projectiles in the magazine");
 }
 
@@ -29,7 +29,7 @@ static int roundsIn(const inventoryInfo& item) {
 }
 
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceList(int playerID, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     const inventoryManager& inventory = *mainInventoryManager;
     const auto record =
             std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, inventory.inventorySlotAmount, inventory.infiniteSlots);
@@ -63,7 +63,7 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
 }
 
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceInventoryListElement(int playerID, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount,
             mainInventoryManager->infiniteSlots);
     for (const auto& entry : mainInventoryManager->inventoryListManagerList) {
@@ -74,7 +74,7 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
 }
 
 void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printHeading("Saving player inventory");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
@@ -91,7 +91,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     const auto record = getPersistanceInventoryListElement(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     const auto old = file.find(saveNumber, playerID);
-    writersReport(showDebugInfo)
+    saveDebugLog(showDebugInfo)
             .printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old),
                     playerID, "PLAYER INVENTORY");
     if (old) {
@@ -103,7 +103,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
 
 void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath,
         bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printHeading("Loading player inventory with PLAYER ID " + toText(playerID));
     const auto file = recordsIn(currentSaveDataPath);
     report.printLine(toText(static_cast<int>(file.slotCount())));

@@ -116,7 +116,7 @@ shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceL
 }
 
 void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printHeading("Saving player weapons");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
@@ -130,7 +130,7 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
 
 void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath,
         bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printHeading("Loading player weapons");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->weaponList : decltype(persistanceInfoList)();

@@ -14,7 +14,7 @@ std::optional<saveVendorInfo::saveLoadFlags> saveVendorInfo::getSaveFlags() {
 
 /// What it never runs out of is kept as an endless amount.
 shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     mainVendorSystem->ensureBuilt();  // it may have slept since the start
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     report.printSeparator();
@@ -46,7 +46,7 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendo
         item->useMinLevelToBuy = entry->useMinLevelToBuy;
         item->minLevelToBuy = entry->minLevelToBuy;
         item->spawnObject = entry->spawnObject;
-        writersReport(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
+        saveDebugLog(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
     }
     return record;
 }

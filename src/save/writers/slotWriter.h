@@ -26,7 +26,7 @@ protected:
     explicit listWriter(labels w) : labels_(std::move(w)) {}
 
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
-        const writersReport report(showDebugInfo);
+        const saveDebugLog report(showDebugInfo);
         report.printHeading("Saving " + labels_.subject);
         const auto saved = derived().getPersistanceList(playerID, showDebugInfo);
         auto file = this->recordsIn(currentSaveDataPath);
@@ -37,7 +37,7 @@ protected:
     }
 
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
-        const writersReport report(showDebugInfo);
+        const saveDebugLog report(showDebugInfo);
         report.printHeading("Loading " + labels_.subject);
         const auto saved = this->recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
         hasSavedRecord = bool(saved);

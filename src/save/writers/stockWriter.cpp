@@ -3,7 +3,7 @@
 
 void stockWriter::writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record,
         bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     auto file = recordsIn(path);
     report.printHeading(title_);
     report.printValue("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
@@ -13,7 +13,7 @@ void stockWriter::writeRecord(int saveNumber, const std::string& path, const sha
 }
 
 void stockWriter::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    writersReport(showDebugInfo).printHeading("Saving " + lowerCase(name_));
+    saveDebugLog(showDebugInfo).printHeading("Saving " + lowerCase(name_));
     writeRecord(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
 }
 
@@ -23,7 +23,7 @@ void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const 
 }
 
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
+    const saveDebugLog report(showDebugInfo);
     report.printHeading("Loading " + lowerCase(name_));
     const auto saved = recordsIn(currentSaveDataPath).findSharedRecord(saveNumberToLoad);
     hasSavedRecord = bool(saved);

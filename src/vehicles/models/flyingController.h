@@ -9,9 +9,8 @@ public:
         ref<transform> rightHandLebar, leftHandLebar;
     };
 
-    /// Degrees of its levers.
     struct vehicletSettings : drivingSettings {
-        float steerAngleLimit = 0;
+        float steerAngleLimit = 0;  ///< Degrees of its levers.
     };
 
     otherVehicleParts otherCarParts;

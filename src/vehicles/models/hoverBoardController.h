@@ -11,9 +11,8 @@ public:
         hoverEngineSettings() { maxEmission = 100, engineForce = 300, damping = 10, maxEngineAngle = 15, maxRPM = 200; }
     };
 
-    /// Only under a rider.
     struct OtherCarParts : drivingParts {
-        ref<collider> gravityCenterCollider;
+        ref<collider> gravityCenterCollider;  ///< Only under a rider.
     };
 
     struct hoverCraftSettings : drivingSettings {

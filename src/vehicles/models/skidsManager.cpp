@@ -38,7 +38,7 @@ void skidsManager::lateFrame() {
     if (originalMesh && !(originalMesh->transform.position() == vector3())) originalMesh->transform.setPose({}, {});
     if (!skidsEnabled || !std::exchange(updated, false) || !currentMesh) return;
     meshShape shape;
-    shape.partTriangles.resize(1);
+    shape.submeshIndices.resize(1);
     const int capacity = static_cast<int>(skidmarks.size());
     for (int i = std::max(0, numMarks - capacity); i < numMarks; ++i) {
         const markSection& s = sectionByNumber(i);
@@ -52,7 +52,7 @@ void skidsManager::lateFrame() {
                 shape.colors.push_back(color::black.withAlpha(end->intensity));
                 shape.uvs.push_back({left ? 0.f : 1.f, end == &s ? 1.f : 0.f});
             }
-        for (const int corner : {0, 2, 1, 2, 3, 1}) shape.partTriangles[0].push_back(first + corner);
+        for (const int corner : {0, 2, 1, 2, 3, 1}) shape.submeshIndices[0].push_back(first + corner);
     }
     currentMesh->setShape(std::move(shape));
 }

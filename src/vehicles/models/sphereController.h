@@ -4,9 +4,8 @@
 /// A ball that is pushed where one looks.
 class sphereController : public drivingModel {
 public:
-    /// From whose middle it feels the ground.
     struct otherVehicleParts : drivingParts {
-        ref<sceneObject> chassis;
+        ref<sceneObject> chassis;  ///< From whose middle it feels the ground.
     };
 
     struct vehicleSettings : drivingSettings {

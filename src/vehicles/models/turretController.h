@@ -10,9 +10,8 @@ class vehicleHUDManager;
 /// A gun that somebody sits at. It turns, and swings back when he has left.
 class turretController : public vehicleController {
 public:
-    /// What turns.
     struct otherVehicleParts {
-        ref<sceneObject> chassis;
+        ref<sceneObject> chassis;  ///< What turns.
     };
 
     struct vehicleSettings {

@@ -55,7 +55,7 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
         if (!attached && !isApproaching) {  // from here on he goes where the vehicle goes, and touches nothing
             attached = true;
             body.hold(held::capsule, this);
-            setCarrier(&character->transform, &vehicle->transform);
+            attachToCarrier(&character->transform, &vehicle->transform);
         }
         if (attached) body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
         constexpr float maxWalkDistance = 20;
@@ -97,7 +97,7 @@ void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) 
     body.setExtraCharacterVelocity({});
     if (wasClimbingIn) {
         logInformation("CANCELLING", this);
-        if (character->transform.isSameOrBelow(&vehicle->transform)) setCarrier(&character->transform, nullptr);
+        if (character->transform.isSameOrBelow(&vehicle->transform)) attachToCarrier(&character->transform, nullptr);
         if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
         if (passengerInfo->mainPlayerActionSystem) passengerInfo->mainPlayerActionSystem->stopAllActions();
         if (isNearSeat(*passengerInfo) && !body.isPlayerDead()) {
@@ -170,7 +170,7 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
         }
         if (!passengerInfo->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
-        setCarrier(&character->transform, nullptr);
+        attachToCarrier(&character->transform, nullptr);
         alignPassenger(*passengerInfo, HUDManager->up());  // round a planet it has turned meanwhile
         if (passengerInfo->cameraLent) {
             vehicleCameraManager->changeCameraDrivingState(false, false);  // its keys would take the picture back

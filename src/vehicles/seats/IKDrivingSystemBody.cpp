@@ -57,7 +57,7 @@ void IKDrivingSystem::attachToSeat(passengerComponents& passengerInfo) {
         passengerInfo.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(false);
     body.enableOrDisablePlayerControllerScript(false);
     if (passengerInfo.mainRigidbody) passengerInfo.mainRigidbody->setKinematic(true);
-    setCarrier(character, HUDManager->passengersParent ? HUDManager->passengersParent : ref<transform>(&vehicle->transform));
+    attachToCarrier(character, HUDManager->passengersParent ? HUDManager->passengersParent : ref<transform>(&vehicle->transform));
     character->setPose(seat.position(), seat.rotation());
     body.setPlayerSetAsChildOfParentState(true);
     passengerInfo.seat->adjustPassengerPositionActive = true;
@@ -128,7 +128,7 @@ void IKDrivingSystem::detachFromSeat(passengerComponents& passengerInfo) {
     if (passengerInfo.IKManager) passengerInfo.IKManager->setDrivingState(false, nullptr);
     for (const int pose : {sittingID, ridingID})
         if (body.animator) body.animator->setBool(pose, false);
-    setCarrier(&passengerInfo.currentPassenger->transform, nullptr);
+    attachToCarrier(&passengerInfo.currentPassenger->transform, nullptr);
     if (passengerInfo.mainRigidbody) passengerInfo.mainRigidbody->setKinematic(false);
     body.setPlayerSetAsChildOfParentState(false);
     body.enableOrDisablePlayerControllerScript(true);

@@ -172,7 +172,7 @@ void vehicleCameraController::adjustCameraToCurrentCollisionDistance() {
 
 void vehicleCameraController::setVehicleAndCameraParent(ref<transform> newParent) {
     for (const ref<transform>& t : {ref<transform>(vehicle ? &vehicle->transform : nullptr), ref<transform>(&object().transform)})
-        if (t) setCarrier(t, newParent);
+        if (t) attachToCarrier(t, newParent);
 }
 
 // Where it looks

@@ -13,7 +13,7 @@
 void arrowProjectile::created() {
     if (!mainProjectileSystem) mainProjectileSystem = object().get<projectileSystem>();
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
-    templateValues = {gravityForceRotationSpeed, gravityForceDownAmount, checkSurfaceTypeDetected, arrowSurfaceTypeInfoList};
+    originalSettings = {gravityForceRotationSpeed, gravityForceDownAmount, checkSurfaceTypeDetected, arrowSurfaceTypeInfoList};
     if (!mainProjectileSystem) return;
     mainProjectileSystem->alwaysUsesPhysics = true;
     mainProjectileSystem->disableProjectileMeshOnImpact = false;
@@ -24,10 +24,10 @@ void arrowProjectile::switchedOn() { resetProjectile(); }
 void arrowProjectile::resetProjectile() {
     applyArrowForces = true;
     adjustArrowRoutine.stop();
-    gravityForceRotationSpeed = templateValues.rotationSpeed;
-    gravityForceDownAmount = templateValues.downForce;
-    checkSurfaceTypeDetected = templateValues.checksSurfaces;
-    arrowSurfaceTypeInfoList = templateValues.surfaces;
+    gravityForceRotationSpeed = originalSettings.rotationSpeed;
+    gravityForceDownAmount = originalSettings.downForce;
+    checkSurfaceTypeDetected = originalSettings.checksSurfaces;
+    arrowSurfaceTypeInfoList = originalSettings.surfaces;
 }
 
 void arrowProjectile::setNewArrowDownForce(float newValue) {

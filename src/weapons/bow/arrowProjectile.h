@@ -61,5 +61,5 @@ private:
         float rotationSpeed = 0, downForce = 0;
         bool checksSurfaces = false;
         std::vector<arrowSurfaceTypeInfo> surfaces;
-    } templateValues;  // a bow changes them for one flight
+    } originalSettings;  // a bow changes them for one flight
 };

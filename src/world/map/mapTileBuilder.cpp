@@ -69,7 +69,7 @@ void mapTileBuilder::calculateMapTileMesh() {
     }
     meshShape tile;
     for (const vector2 point : points) tile.positions.push_back({point.x, point.y, 0});
-    tile.partTriangles = {MVX_Triangulator_Utils(points).Triangulate()};
+    tile.submeshIndices = {MVX_Triangulator_Utils(points).Triangulate()};
     tile.computeNormals();
     mainMeshRenderer->useOwnMesh()->setShape(std::move(tile));
     setWallRendererMaterialColor(mapPartMaterialColor);
@@ -114,7 +114,7 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
         indices.insert(indices.end(), {next, k, n + k, n + k, n + next, next});
     }
     for (const int corner : bottomTriangles) indices.push_back(corner + n);
-    block.partTriangles = {indices};
+    block.submeshIndices = {indices};
     block.computeNormals();
     mapPart3dMeshRenderer->useOwnMesh()->setShape(std::move(block));
     mapManager->addMapPart3dMeshToFloorParent(mapPart3dSceneObject, &object());

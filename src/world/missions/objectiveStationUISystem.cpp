@@ -267,9 +267,9 @@ void objectiveStationUISystem::disableMissionCompletePanel() {
     setActiveIfPresent(missionCompletePanel, false);
 }
 
-void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& missionAcceptedMessage) {
+void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& missionName) {
     if (!componentInitialized) return;
-    enableAndSetMissionAcceptedPanelInfo(missionAcceptedMessage);
+    enableAndSetMissionAcceptedPanelInfo(missionName);
     missionAcceptedRoutine = hideMissionAcceptedLater();
     eventOnMissionAccepted();
 }
@@ -279,8 +279,8 @@ routine objectiveStationUISystem::hideMissionAcceptedLater() {
     setActiveIfPresent(missionAcceptedPanel, false);
 }
 
-void objectiveStationUISystem::enableAndSetMissionAcceptedPanelInfo(const std::string& missionAcceptedMessage) {
-    writeText(missionAcceptedNameText, missionAcceptedMessage);
+void objectiveStationUISystem::enableAndSetMissionAcceptedPanelInfo(const std::string& missionName) {
+    writeText(missionAcceptedNameText, missionName);
     setActiveIfPresent(missionAcceptedPanel, true);
 }
 

@@ -76,8 +76,8 @@ public:
     void showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel);  ///< Of this one, whatever else runs.
     void enableAndSetMissionCompletePanelInfo();
     void disableMissionCompletePanel();
-    void showMissionAcceptedMessage(const std::string& missionAcceptedMessage);
-    void enableAndSetMissionAcceptedPanelInfo(const std::string& missionAcceptedMessage);
+    void showMissionAcceptedMessage(const std::string& missionName);
+    void enableAndSetMissionAcceptedPanelInfo(const std::string& missionName);
     void disableMissionAcceptedPanel();
 
 protected:

@@ -35,7 +35,7 @@ TEST_F(viewFan, isRoundWhereNothingHides) {
     }
     const meshShape& shape = f->mainMeshRenderer->mesh()->shape();
     EXPECT_EQ(shape.positions.size(), 20u);
-    EXPECT_EQ(shape.partTriangles[0].size(), 54u);
+    EXPECT_EQ(shape.submeshIndices[0].size(), 54u);
     EXPECT_GT(shape.normals[0].y, 0.99f);
     EXPECT_NEAR(length(shape.positions[10]), 4.1f, 1e-3f);
 }

@@ -42,7 +42,7 @@ protected:
     /// What a closed shape holds; the faces of an open one, or of one inside out, add up to something else.
     static float volume(const meshShape& shape) {
         float sum = 0;
-        for (const auto& part : shape.partTriangles)
+        for (const auto& part : shape.submeshIndices)
             for (std::size_t i = 0; i + 2 < part.size(); i += 3)
                 sum += dot(shape.positions[part[i]], cross(shape.positions[part[i + 1]], shape.positions[part[i + 2]])) / 6;
         return sum;

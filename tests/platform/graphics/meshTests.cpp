@@ -26,11 +26,11 @@ TEST_F(meshTests, solidsAreClosedAndAsLargeAsTheirNamesSay) {
         const auto m = assetNamed<mesh>(c.name);
         const meshShape& s = m->shape();
         float volume = 0;
-        for (std::size_t i = 0; i < s.partTriangles[0].size(); i += 3) {
-            const vector3 a = s.positions[s.partTriangles[0][i]], b = s.positions[s.partTriangles[0][i + 1]],
-                          d = s.positions[s.partTriangles[0][i + 2]], n = cross(b - a, d - a);
+        for (std::size_t i = 0; i < s.submeshIndices[0].size(); i += 3) {
+            const vector3 a = s.positions[s.submeshIndices[0][i]], b = s.positions[s.submeshIndices[0][i + 1]],
+                          d = s.positions[s.submeshIndices[0][i + 2]], n = cross(b - a, d - a);
             volume += dot(a, cross(b, d)) / 6;
-            EXPECT_GT(dot(n, s.normals[s.partTriangles[0][i]]), 0) << c.name;
+            EXPECT_GT(dot(n, s.normals[s.submeshIndices[0][i]]), 0) << c.name;
         }
         EXPECT_NEAR(volume, c.volume, c.volume * 0.03f) << c.name;
         EXPECT_LT(distance(m->box().halfSize * 2, c.size), 0.01f) << c.name;
@@ -41,10 +41,10 @@ TEST_F(meshTests, solidsAreClosedAndAsLargeAsTheirNamesSay) {
 TEST_F(meshTests, aModelIsMirroredWithItsMovements) {
     const auto whole = assetNamed<mesh>("../tests/data/gate.gltf"), leaf = assetNamed<mesh>("../tests/data/gate.gltf#leaf");
     const meshShape& s = whole->shape();
-    ASSERT_EQ(s.partTriangles.size(), 1u);
+    ASSERT_EQ(s.submeshIndices.size(), 1u);
     EXPECT_LT(distance(whole->box().low(), {-3, 0, 3}), 1e-4f) << "together the parts lie as in the file";
     EXPECT_LT(distance(leaf->box().low(), {-1, 0, 0}), 1e-4f) << "one alone lies in its own frame";
-    EXPECT_GT(s.normals[s.partTriangles[0][0]].z, 0.9f);
+    EXPECT_GT(s.normals[s.submeshIndices[0][0]].z, 0.9f);
     const auto look = whole->materials().at(0);
     EXPECT_EQ(look->mainColor(), color::red);
 

@@ -217,8 +217,8 @@ TEST_F(pictureTests, aDeformedMeshTakesItsShadowAlong) {
     const auto shapeOf = [](bool left) {  // half a square, within the same box
         meshShape s;
         s.positions = {{-3, 0, -3}, {-3, 0, 3}, {3, 0, 3}, {3, 0, -3}};
-        if (left) s.partTriangles = {{0, 1, 2}};
-        else s.partTriangles = {{0, 2, 3}};
+        if (left) s.submeshIndices = {{0, 1, 2}};
+        else s.submeshIndices = {{0, 2, 3}};
         return s;
     };
     const auto eye = eyeAt({0, 2.5f, -10}, {0, 0, 0});

@@ -297,7 +297,7 @@ TEST_F(queries, aMeshThatIsMadeAnewIsMetAsItIsNow) {
         const auto m = asset::make<mesh>("ground");
         meshShape s;
         s.positions = {{-5, height, -5}, {-5, height, 5}, {5, height, 5}, {5, height, -5}};
-        s.partTriangles = {{0, 1, 2, 0, 2, 3}};
+        s.submeshIndices = {{0, 1, 2, 0, 2, 3}};
         m->setShape(s);
         ground->setMesh(m);
         rayHit hit;

@@ -278,13 +278,13 @@ TEST_F(bodies, noFrictionWinsOverAnySurface) {
 TEST_F(bodies, whatGlidesDoesNotStumbleOverSeams) {
     constexpr int side = 40;
     meshShape grid;
-    grid.partTriangles.emplace_back();
+    grid.submeshIndices.emplace_back();
     for (int z = 0; z <= side; ++z)
         for (int x = 0; x <= side; ++x) {
             grid.positions.push_back({static_cast<float>(x), 0, static_cast<float>(z)});
             const int i = z * (side + 1) + x;
             if (x < side && z < side)
-                grid.partTriangles[0].insert(grid.partTriangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
+                grid.submeshIndices[0].insert(grid.submeshIndices[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
         }
     const auto shape = assetNamed<mesh>("box");
     shape->setShape(grid);

@@ -161,7 +161,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         else if (name.find(".gl") == name.npos) EXPECT_EQ(assetNamed<texture>(name)->width() == 8, *c.says != 0) << "a chequered one";
         else {
             const auto read = assetNamed<mesh>(name);
-            for (const auto& l : read->shape().partTriangles)
+            for (const auto& l : read->shape().submeshIndices)
                 for (const int corner : l) EXPECT_TRUE(corner >= 0 && corner < static_cast<int>(read->shape().positions.size()));
         }
         std::string said;

@@ -10,7 +10,7 @@ protected:
     /// Triangles of its block that are seen from inside only.
     static int turnedInward(const mapTileBuilder& room) {
         const meshShape& block = room.mapPart3dMeshRenderer->useOwnMesh()->shape();
-        const std::vector<int>& all = block.partTriangles[0];
+        const std::vector<int>& all = block.submeshIndices[0];
         int wrong = 0;
         for (std::size_t i = 0; i + 2 < all.size(); i += 3) {
             const vector3 a = block.positions[all[i]], b = block.positions[all[i + 1]], c = block.positions[all[i + 2]];

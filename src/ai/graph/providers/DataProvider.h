@@ -69,9 +69,9 @@ public:
     operator layerMask() { return GetData(); }
 };
 
-class CurveProvider : public DataProvider<AiVariables::curveRef> {
+class CurveProvider : public DataProvider<AiVariables::sharedCurve> {
 public:
-    operator AiVariables::curveRef() { return GetData(); }
+    operator AiVariables::sharedCurve() { return GetData(); }
 };
 
 class Vector3Provider : public DataProvider<vector3> {

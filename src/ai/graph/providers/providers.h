@@ -37,7 +37,7 @@ class DefaultCurveProvider : public CurveProvider {
 public:
     curve animationCurve = curve::line(0, 0, 1, 1);
 
-    AiVariables::curveRef ProvideData() override { return {AiVariables::curveRef(), &animationCurve}; }  ///< Its own, not a copy.
+    AiVariables::sharedCurve ProvideData() override { return {AiVariables::sharedCurve(), &animationCurve}; }  ///< Its own, not a copy.
 };
 
 class DefaultVector3Provider : public Vector3Provider {
@@ -81,7 +81,7 @@ class VariableCurveProvider : public CurveProvider {
 public:
     std::string curveName;
 
-    AiVariables::curveRef ProvideData() override { return variables().GetAnimationCurve(curveName); }
+    AiVariables::sharedCurve ProvideData() override { return variables().GetAnimationCurve(curveName); }
 };
 
 class VariableVector3Provider : public Vector3Provider {

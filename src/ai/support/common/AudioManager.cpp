@@ -89,7 +89,7 @@ AudioManager::source AudioManager::fromPool(const ref<transform>& parent, vector
     if (renameSceneObjectsToClipName) playing->object().name = "sound - " + clip->file();
     transform& sourceTransform = playing->object().transform;
     sourceTransform.setPosition(parent ? parent->position() : position);
-    if (parent) setCarrier(&sourceTransform, parent);
+    if (parent) attachToCarrier(&sourceTransform, parent);
     return playing;
 }
 

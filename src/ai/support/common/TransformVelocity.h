@@ -33,10 +33,9 @@ private:
     void CalculateSmoothedVelocity(float dt);
     void CalculateLerpedVelocity(float dt);
 
-    // taken at the first turn: who comes out of a pool is put elsewhere before
     struct sample {
         vector3 position;
-        bool isTaken = false;
+        bool isTaken = false;  // taken at the first turn: who comes out of a pool is put elsewhere before
     };
 
     bool CalcVel(vector3& outVelocity, sample& previous, float deltaTime) const;  // whether it has moved

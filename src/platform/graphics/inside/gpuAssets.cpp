@@ -269,7 +269,7 @@ void gpuMesh::fill(const mesh& m) {
             c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2],
                     s.jointWeights[i][3]});  // both pack numbers from 0 to 1
     }
-    for (const auto& part : s.partTriangles) {
+    for (const auto& part : s.submeshIndices) {
         const int first = static_cast<int>(indices.size());
         addTriangles(part, s, 0);
         parts.push_back({first, static_cast<int>(indices.size()) - first});
@@ -283,14 +283,14 @@ void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
         const meshBatch::instance& t = instances[instanceIndex];
         if (!t.sourceMesh) continue;
         const meshShape& s = t.sourceMesh->shape();
-        if (t.part >= static_cast<int>(s.partTriangles.size()) || s.partTriangles[t.part].empty()) continue;
-        const auto [low, high] = std::ranges::minmax(s.partTriangles[t.part]);  // files keep each part's corners together
+        if (t.part >= static_cast<int>(s.submeshIndices.size()) || s.submeshIndices[t.part].empty()) continue;
+        const auto [low, high] = std::ranges::minmax(s.submeshIndices[t.part]);  // files keep each part's corners together
         const int end = std::min(high + 1, static_cast<int>(s.positions.size()));
         for (int i = std::max(low, 0); i < end; ++i) {
             vertices.push_back(makeVertex(s, i));
             vertices.back().jointIndices[0] = static_cast<std::uint8_t>(instanceIndex);
         }
-        addTriangles(s.partTriangles[t.part], s, static_cast<int>(vertices.size()) - end);
+        addTriangles(s.submeshIndices[t.part], s, static_cast<int>(vertices.size()) - end);
     }
     parts = {{0, static_cast<int>(indices.size())}};
     upload(false);

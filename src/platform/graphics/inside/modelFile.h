@@ -18,7 +18,7 @@ public:
 
     std::vector<node> nodes;  ///< At rest, below their parents.
 
-    /// One of the three.
+    /// Moves one node, by one of the three lists.
     class track {
     public:
         int node;

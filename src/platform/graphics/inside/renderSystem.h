@@ -47,10 +47,9 @@ public:
     bool isDrawing = true;  ///< Otherwise the screen's picture stays as it is.
 
 private:
-    // first among `instances_`; -1: all of them
     struct meshDraw {
         const batches::batch* batch;
-        int first, count;
+        int first, count;  // first among `instances_`; -1: all of them
     };
 
     // a mesh, or a run of sprites

@@ -136,7 +136,7 @@ private:
     void stopRunaway(physicsBody&);
     void carryRider(physicsBody& rider);
     void findRiders(bool keepRiders = false);
-    void setCarrier(physicsBody&, physicsBody* carrier);
+    void attachToCarrier(physicsBody&, physicsBody* carrier);
     void endCarrying(physicsBody&);
     void applyForces(physicsBody&, float step);
     void applyKinematicVelocity(physicsBody&);
