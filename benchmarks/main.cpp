@@ -5,7 +5,7 @@
 /// The table stands alone: of what scenes say, only faults are told.
 class faults : public logListener {
     void onLogLine(const logLine& line) override {
-        if (line.level != severity::information) std::fprintf(stderr, "%s: %s\n", line.context.c_str(), line.text.c_str());
+        if (line.level != severity::information) std::fprintf(stderr, "%s: %s\n", line.source.c_str(), line.text.c_str());
     }
 };
 

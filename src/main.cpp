@@ -35,18 +35,18 @@ struct options {
     roomServer::settings serverSettings{7077, false, MultiplayerManager::newestVersion};
 
     options(int count, char** arguments) {
-        const std::pair<std::string_view, std::string*> known[] = {
+        const std::pair<std::string_view, std::string*> valueOptions[] = {
                 {"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
         for (int i = 1; i < count && argumentError.empty(); ++i) {
             const std::string_view word = arguments[i];
-            const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
+            const auto k = std::find_if(std::begin(valueOptions), std::end(valueOptions), [word](auto& x) { return x.first == word; });
             if (word == "--check-data") checksData = true;
             else if (word == "--help") wantsHelp = true;
             else if (word == "--for-this-machine") serverSettings.forThisMachine = true;
             else if (word == "--rooms") {
                 isServer = true;
                 if (i + 1 < count && parseInteger(arguments[i + 1], serverSettings.port)) ++i;
-            } else if (k == std::end(known)) argumentError = "there is no option " + std::string(word);
+            } else if (k == std::end(valueOptions)) argumentError = "there is no option " + std::string(word);
             else if (++i == count) argumentError = std::string(word) + " needs a value";
             else *k->second = arguments[i];
         }
@@ -141,7 +141,7 @@ static void waitForOthersClock() {
 }
 
 /// Nobody watches: frames of equal length, as fast as they go, with the same result each time.
-static int runHeadless(const options& o, report& results) {
+static int runHeadless(const options& o, report& sceneReport) {
     int frames = 500;
     if (!o.frames.empty() && (!parseInteger(o.frames, frames) || frames < 1)) {
         logError("--frames needs a number above 0");
@@ -150,7 +150,7 @@ static int runHeadless(const options& o, report& results) {
     if (!o.picture.empty() || !o.film.empty()) openWindow("Antipode", true);
     setDrawing(!o.film.empty());
     world().runFrame(0.02f);  // the scene comes at its end
-    results.recordPositions();
+    sceneReport.recordPositions();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
         if (i == frames) setDrawing(true);
         waitForOthersClock();
@@ -160,10 +160,10 @@ static int runHeadless(const options& o, report& results) {
         return 2;
     }
     std::printf("after %s seconds:\n", toText(static_cast<float>(frames) * 0.02f, 2).c_str());
-    results.print();
+    sceneReport.print();
     std::fputs(room::report().c_str(), stdout);
     if (!o.picture.empty() && !saveScreenshot(o.picture)) logError("the picture could not be saved as " + o.picture);
-    return results.faultCount ? 1 : 0;
+    return sceneReport.faultCount ? 1 : 0;
 }
 
 /// Closing the window loses no more than "Quit", and hears as much.
@@ -193,16 +193,16 @@ int main(int count, char** arguments) {
         logError("there is no scene named " + o.scene + (near.empty() ? "" : ", did you mean " + near + "?"));
         return 2;
     }
-    report results;
+    report sceneReport;
     loadScene(index);
-    if (!o.input.empty()) playInput(o.input);
-    if (results.faultCount) return 2;
+    if (!o.input.empty()) replayInput(o.input);
+    if (sceneReport.faultCount) return 2;
 
-    int result = 0;
-    if (!o.frames.empty() || !o.picture.empty() || !o.film.empty()) result = runHeadless(o, results);
-    else if (!openWindow("Antipode") || isWindowHidden()) {
+    int exitCode = 0;
+    if (!o.frames.empty() || !o.picture.empty() || !o.film.empty()) exitCode = runHeadless(o, sceneReport);
+    else if (!openWindow("Antipode") || isWindowOffscreen()) {
         std::puts("There is no display, so the scene goes on unseen.");
-        result = runHeadless(o, results);
+        exitCode = runHeadless(o, sceneReport);
     } else {
         setDisplayLostHandler([] {
             if (!world().isClosing()) requestExit();  // else all is saved that shall be
@@ -211,7 +211,7 @@ int main(int count, char** arguments) {
         openLoudspeakers();
         seedRandom(std::random_device()());  // no game is like the last one, and two that open a room at once name it differently
         world().runFrame(waitForFrame());
-        results.recordPositions();
+        sceneReport.recordPositions();
         while (!isQuitting()) {
             world().runFrame(waitForFrame());
             if (takeCloseRequest()) requestExit();
@@ -219,5 +219,5 @@ int main(int count, char** arguments) {
     }
     world().clear(true);
     closeWindow();
-    return result;
+    return exitCode;
 }

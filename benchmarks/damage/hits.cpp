@@ -1,5 +1,5 @@
 #include "benchmarks/compare.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "platform/physics/collider.h"

@@ -1,6 +1,6 @@
 #include "benchmarks/compare.h"
 #include "platform/animation/inside/animationSystem.h"
-#include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/animatorInternals.h"
 #include "platform/animation/limbReach.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/loading.h"
@@ -35,7 +35,7 @@ class bareClips {
 public:
     explicit bareClips(const std::vector<ref<animator>>& crowd) {
         for (const auto& a : crowd) {
-            const animatorState& s = animatorState::of(*a);
+            const animatorInternals& s = animatorInternals::of(*a);
             figure& f = all_.emplace_back();
             f.clips = s.clips;
             for (std::size_t l = 0; l < s.layers.size(); ++l)
@@ -73,7 +73,7 @@ private:
 /// What drawing does with the bones. It is not timed, but makes the next write dearer, as in a game.
 static void readBones(const std::vector<ref<animator>>& crowd) {
     for (const auto& a : crowd)
-        for (const auto& b : animatorState::of(*a).bones)
+        for (const auto& b : animatorInternals::of(*a).bones)
             if (b) benchmark::DoNotOptimize(b->pose());
 }
 

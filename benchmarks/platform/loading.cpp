@@ -28,8 +28,8 @@ static void loadingTenThousandObjects(benchmark::State& state) {
     setDataFolder(folder);
     int faults = 0;
     compare(
-            state, 3, [&] { faults += loadSceneFile("big.json"); },
-            [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).root().count); }, [] { world().clear(true); });
+            state, 3, [&] { faults += addSceneFile("big.json"); }, [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).root().size); },
+            [] { world().clear(true); });
     if (faults) state.SkipWithError("the scene has faults");
     setDataFolder(gamesOwn);
     deleteFile(file);

@@ -29,7 +29,7 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
             state, goal,
             [&] {
                 move();
-                rendering().meshes.update();
+                rendering().sceneBatches.update();
                 rendering().drawCamera(*eye);
             },
             [&] {

@@ -19,8 +19,8 @@ public:
 
     void add(float by) { set(amount_ + by); }
 
-    float take(float most) {  ///< What it could give of that.
-        const float taken = clamp(most, 0.f, std::max(amount_, 0.f));
+    float take(float requested) {  ///< What it could give of that.
+        const float taken = clamp(requested, 0.f, std::max(amount_, 0.f));
         set(amount_ - taken);
         return taken;
     }

@@ -13,6 +13,6 @@ inline std::string clockText(float seconds) {
 }
 
 /// Whether it ticks between these two moments: once for each of the last seconds, shortly before it is over.
-inline bool isTickBetween(float before, float after, float startsBelow) {
-    return after - 1 <= startsBelow && std::floor(before - 0.1f) > std::floor(after - 0.1f);
+inline bool isTickBetween(float previousRemaining, float remaining, float startsBelow) {
+    return remaining - 1 <= startsBelow && std::floor(previousRemaining - 0.1f) > std::floor(remaining - 0.1f);
 }

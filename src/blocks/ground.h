@@ -2,6 +2,6 @@
 #include "platform/physics/queries.h"
 
 /// Puts a mark on the ground that lies within a metre above or below it, 5 cm over it; without any it stays.
-void snapToGround(transform& mark, vector3 up, layerMask);
+void snapToGround(transform& target, vector3 up, layerMask);
 /// A body that physics moves: no wall or floor to rely on. Lifts and doors, which the game moves, are.
 bool isDynamic(const ref<rigidBody>&);

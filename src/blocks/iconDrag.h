@@ -11,7 +11,7 @@ class iconDrag {
 public:
     bool isPressed() const { return pointerId_ >= 0; }
 
-    bool wasScroll() const { return isScroll_; }  ///< The last press scrolled a list instead.
+    bool wasScroll() const { return endedAsScroll_; }  ///< The last press scrolled a list instead.
 
     void end() {
         pointerId_ = -1, isDragging_ = false;
@@ -20,18 +20,18 @@ public:
     }
 
     /// Once a frame. `pick(elements)` takes one of those under the pointer and tells whether it did, `moveIcon(pixels)` moves its
-    /// picture, `drop(elements, dragged)` gets what lies under the pointer at the end; nothing after a tap.
+    /// picture, `finish(elements, dragged)` gets what lies under the pointer at the end; nothing after a tap.
     template <class Picks, class Follows, class Drops>
-    void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops drop) {
+    void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops finish) {
         for (const touchRecord& pointer : pointerTouches()) {
             const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isPressed()) {
-                const auto elements = elementsAt(isTouchPlatform() ? nearestTouchPoint(pointer.position) : pointer.position);
+                const auto elements = elementsAt(isTouchPlatform() ? snapTouchToControl(pointer.position) : pointer.position);
                 if (!pick(elements)) continue;
                 pointerId_ = pointer.fingerId;
                 pressTime_ = time;
                 pressPosition_ = pointer.position;
-                isScroll_ = false;
+                endedAsScroll_ = false;
                 if (!isTouchPlatform()) lockLists(elements);  // a mouse has a wheel for them
                 continue;
             }
@@ -45,8 +45,8 @@ public:
             if (hasEnded || isScroll) {
                 const bool dragged = isDragging_;
                 end();
-                isScroll_ = isScroll && !hasEnded;
-                return drop(dragged ? elementsAt(pointer.position) : std::vector<ref<sceneObject>>(), dragged);
+                endedAsScroll_ = isScroll && !hasEnded;
+                return finish(dragged ? elementsAt(pointer.position) : std::vector<ref<sceneObject>>(), dragged);
             }
         }
     }
@@ -59,7 +59,7 @@ private:
 
     std::vector<ref<uiScrollView>> lockedLists_;
     vector2 pressPosition_;
-    bool isScroll_ = false;
+    bool endedAsScroll_ = false;
     int pointerId_ = -1;
     float pressTime_ = 0;
     bool isDragging_ = false;

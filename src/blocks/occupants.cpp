@@ -80,14 +80,14 @@ std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone
     return removeAbsent(&zone);
 }
 
-std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* restingZone) {
+std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* zoneToSearch) {
     return removeIf([&](const entry& e) {
         const int activationId = e.enteredCollider ? e.enteredCollider->activationId() : 0;
         if (activationId && activationId == e.activationId) return false;
         colliderChangeCount_ = 0;  // he may move, or go altogether
         if (activationId) return e.enteredCollider->hasBeenSimulated();
         e.activationId = 0;
-        return !restingZone || !e.enteredCollider || !e.owner || !isNear(*restingZone, e);
+        return !zoneToSearch || !e.enteredCollider || !e.owner || !isNear(*zoneToSearch, e);
     });
 }
 

@@ -54,7 +54,7 @@ private:
     static bool isNear(const sceneObject& zone, const entry&);
     template <class F>
     std::vector<ref<sceneObject>> removeIf(F&& isGone);
-    std::vector<ref<sceneObject>> removeAbsent(const sceneObject* restingZone);
+    std::vector<ref<sceneObject>> removeAbsent(const sceneObject* zoneToSearch);
     std::vector<entry> inside_;
     int colliderChangeCount_ = 0;  // of all colliders at the last look; 0: look again
 };

@@ -34,15 +34,17 @@ overlapTracker::changes overlapTracker::update(const ref<collider>& zone, layerM
             if (!other->isTrigger) found.push_back({other, other->activationId()});
     }
     for (const entry& e : inside_) {
-        const auto still = std::find_if(found.begin(), found.end(), [&](const entry& s) { return s.other == e.other; });
-        if (still != found.end() || !e.other) continue;
-        if (!e.other->activationId() && e.other->object().isActiveInScene()) found.push_back(e);  // switched off where it stood
-        else r.exited.push_back(e.other);
+        const auto foundAgain =
+                std::find_if(found.begin(), found.end(), [&](const entry& s) { return s.enteredCollider == e.enteredCollider; });
+        if (foundAgain != found.end() || !e.enteredCollider) continue;
+        if (!e.enteredCollider->activationId() && e.enteredCollider->object().isActiveInScene())
+            found.push_back(e);  // switched off where it stood
+        else r.exited.push_back(e.enteredCollider);
     }
     for (const entry& s : found) {
-        const bool known = std::any_of(inside_.begin(), inside_.end(),
-                [&](const entry& e) { return e.other == s.other && e.activationId == s.activationId; });
-        if (!known) r.entered.push_back(s.other);
+        const bool wasInside = std::any_of(inside_.begin(), inside_.end(),
+                [&](const entry& e) { return e.enteredCollider == s.enteredCollider && e.activationId == s.activationId; });
+        if (!wasInside) r.entered.push_back(s.enteredCollider);
     }
     std::swap(inside_, found_);
     return r;

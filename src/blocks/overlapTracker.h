@@ -23,7 +23,7 @@ public:
 
 private:
     struct entry {
-        ref<collider> other;
+        ref<collider> enteredCollider;
         int activationId;
     };
 

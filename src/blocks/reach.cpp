@@ -4,7 +4,7 @@
 
 static vector3 shouldersOf(const transform& character) { return character.position() + character.up() * 1.5f; }
 
-static bool isHidden(transform& character, vector3 shoulders, vector3 toTarget, transform& target) {
+static bool isWallBetween(transform& character, vector3 shoulders, vector3 toTarget, transform& target) {
     const vector3 shoulderOffset = normalized(cross(character.up(), toTarget)) * 0.3f;
     const auto isHiddenFrom = [&](vector3 shoulder) {
         rayHit wall;
@@ -13,19 +13,19 @@ static bool isHidden(transform& character, vector3 shoulders, vector3 toTarget, 
     return length(toTarget) > 0.01f && isHiddenFrom(shoulders + shoulderOffset) && isHiddenFrom(shoulders - shoulderOffset);
 }
 
-bool isBehindWall(transform& character, const bounds& box, transform& target) {
-    vector3 shoulders = shouldersOf(character), toThing = box.nearest(shoulders) - shoulders;
-    shoulders += character.up() * clamp(dot(toThing, character.up()), 0, 0.7f);  // up to a ledge he reaches from above its edge
-    return isHidden(character, shoulders, projectOnPlane(toThing, character.up()), target);
+bool isReachBlocked(transform& character, const bounds& box, transform& target) {
+    vector3 shoulders = shouldersOf(character), toBox = box.nearest(shoulders) - shoulders;
+    shoulders += character.up() * clamp(dot(toBox, character.up()), 0, 0.7f);  // up to a ledge he reaches from above its edge
+    return isWallBetween(character, shoulders, projectOnPlane(toBox, character.up()), target);
 }
 
-bool isBehindWall(transform& character, transform& other) {
-    return isHidden(character, shouldersOf(character), shouldersOf(other) - shouldersOf(character), other);
+bool isReachBlocked(transform& character, transform& target) {
+    return isWallBetween(character, shouldersOf(character), shouldersOf(target) - shouldersOf(character), target);
 }
 
-vector3 dropPosition(const transform& character, vector3 aside) {
+vector3 dropPosition(const transform& character, vector3 sideOffset) {
     rayHit wall;
-    const vector3 chest = character.position() + character.up(), offset = character.forward() + aside, direction = normalized(offset);
+    const vector3 chest = character.position() + character.up(), offset = character.forward() + sideOffset, direction = normalized(offset);
     return chest
             + (findSolid(chest, 0.2f, direction, wall, length(offset), layersCalled("Can Be Stood On")) ? direction * wall.distance
                                                                                                         : offset);

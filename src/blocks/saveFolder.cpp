@@ -26,7 +26,7 @@ std::shared_ptr<void> saveFolder::lock() {
 std::optional<std::string> saveFolder::read(const std::string& name) {
     dropStaleChanges();
     replayJournal();
-    for (const contents* changes : {&pending_, &unplaced_})
+    for (const fileContents* changes : {&pending_, &unapplied_})
         if (const auto change = changes->find(name); change != changes->end()) return change->second;
     auto content = readFile(path_ + name);
     if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");  // or the next save would overwrite it
@@ -45,15 +45,16 @@ bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
     replayJournal();
     waitForCleanUp();
     if (pending_.empty()) return true;
-    contents all = unplaced_;
+    fileContents all = unapplied_;
     for (auto& [name, content] : pending_) all[name] = std::move(content);
     pending_.clear();
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
     if (isSaved || keepsChangesOnFailure) {
-        unplaced_ = std::move(all);
-        lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};  // another window's changes may be in it
+        unapplied_ = std::move(all);
+        lastSeenOnDisk_ =
+                isSaved ? fileContents() : fileContents{{journal, readFile(path_ + journal)}};  // another window's changes may be in it
         if (!isSaved)
-            for (const auto& [name, content] : unplaced_) lastSeenOnDisk_[name] = readFile(path_ + name);
+            for (const auto& [name, content] : unapplied_) lastSeenOnDisk_[name] = readFile(path_ + name);
     }
     if (isSaved && !applyJournal()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + journal + "\"");
     return isSaved;
@@ -62,21 +63,21 @@ bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
 /// Changes that the disk has no room for stay in the journal, and go into the next one, too. If there are none, it is deleted in the
 /// background, once all files are safely on the disk.
 bool saveFolder::applyJournal() {
-    std::vector<std::string> placed;
-    std::erase_if(unplaced_, [&](const auto& change) {
+    std::vector<std::string> appliedPaths;
+    std::erase_if(unapplied_, [&](const auto& change) {
         const auto& [name, content] = change;
-        const bool isPlaced = content ? writeFileUnsynced(path_ + name, *content) : deleteFile(path_ + name);
-        if (isPlaced) placed.push_back(path_ + name);
-        return isPlaced;
+        const bool isApplied = content ? writeFileUnsynced(path_ + name, *content) : deleteFile(path_ + name);
+        if (isApplied) appliedPaths.push_back(path_ + name);
+        return isApplied;
     });
-    if (!unplaced_.empty()) return false;
+    if (!unapplied_.empty()) return false;
     const auto journalWriteTime = [journalPath = path_ + journal] {
         std::error_code none;
         return std::filesystem::last_write_time(journalPath, none);
     };
     cleanUp_ = std::async(std::launch::async,
-            [placed, journalPath = path_ + journal, journalWriteTime, expectedWriteTime = journalWriteTime()] {
-                const bool isDone = syncFile(journalPath) && std::all_of(placed.begin(), placed.end(), syncFile);
+            [appliedPaths, journalPath = path_ + journal, journalWriteTime, expectedWriteTime = journalWriteTime()] {
+                const bool isDone = syncFile(journalPath) && std::all_of(appliedPaths.begin(), appliedPaths.end(), syncFile);
                 if (isDone && journalWriteTime() == expectedWriteTime) deleteFile(journalPath);  // else it is another window's by now
             });
     return true;
@@ -95,18 +96,18 @@ void saveFolder::replayJournal() {
     if (isJournalReplayed_) return;
     const auto guard = lock();  // who is saving finishes his own
     isJournalReplayed_ = true;
-    unplaced_.clear();
+    unapplied_.clear();
     const auto content = read(journal);
     if (!content) return;
     if (auto changes = parsed(*content)) {
-        unplaced_ = std::move(*changes);
+        unapplied_ = std::move(*changes);
         applyJournal();
     } else setAside(journal, "it is no list of changes");
 }
 
 void saveFolder::setAside(const std::string& name, const std::string& fault) {
     pending_.erase(name);
-    unplaced_.erase(name);
+    unapplied_.erase(name);
     const std::string aside = setFileAside(path_ + name);
     logWarning("\"" + name + "\" is damaged: " + fault + (aside.empty() ? "" : ". It is kept as " + aside));
     damaged_.push_back(name);
@@ -114,7 +115,7 @@ void saveFolder::setAside(const std::string& name, const std::string& fault) {
 
 // "put 12 Save State 3-01.txt", the twelve bytes, a line's end; or "remove Save State 3-01_0.png". Last of all a checksum.
 
-std::string saveFolder::serialized(const contents& changes) {
+std::string saveFolder::serialized(const fileContents& changes) {
     std::string all(header);
     for (const auto& [name, content] : changes) {
         if (content)
@@ -130,12 +131,12 @@ static bool isPlainName(std::string_view name) {
     return !name.empty() && !isReserved && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
 
-std::optional<saveFolder::contents> saveFolder::parsed(std::string_view all) {
+std::optional<saveFolder::fileContents> saveFolder::parsed(std::string_view all) {
     const std::size_t footerStart = all.rfind(footer);
     if (!all.starts_with(header) || footerStart == all.npos
             || all.substr(footerStart + footer.size()) != std::to_string(hashOf(all.substr(0, footerStart))))
         return {};
-    contents changes;
+    fileContents changes;
     std::string_view rest = all.substr(header.size(), footerStart - header.size());
     const auto take = [&rest](std::size_t length) { return std::exchange(rest, rest.substr(length)).substr(0, length); };
     while (!rest.empty()) {

@@ -32,17 +32,17 @@ public:
     std::vector<std::string> takeDamaged() { return std::exchange(damaged_, {}); }  ///< All since somebody last asked.
 
 private:
-    using contents = std::map<std::string, std::optional<std::string>>;  // none: the file is deleted
+    using fileContents = std::map<std::string, std::optional<std::string>>;  // none: the file is deleted
     void replayJournal();
     void dropStaleChanges();
     bool applyJournal();
-    static std::string serialized(const contents&);
-    static std::optional<contents> parsed(std::string_view);
+    static std::string serialized(const fileContents&);
+    static std::optional<fileContents> parsed(std::string_view);
 
     std::string path_;
-    contents pending_;         // since the last commit
-    contents unplaced_;        // committed, and not in their places: these had no room, or the disk refused all
-    contents lastSeenOnDisk_;  // what lies on the disk since it has refused these
+    fileContents pending_;         // since the last commit
+    fileContents unapplied_;       // committed, and not in their places: these had no room, or the disk refused all
+    fileContents lastSeenOnDisk_;  // what lies on the disk since it has refused these
     std::vector<std::string> damaged_;
     bool isJournalReplayed_ = false;
     std::weak_ptr<void> lock_;

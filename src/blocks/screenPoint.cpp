@@ -13,8 +13,9 @@ screenPoint::screenPoint(vector3 point, const ref<camera>& viewer, const ref<can
     if (!parentCanvas) return;
     const vector2 size = parentCanvas->size();
     // A canvas over the whole screen knows nothing of this player's part of it.
-    const camera::viewportRect part = parentCanvas->isDrawnByCamera() ? camera::viewportRect() : viewer->viewport;
-    canvasPosition = {(part.x + projected.x * part.width - 0.5f) * size.x, (part.y + projected.y * part.height - 0.5f) * size.y};
+    const camera::viewportRect viewport = parentCanvas->isDrawnByCamera() ? camera::viewportRect() : viewer->viewport;
+    canvasPosition = {
+            (viewport.x + projected.x * viewport.width - 0.5f) * size.x, (viewport.y + projected.y * viewport.height - 0.5f) * size.y};
 }
 
 void screenPoint::keepInView(const uiRect& label, bool besideButtons) {

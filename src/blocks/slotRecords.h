@@ -34,9 +34,9 @@ std::vector<shared<T>> readRecords(const savedFile& file) {
 template <class S, class P>
 class slotRecords {
 public:
-    slotRecords(const std::string& path, std::vector<shared<P>> S::*players)
+    slotRecords(const std::string& path, std::vector<shared<P>> S::*playerRecords)
         : file_(path),
-          playerRecords_(players),
+          playerRecords_(playerRecords),
           slots_(readRecords<S>(file_)) {}
 
     std::size_t slotCount() const { return slots_.size(); }

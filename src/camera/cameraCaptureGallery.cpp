@@ -149,7 +149,7 @@ void cameraCaptureSystem::pressDelete(ref<uiButton> button) {
     expandedCaptureMenu && expandedCaptureMenu->isActive() ? deleteExpandedCapture() : deleteCapture();
 }
 
-void cameraCaptureSystem::removeSelected() {
+void cameraCaptureSystem::deleteCaptureFile() {
     const std::string& name = captureList[currentCaptureIndex]->fileName;
     deleteFile(currentSaveDataPath + name);
     std::erase(shownFiles, name);
@@ -158,7 +158,7 @@ void cameraCaptureSystem::removeSelected() {
 
 void cameraCaptureSystem::deleteCapture() {
     if (currentCaptureIndex < 0 || !canDelete) return;
-    removeSelected();
+    deleteCaptureFile();
     currentCaptureIndex = -1;
     changeButtonsColor(false, false);
     scrollToStart();
@@ -167,7 +167,7 @@ void cameraCaptureSystem::deleteCapture() {
 /// The next one takes its place.
 void cameraCaptureSystem::deleteExpandedCapture() {
     if (currentCaptureIndex < 0) return;
-    removeSelected();
+    deleteCaptureFile();
     const int count = static_cast<int>(captureList.size());
     currentCaptureIndex = std::min(currentCaptureIndex, count - 1);
     if (count > 0) showExpanded();

@@ -36,7 +36,7 @@ std::string cameraCaptureSystem::newFileName() const {
     static constexpr std::string_view glyphs = "abcdefghijklmnopqrstuvwxyz0123456789";
     std::string suffix;
     const auto addGlyph = [&] { suffix += glyphs[randomIntBelow(0, static_cast<int>(glyphs.size()))]; };
-    for (int left = randomIntBelow(10, 20); left > 0; --left) addGlyph();
+    for (int glyphsLeft = randomIntBelow(10, 20); glyphsLeft > 0; --glyphsLeft) addGlyph();
     while (fileExists(currentSaveDataPath + captureFileName + "_" + suffix + ".png")) addGlyph();
     return captureFileName + "_" + suffix + ".png";
 }
@@ -52,8 +52,8 @@ void cameraCaptureSystem::takeCapture(ref<camera> currentCamera) {
     currentCamera->drawNow();
     currentCamera->target = previousTarget;
     currentCamera->viewport = viewport;
-    const auto file = encodePng(picture->read());
-    if (!writeFileSafely(currentSaveDataPath + newFileName(), {reinterpret_cast<const char*>(file.data()), file.size()}))
+    const auto pngData = encodePng(picture->read());
+    if (!writeFileSafely(currentSaveDataPath + newFileName(), {reinterpret_cast<const char*>(pngData.data()), pngData.size()}))
         logWarning("The photograph could not be kept in " + currentSaveDataPath, this);
     asset::discard(picture);
 }

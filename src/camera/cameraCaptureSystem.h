@@ -68,7 +68,7 @@ protected:
 private:
     void browse(int by);
     void selectCapture(const ref<uiButton>& button);
-    void removeSelected();
+    void deleteCaptureFile();
     void showExpanded();
     void scrollToStart();
     void updateEmptyText();

@@ -66,12 +66,12 @@ routine cameraWaypointSystem::flyByWaypoints() {
 routine cameraWaypointSystem::flyAlongCurve() {
     if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
     // if both ends of a curve have one, it looks at the farther one
-    const int last = static_cast<int>(waypointList.size()) - 1, lookAhead = last >= spline->CurveCount();
+    const int last = static_cast<int>(waypointList.size()) - 1, goalOffset = last >= spline->CurveCount();
     shared<cameraWaypointInfo> current;
     for (float progress = 0; progress < 1 && currentCameraTransform && spline;) {
         const int index = clamp(spline->getPointIndex(progress), 0, last);
         const auto next = waypointList[index];
-        const auto goal = waypointList[std::min(index + lookAhead, last)]->waypointTransform;
+        const auto goal = waypointList[std::min(index + goalOffset, last)]->waypointTransform;
         if (next != current) {
             if (current && current->useEventOnPointReached) current->eventOnPointReached();
             current = next;

@@ -71,9 +71,9 @@ void dynamicSplitScreenSystem::frame() {
 
 // The divider lies across the line from one player to the other
 
-static float arcSine(float x) { return std::asin(clamp(x, -1, 1)) * radiansToDegrees; }
+static float arcSineDegrees(float x) { return std::asin(clamp(x, -1, 1)) * radiansToDegrees; }
 
-static float arcCosine(float x) { return std::acos(clamp(x, -1, 1)) * radiansToDegrees; }
+static float arcCosineDegrees(float x) { return std::acos(clamp(x, -1, 1)) * radiansToDegrees; }
 
 float dynamicSplitScreenSystem::topDownAngle() const {
     const vector3 apart = player1->position() - player2->position();
@@ -81,7 +81,7 @@ float dynamicSplitScreenSystem::topDownAngle() const {
 }
 
 float dynamicSplitScreenSystem::dividerAngle(float horizontal, float vertical) const {
-    const float angle = arcCosine(currentDistance > 0 ? vertical / currentDistance : 0);
+    const float angle = arcCosineDegrees(currentDistance > 0 ? vertical / currentDistance : 0);
     return horizontal <= 0 ? angle : -angle;
 }
 
@@ -96,21 +96,23 @@ float dynamicSplitScreenSystem::updateSideViewAngle() {
             currentDistance > maxHorizontalDistanceForVerticalSplit ? farScreenRotationClampValues : closeScreenRotationClampValues;
     if (limits == vector2())
         return dividerAngle(reverseMovementDirection ? -currentHorizontalDistance : currentHorizontalDistance, apart.y);
-    return player1OnLeftSide ? clamp(arcSine(ratio), limits.x, limits.y) : clamp(arcCosine(ratio) + 90, limits.x + 180, limits.y + 180);
+    return player1OnLeftSide ? clamp(arcSineDegrees(ratio), limits.x, limits.y)
+                             : clamp(arcCosineDegrees(ratio) + 90, limits.x + 180, limits.y + 180);
 }
 
 /// Each camera goes from its own character toward the middle of both, by half the split distance at most.
 void dynamicSplitScreenSystem::updateSplitScreen() {
     const float maxOffset = splitDistance / 2;
-    const vector3 place1 = player1->position(), place2 = player2->position(), half = (place2 - place1) * 0.5f;
-    const vector3 offset{clamp(half.x, -maxOffset, maxOffset), clamp(half.y, -maxOffset, maxOffset), clamp(half.z, -maxOffset, maxOffset)};
+    const vector3 place1 = player1->position(), place2 = player2->position(), toMiddle = (place2 - place1) * 0.5f;
+    const vector3 offset{
+            clamp(toMiddle.x, -maxOffset, maxOffset), clamp(toMiddle.y, -maxOffset, maxOffset), clamp(toMiddle.z, -maxOffset, maxOffset)};
     if (!maxDistanceReached) setSplit(true);
-    updateSecondTexture();
+    updateSecondPlayerTexture();
     if (usingTopDownView) {
         currentExtraPositionOffset1 = extraPositionOffset1TopDown;
         currentExtraPositionOffset2 = extraPositionOffset2TopDown;
     }
-    if (using2_5dView && movingOnXAxis) offsetHeights();
+    if (using2_5dView && movingOnXAxis) updateHeightOffsets();
     vector3 cameraOffset1 = offset + currentExtraPositionOffset1, cameraOffset2 = currentExtraPositionOffset2 - offset;
     if (using2_5dView) {
         cameraOffset1.y = currentExtraPositionOffset1.y;
@@ -122,7 +124,7 @@ void dynamicSplitScreenSystem::updateSplitScreen() {
 }
 
 /// Seen from the side, whoever is above the other gets more of what lies between them.
-void dynamicSplitScreenSystem::offsetHeights() {
+void dynamicSplitScreenSystem::updateHeightOffsets() {
     float &y1 = currentExtraPositionOffset1.y, &y2 = currentExtraPositionOffset2.y;
     const float height = lerp(horizontaAxisOffset2_5d, 0,
             minHorizontalAxisDistanceToOffset2_5d > 0 ? currentHorizontalDistance / minHorizontalAxisDistanceToOffset2_5d : 1);
@@ -132,15 +134,15 @@ void dynamicSplitScreenSystem::offsetHeights() {
 }
 
 /// The second camera draws a picture as large as the screen, and the divider's one side shows its part of it.
-void dynamicSplitScreenSystem::updateSecondTexture() {
-    const auto side = split ? split->get<renderer>() : nullptr;
-    if (!side || !camera2) return;
-    if (!secondTexture) secondTexture = asset::make<texture>("second player");
-    if (secondTexture->width() != screenWidth() || secondTexture->height() != screenHeight())
-        secondTexture->makeRenderTarget(screenWidth(), screenHeight());
-    camera2->target = secondTexture;
-    if (const auto sideMaterial = side->useOwnMaterial(); sideMaterial->mainTexture() != secondTexture)
-        sideMaterial->setMainTexture(secondTexture);
+void dynamicSplitScreenSystem::updateSecondPlayerTexture() {
+    const auto splitRenderer = split ? split->get<renderer>() : nullptr;
+    if (!splitRenderer || !camera2) return;
+    if (!secondPlayerTexture) secondPlayerTexture = asset::make<texture>("second player");
+    if (secondPlayerTexture->width() != screenWidth() || secondPlayerTexture->height() != screenHeight())
+        secondPlayerTexture->makeRenderTarget(screenWidth(), screenHeight());
+    camera2->target = secondPlayerTexture;
+    if (const auto splitMaterial = splitRenderer->useOwnMaterial(); splitMaterial->mainTexture() != secondPlayerTexture)
+        splitMaterial->setMainTexture(secondPlayerTexture);
 }
 
-void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondTexture); }
+void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondPlayerTexture); }

@@ -50,9 +50,9 @@ private:
     float dividerAngle(float horizontal, float vertical) const;  // by the offset of the first player from the second
     float updateSideViewAngle();
     void updateSplitScreen();
-    void offsetHeights();
+    void updateHeightOffsets();
     void setSplit(bool state);
-    void updateSecondTexture();
+    void updateSecondPlayerTexture();
 
-    ref<texture> secondTexture;
+    ref<texture> secondPlayerTexture;
 };

@@ -115,7 +115,7 @@ private:
     routine pauseFor(float time);
     routineSlot resetRoutine, jumpStartRoutine, jumpEndRoutine, pauseRoutine;
 
-    bool fillShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth);
+    bool enterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth);
 
     bool hasRepeatsLeft() const { return playerBobState->repeatShake && currentNumberOfRepeatShake < playerBobState->numberOfRepeats; }
 

@@ -7,7 +7,7 @@
 #include "weapons/manager/weaponShotShakeInfo.h"
 
 /// In third person the camera only turns, since its place is the rig's. False without a state to fill.
-bool headBob::fillShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth) {
+bool headBob::enterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth) {
     if (!headBobEnabled || !externalShakeEnabled || !playerBobState) return false;
     setState(externalForceStateName);
     if (playerBobState->Name != externalForceStateName) return false;
@@ -20,7 +20,7 @@ bool headBob::fillShakeState(vector3 position, float positionSmooth, vector3 ang
 }
 
 void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
-    if (!fillShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
+    if (!enterShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
     playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shot.shotForce;
     externalShakeDuration = shot.shakeDuration;
     setExternalShakeDuration();
@@ -35,7 +35,7 @@ void headBob::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
 
 void headBob::setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo) {
     if (!shakeInfo
-            || !fillShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation,
+            || !enterShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation,
                     shakeInfo->shakeRotationSmooth))
         return;
     playerBobState->posSpeed = shakeInfo->shakePositionSpeed;
@@ -104,11 +104,11 @@ void headBob::checkDecreaseShake() {
 routine headBob::fadeShake() {
     const auto fade = fadeSettings;
     if (fade->useDelayBeforeStartDecrease) co_await seconds(fade->delayBeforeStartDecrease);
-    for (float i = 0; i < 1;) {
-        i += frameTime() * fade->decreaseShakeSpeed;
+    for (float fadeProgress = 0; fadeProgress < 1;) {
+        fadeProgress += frameTime() * fade->decreaseShakeSpeed;
         if (externalShakingActive) {
             if (playerBobState->eulSmooth == 0 && playerBobState->posSmooth == 0) break;
-            const float decrease = i * frameTime() / 0.02f;  // the longer, the faster it fades
+            const float decrease = fadeProgress * frameTime() / 0.02f;  // the longer, the faster it fades
             playerBobState->eulSmooth = moveToward(playerBobState->eulSmooth, 0, decrease);
             playerBobState->posSmooth = moveToward(playerBobState->posSmooth, 0, decrease);
         }

@@ -41,21 +41,21 @@ public:
 
     // For tools that build a level. The indices are those of existing entries.
     void addNewCameraZone();
-    void removeCameraZone(int index, bool updateInspector);
+    void removeCameraZone(int index, bool eraseEntry);
     void removeAllCameraZones();
     void setCameraParentListName(const std::string& name, int index);
     void setGizmosState(bool state);
     void addNewCameraTransformElememnt(int index);
     void duplicateLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex);
-    void removeNewCameraTransformElememnt(int lockedCameraListIndex, int cameraTransformListIndex, bool updateInspector);
+    void removeNewCameraTransformElememnt(int lockedCameraListIndex, int cameraTransformListIndex, bool eraseEntry);
     void removeAllCameraTransformElements(int index);
     void addCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex);
-    void removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex, bool updateInspector);
+    void removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex, bool eraseEntry);
     void removeAllCameraTriggers(int lockedCameraListIndex, int cameraTransformListIndex);
     void selectCurrentTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex);
     void updateTriggers();
     void addWaypoint(int lockedCameraListIndex, int cameraTransformListIndex);
-    void removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool updateInspector);
+    void removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool eraseEntry);
     void removeAllWaypoints(int lockedCameraListIndex, int cameraTransformListIndex);
     void addLockedCameraPivot(int lockedCameraListIndex, int cameraTransformListIndex);
     void addLockedCameraPivot2_5d(int lockedCameraListIndex, int cameraTransformListIndex);
@@ -95,7 +95,8 @@ private:
 
     void setViewFlags(bool cameraAxis::*flag, bool state);
     // where that stands, or here
-    ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> place = {});
-    void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);
+    ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> poseToCopy = {});
+    void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot,
+            ref<transform> cameraAxis::*lookDirection);
     routineSlot startRoutine;
 };

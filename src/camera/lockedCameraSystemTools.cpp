@@ -20,9 +20,10 @@ static void copyPosition(const ref<transform>& to, const ref<transform>& from) {
     if (to && from) to->setPosition(from->position());
 }
 
-ref<transform> lockedCameraSystem::createTransform(const std::string& name, ref<transform> parent, ref<transform> place) {
+ref<transform> lockedCameraSystem::createTransform(const std::string& name, ref<transform> parent, ref<transform> poseToCopy) {
     const ref<transform> newTransform = &world().create(name, objectOf(parent))->transform;
-    newTransform->setPose(place ? place->position() : object().transform.position(), place ? place->rotation() : rotation());
+    newTransform->setPose(poseToCopy ? poseToCopy->position() : object().transform.position(),
+            poseToCopy ? poseToCopy->rotation() : rotation());
     return newTransform;
 }
 
@@ -35,10 +36,10 @@ void lockedCameraSystem::addNewCameraZone() {
     lockedCameraList.push_back(zone);
 }
 
-void lockedCameraSystem::removeCameraZone(int index, bool updateInspector) {
+void lockedCameraSystem::removeCameraZone(int index, bool eraseEntry) {
     removeAllCameraTransformElements(index);
     destroy(lockedCameraList[index]->parentList);
-    if (updateInspector) lockedCameraList.erase(lockedCameraList.begin() + index);
+    if (eraseEntry) lockedCameraList.erase(lockedCameraList.begin() + index);
 }
 
 void lockedCameraSystem::removeAllCameraZones() {
@@ -64,14 +65,14 @@ void lockedCameraSystem::setViewFlags(bool cameraAxis::*flag, bool state) {
 void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
     auto& zone = *lockedCameraList.at(index);
     auto& views = zone.cameraTransformList;
-    const std::string count = toText(static_cast<int>(views.size()) + 1);
+    const std::string number = toText(static_cast<int>(views.size()) + 1);
     const auto last = views.empty() ? ref<transform>() : views.back()->cameraParentTransform;
     const auto viewObject = world().copy(cameraTransformTemplate, last ? last->position() : object().transform.position(),
             last ? last->rotation() : rotation(), objectOf(zone.parentList));
-    viewObject->name = "Locked Camera Position " + count;
+    viewObject->name = "Locked Camera Position " + number;
 
     const auto view = std::make_shared<cameraAxis>();
-    view->name = "Camera " + count;
+    view->name = "Camera " + number;
     if (const auto parts = viewObject->get<cameraAxisComponentsInfo>()) {
         const cameraAxis& from = parts->cameraAxisInfo;
         view->axis = from.axis;
@@ -104,10 +105,10 @@ void lockedCameraSystem::duplicateLockedCamera(int lockedCameraListIndex, int ca
     }
 }
 
-void lockedCameraSystem::removeNewCameraTransformElememnt(int lockedCameraListIndex, int cameraTransformListIndex, bool updateInspector) {
+void lockedCameraSystem::removeNewCameraTransformElememnt(int lockedCameraListIndex, int cameraTransformListIndex, bool eraseEntry) {
     auto& views = lockedCameraList[lockedCameraListIndex]->cameraTransformList;
     destroy(views[cameraTransformListIndex]->cameraParentTransform);
-    if (updateInspector) views.erase(views.begin() + cameraTransformListIndex);
+    if (eraseEntry) views.erase(views.begin() + cameraTransformListIndex);
 }
 
 void lockedCameraSystem::removeAllCameraTransformElements(int index) {
@@ -134,10 +135,10 @@ void lockedCameraSystem::addCameraTrigger(int lockedCameraListIndex, int cameraT
 }
 
 void lockedCameraSystem::removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex,
-        bool updateInspector) {
+        bool eraseEntry) {
     auto& triggers = viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform;
     destroy(triggers[cameraTriggerIndex]);
-    if (updateInspector) triggers.erase(triggers.begin() + cameraTriggerIndex);
+    if (eraseEntry) triggers.erase(triggers.begin() + cameraTriggerIndex);
 }
 
 void lockedCameraSystem::removeAllCameraTriggers(int lockedCameraListIndex, int cameraTransformListIndex) {
@@ -167,10 +168,10 @@ void lockedCameraSystem::addWaypoint(int lockedCameraListIndex, int cameraTransf
     points.push_back(createTransform("Waypoint " + toText(static_cast<int>(points.size()) + 1), view.waypointParentTransform, last));
 }
 
-void lockedCameraSystem::removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool updateInspector) {
+void lockedCameraSystem::removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool eraseEntry) {
     auto& points = viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList;
     destroy(points[waypointIndex]);
-    if (updateInspector) points.erase(points.begin() + waypointIndex);
+    if (eraseEntry) points.erase(points.begin() + waypointIndex);
 }
 
 void lockedCameraSystem::removeAllWaypoints(int lockedCameraListIndex, int cameraTransformListIndex) {
@@ -196,10 +197,10 @@ void lockedCameraSystem::addLockedCameraPivotTopDown(int lockedCameraListIndex, 
 }
 
 void lockedCameraSystem::addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot,
-        ref<transform> cameraAxis::*point) {
+        ref<transform> cameraAxis::*lookDirection) {
     if (!view.lockedCameraPivot) return;
     view.*pivot = createTransform(name + " Pivot", view.lockedCameraPivot, view.lockedCameraPivot);
-    view.*point = createTransform(name + " Look Direction", view.*pivot, view.*pivot);
+    view.*lookDirection = createTransform(name + " Look Direction", view.*pivot, view.*pivot);
 }
 
 // To and from the tool's own camera

@@ -9,7 +9,7 @@ void outsideView::showFor(const std::string& need) {
     returnRoutine.stop();
     if (!contains(needs, need)) needs.push_back(need);
     wasInFirstPerson |= rig->leaveFirstPerson();
-    if (const auto& body = rig->playerControllerManager) body->hold(playerController::held::viewChange, this);
+    if (const auto& controller = rig->playerControllerManager) controller->hold(playerController::held::viewChange, this);
     updateCameraState();
 }
 
@@ -17,7 +17,8 @@ void outsideView::endFor(const std::string& need) {
     if (std::erase(needs, need) == 0) return;
     updateCameraState();
     if (!needs.empty()) return;
-    if (const auto& body = object().get<playerCamera>()->playerControllerManager) body->letGo(playerController::held::viewChange, this);
+    if (const auto& controller = object().get<playerCamera>()->playerControllerManager)
+        controller->letGo(playerController::held::viewChange, this);
     if (wasInFirstPerson) returnRoutine = returnWhenFree();
 }
 
@@ -32,10 +33,10 @@ void outsideView::updateCameraState() {
 
 /// His own eyes would show nothing, or cut short what he does.
 static bool mustStayInThirdPerson(const playerCamera& rig) {
-    const auto& body = rig.playerControllerManager;
-    if (!body) return rig.aimingInThirdPerson;
-    const bool isDown = body->isPlayerDead() || !body->canPlayerRagdollMove();
-    return rig.aimingInThirdPerson || isDown || body->isActionActive() || body->isPlayerDriving();
+    const auto& controller = rig.playerControllerManager;
+    if (!controller) return rig.aimingInThirdPerson;
+    const bool isDown = controller->isPlayerDead() || !controller->canPlayerRagdollMove();
+    return rig.aimingInThirdPerson || isDown || controller->isActionActive() || controller->isPlayerDriving();
 }
 
 /// Whoever puts one thing away may take up the next at once, or still lower what he aimed.

@@ -78,13 +78,13 @@ void overrideCameraController::setCameraActiveState(bool state) {
 }
 
 /// Always a child of the thing, so that it is switched off and destroyed with it, even while it stands by itself.
-void overrideCameraController::setParentState(bool state) {
+void overrideCameraController::setParentState(bool isDetached) {
     if (!targetToFollow) return;
     transform& rig = object().transform;
-    const vector3 worldPosition = state ? targetToFollow->position() : rig.position();
+    const vector3 worldPosition = isDetached ? targetToFollow->position() : rig.position();
     const rotation worldRotation = rig.rotation();
     rig.setParent(targetToFollow);
-    rig.setFollowsParent(!state);
+    rig.setFollowsParent(!isDetached);
     rig.setPose(worldPosition, worldRotation);
 }
 

@@ -22,7 +22,7 @@ public:
     ref<gameManager> mainGameManager;
 
     void setCameraActiveState(bool state);
-    void setParentState(bool state);  ///< True: it stands by itself; false: it hangs on the thing.
+    void setParentState(bool isDetached);  ///< True: it stands by itself; false: it hangs on the thing.
     void resetLocalRotationPosition();
     void resetRotation(rotation newRotation);
 

@@ -37,9 +37,10 @@ void photoModeSystem::enter() {
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
     lastCameraPosition = mainCameraTransform->position();
     const vector3 up = mainPlayerCamera->playerCameraTransform->up(), forward = mainCameraTransform->forward(),
-                  level = projectOnPlane(forward, up);
+                  levelForward = projectOnPlane(forward, up);
     mainTransform->setFollowsParent(false);
-    mainTransform->setPose(lastCameraPosition, rotation::looking(length(level) > 0.01f ? level : mainCameraTransform->up(), up));
+    mainTransform->setPose(lastCameraPosition,
+            rotation::looking(length(levelForward) > 0.01f ? levelForward : mainCameraTransform->up(), up));
     currentLookAngle = {0, -std::asin(clamp(dot(forward, up), -1, 1)) * radiansToDegrees};
     pivotTransform->setLocalRotation(rotation::fromEuler(currentLookAngle.y, 0, 0));
     mainPlayerCamera->lendCamera(this, pivotTransform);
@@ -121,8 +122,8 @@ void photoModeSystem::setBodyShown(bool state) {
 /// The player goes on looking where the photograph was taken.
 void photoModeSystem::setCameraDirection() {
     transform& rig = *mainPlayerCamera->playerCameraTransform;
-    const vector3 level = projectOnPlane(mainTransform->forward(), rig.up());
-    if (length(level) > 0.01f) rig.setRotation(rotation::looking(level, rig.up()));
+    const vector3 levelForward = projectOnPlane(mainTransform->forward(), rig.up());
+    if (length(levelForward) > 0.01f) rig.setRotation(rotation::looking(levelForward, rig.up()));
     mainPlayerCamera->pivotCameraTransform->setLocalRotation(pivotTransform->localRotation());
     mainPlayerCamera->setLookAngleValue({0, deltaAngle(0, pivotTransform->localEulerAngles().x)});
 }

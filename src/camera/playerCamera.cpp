@@ -71,11 +71,11 @@ void playerCamera::start() {
 /// Each frame the rig follows its character, before anybody looks through it.
 void playerCamera::frame() {
     if (!inner->isRigComplete()) return;
-    const float time = getCurrentDeltaTime();
+    const float deltaTime = getCurrentDeltaTime();
     letGo(nullptr);                                                                  // holders that were destroyed without letting go
     if (returnCamera(nullptr)) mainCamera->object().transform.setLocalPose({}, {});  // destroyed borrowers give the camera back, too
     const vector3 movement = inner->measureTargetMovement();
-    inner->updateFieldOfView(time);
+    inner->updateFieldOfView(deltaTime);
     if (usedByAI) {
         if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
         return;
@@ -85,17 +85,17 @@ void playerCamera::frame() {
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
     inner->alignMovementReference();
-    if (isOnFixedView()) return inner->updateFixedView(time);
+    if (isOnFixedView()) return inner->updateFixedView(deltaTime);
 
     if (cameraCanBeUsed && !dead) {
         const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * inner->stairLag;
-        inner->smoothStairs(movement, time);
-        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed)
+        inner->smoothStairs(movement, deltaTime);
+        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, deltaTime * movementLerpSpeed)
                 + vector3::up * inner->stairLag);
         if (settings.enableShakeCamera && settings.shakingCameraActive)
             setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
-    inner->followTarget(movement, time);
+    inner->followTarget(movement, deltaTime);
 }
 
 void playerCamera::step() {
@@ -106,18 +106,18 @@ void playerCamera::step() {
 /// When everything has moved the rig turns with the look of this very frame, leans, and then keeps out of the walls.
 void playerCamera::lateFrame() {
     if (!inner->isRigComplete()) return;
-    const float time = getCurrentDeltaTime();
+    const float deltaTime = getCurrentDeltaTime();
     inner->readLookInput();
-    inner->addNoise(time);
-    clampLookAngle(time);
-    if (isControllable()) inner->turnRig(time);
+    inner->addNoise(deltaTime);
+    clampLookAngle(deltaTime);
+    if (isControllable()) inner->turnRig(deltaTime);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};  // what was left of a turn is over
     const bool isPlayerControlled = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;
         if (view.followFixedCameraPosition && view.axis) lockedCameraAxis->setPosition(view.axis->position());
     } else {
-        if (isPlayerControlled && pivotLeanTransform) inner->updateLean(time);
+        if (isPlayerControlled && pivotLeanTransform) inner->updateLean(deltaTime);
         if (!usedByAI) checkCameraPosition();  // also while the look is held, and around the dead
     }
     if (inner->bodyVisibilityPending) inner->updateBodyVisibility(isPlayerControlled);
@@ -128,7 +128,7 @@ void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
     inner->finishViewTransition();
-    inner->finishAxisMove();
+    inner->finishCameraAxisMove();
     if (const float turn = std::exchange(inner->fixedTurnRemaining, 0); turn != 0) inner->turnFixedView(turn);
     if (isSwitchingCharacter && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }

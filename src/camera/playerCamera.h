@@ -152,7 +152,7 @@ public:
     void checkEventOnMoveCamera(vector2 currentAxisValues);
     void calibrateAccelerometer();
 
-    vector3 getAccelerometer(vector3 direction) const { return calibration * direction; }
+    vector3 getAccelerometer(vector3 direction) const { return accelerometerCalibration * direction; }
 
     vector3 lowpass();
 
@@ -308,10 +308,10 @@ public:
 
     void setUsingZoomOnValue(bool value);
     void setScannerManagerState(bool state);
-    void moveCameraCloserOrFartherFromPlayer(bool movingDirection);  ///< True: farther.
+    void moveCameraCloserOrFartherFromPlayer(bool farther);  ///< True: farther.
 
-    void inputMoveCameraCloserOrFartherFromPlayer(bool movingDirection) {
-        if (acceptsInput()) moveCameraCloserOrFartherFromPlayer(movingDirection);
+    void inputMoveCameraCloserOrFartherFromPlayer(bool farther) {
+        if (acceptsInput()) moveCameraCloserOrFartherFromPlayer(farther);
     }
 
     bool updateCurrentMousWheelCameraState(int newIndex);
@@ -591,7 +591,7 @@ public:
     void setLockedCameraAxisPositionOnGravityChange(vector3 newPosition);
     void movePlayerToDefaultHorizontalValue2_5d();
 
-    bool isLeadingPlayerOntoLine() const { return walkingOntoLine; }
+    bool isLeadingPlayerOntoLine() const { return leadingPlayerOntoLine; }
 
 protected:
     static ref<sceneObject> placeInLevel(ref<sceneObject> original);
@@ -616,11 +616,11 @@ private:
 
     bool isControllable() const { return cameraCanBeUsed && !isTurningBehind && !isSwitchingCharacter; }
 
-    bool isCameraLent() const;                                 // somebody has it, and brings it back
-    enum class viewStates { free, arriving, fixed, leaving };  // changed where views are switched; the flags follow it
-    viewStates viewState = viewStates::free;
+    bool isCameraLent() const;                                // somebody has it, and brings it back
+    enum class viewPhase { free, arriving, fixed, leaving };  // changed where views are switched; the flags follow it
+    viewPhase viewState = viewPhase::free;
 
-    bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }
+    bool isOnFixedView() const { return viewState == viewPhase::arriving || viewState == viewPhase::fixed; }
 
     ref<transform> character() const {
         return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow;
@@ -632,8 +632,8 @@ private:
     void setFirstPersonView(bool firstPerson);
 
     float horizontalInput = 0, verticalInput = 0, currentCameraUpRotation = 0, targetForwardRotationAngle = 0;
-    rotation calibration;
-    bool isMoving = false, playerAiming = false, walkingOntoLine = false;
+    rotation accelerometerCalibration;
+    bool isMoving = false, playerAiming = false, leadingPlayerOntoLine = false;
     bool isTurningBehind = false, isSwitchingCharacter = false;  // on its way by itself, without the player's look
     shared<cameraNoiseState> currentCameraNoiseState;            // none: the look is steady
 

@@ -20,9 +20,9 @@ static bool findWall(vector3 from, float radius, vector3 direction, rayHit& hit,
 /// Where two walls are near, one of them would fill half of the picture before a camera that looks over the shoulder.
 static std::optional<float> offsetBetweenWalls(const transform& pivot, layerMask walls) {
     const vector3 from = pivot.position(), right = pivot.right();
-    constexpr float near = 1;
+    constexpr float maxWallDistance = 1;
     rayHit atRight, atLeft;
-    if (!findSolid(from, right, atRight, near, walls) || !findSolid(from, -right, atLeft, near, walls)) return {};
+    if (!findSolid(from, right, atRight, maxWallDistance, walls) || !findSolid(from, -right, atLeft, maxWallDistance, walls)) return {};
     return (atRight.distance - atLeft.distance) / 2;
 }
 
@@ -30,18 +30,19 @@ static std::optional<float> offsetBetweenWalls(const transform& pivot, layerMask
 void playerCamera::checkCameraPosition() {
     const transform& pivot = *pivotCameraTransform;
     const vector3 up = playerCameraTransform->up();
-    const bool collides = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
+    const bool avoidsWalls = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
     vector3 wanted = currentState->camPositionOffset, from = pivot.position();
     if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = offsetBetweenWalls(pivot, settings.layer).value_or(wanted.x);
-    if (collides && wanted.z < 0 && !firstPersonActive) {
-        const vector3 chest = from - up * 0.6f, level = projectOnPlane(pivot.directionToWorld({wanted.x, 0, wanted.z}), up);
-        if (crouching && inner->shouldStayLow(chest, from + up * wanted.y, level)) from = chest, wanted = pivot.pointToLocal(chest + level);
+    if (avoidsWalls && wanted.z < 0 && !firstPersonActive) {
+        const vector3 chest = from - up * 0.6f, backOffset = projectOnPlane(pivot.directionToWorld({wanted.x, 0, wanted.z}), up);
+        if (crouching && inner->shouldStayLow(chest, from + up * wanted.y, backOffset))
+            from = chest, wanted = pivot.pointToLocal(chest + backOffset);
         else wanted = inner->offsetNearWall(wanted);
     }
     const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed),
                   offset = pivot.pointToWorld(eased) - from;
     collisionSurfaceFound = false;
-    if (collides) {  // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
+    if (avoidsWalls) {  // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
         const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + up * (inner->smoothFollow ? 0 : 0.5f);
         from = inner->reachablePoint(body, from);
         from = inner->reachablePoint(from, from + offset);
@@ -72,8 +73,8 @@ vector3 playerCamera::internals::offsetNearWall(vector3 wanted) {
 /// How far the corners of the near clip plane are: a ball of that radius keeps walls out of the picture.
 float playerCamera::internals::nearPlaneRadius() const {
     if (!rig.mainCamera) return rig.maxCheckDist;
-    const float up = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);
-    return std::max(rig.maxCheckDist, rig.mainCamera->nearest * std::hypot(1.f, up, up * rig.mainCamera->aspect()));
+    const float halfHeight = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);
+    return std::max(rig.maxCheckDist, rig.mainCamera->nearest * std::hypot(1.f, halfHeight, halfHeight * rig.mainCamera->aspect()));
 }
 
 /// How far the camera gets toward a place; sets `collisionSurfaceFound` when a wall stops it.

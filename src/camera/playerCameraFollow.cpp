@@ -28,9 +28,9 @@ void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
         root.setPosition(next);
         isCatchingUp = next != goal;
     } else if (rig.useSmoothCameraFollow && !rig.firstPersonActive && !smoothFollow) {
-        float time = rig.playerAiming ? rig.smoothCameraFollowSpeedOnAim : rig.smoothCameraFollowSpeed;
-        if (distance(root.position(), target) > rig.smoothCameraFollowMaxDistance) time *= rig.smoothCameraFollowMaxDistanceSpeed;
-        root.setPosition(smoothDamp(root.position(), target, cameraVelocity, time, deltaTime));
+        float smoothTime = rig.playerAiming ? rig.smoothCameraFollowSpeedOnAim : rig.smoothCameraFollowSpeed;
+        if (distance(root.position(), target) > rig.smoothCameraFollowMaxDistance) smoothTime *= rig.smoothCameraFollowMaxDistanceSpeed;
+        root.setPosition(smoothDamp(root.position(), target, cameraVelocity, smoothTime, deltaTime));
     } else root.setPosition(goal);
 }
 

@@ -38,7 +38,7 @@ void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
         if (!newParent && gravityManager) t->setRotation(alignedToNormal(gravityManager->currentNormal, *t));
     }
     inner->carrier = newParent;
-    inner->attachFixedPivot();
+    inner->attachFixedViewPivot();
 }
 
 void playerCamera::enableOrDisableMainCamera(bool state) {
@@ -141,12 +141,12 @@ void playerCamera::enableOrDisableAICamera(bool state) {
 
 void playerCamera::adjustCameraToPreviousCharacter() {
     const auto previous = previousCharacterControl ? previousCharacterControl->get<playerController>() : nullptr;
-    const auto other = previous ? previous->playerCameraManager : nullptr;
-    if (!other || !other->playerCameraTransform || !other->pivotCameraTransform) return;
+    const auto previousCamera = previous ? previous->playerCameraManager : nullptr;
+    if (!previousCamera || !previousCamera->playerCameraTransform || !previousCamera->pivotCameraTransform) return;
     const vector3 up = playerCameraTransform->up();  // its own: the other one may stand on a wall
-    playerCameraTransform->setRotation(other->playerCameraTransform->rotation());
+    playerCameraTransform->setRotation(previousCamera->playerCameraTransform->rotation());
     playerCameraTransform->setRotation(alignedToNormal(up, *playerCameraTransform));
-    pivotCameraTransform->setLocalRotation(other->pivotCameraTransform->localRotation());
+    pivotCameraTransform->setLocalRotation(previousCamera->pivotCameraTransform->localRotation());
     lookAngle = {0, deltaAngle(0, pivotCameraTransform->localEulerAngles().x)};
     if (!useSmoothCameraTransitionBetweenCharacters) inner->snapToState();
     cameraCanRotate = true;

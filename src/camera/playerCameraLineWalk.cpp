@@ -33,7 +33,7 @@ routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(p
     const vector3 alongLine = cross(rig.character()->up(), rig.inner->fromPlane({}, 1));
     const rotation facing = rotation::looking(alongLine * signOf(dot(alongLine, rig.character()->forward())), rig.character()->up());
     {
-        const scopedFlag walks(rig.walkingOntoLine, rig.inner->fixPlayerZPositionRoutine);
+        const scopedFlag walks(rig.leadingPlayerOntoLine, rig.inner->fixPlayerZPositionRoutine);
         for (float elapsed = 0; elapsed <= duration && rig.using2_5ViewActive && rig.currentLockedCameraAxisInfo == view;) {
             if (!movementGuard.controller->isPlayerMenuActive() && !movementGuard.controller->isUsingSubMenu())
                 elapsed += rig.getCurrentDeltaTime();
@@ -55,8 +55,8 @@ routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(p
 
 void playerCamera::settleSideView() {
     inner->horizontalOffsetOnSide = inner->horizontalOffsetOnSideOnMoving = inner->verticalOffsetOnMove = {};
-    if (!inner->nextCameraForwardPosition) return;
-    const float forwardPosition = *std::exchange(inner->nextCameraForwardPosition, std::nullopt);
+    if (!inner->pendingForwardPosition) return;
+    const float forwardPosition = *std::exchange(inner->pendingForwardPosition, std::nullopt);
     if (lockedCameraMoving) setNewCameraForwardPosition(forwardPosition);
     else inner->setAxisDepth(forwardPosition);
 }
@@ -71,7 +71,7 @@ void playerCamera::internals::applyViewLimit() {
 /// The picture stays where it is and glides there.
 void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
     if (!isOnFixedView()) {
-        inner->nextCameraForwardPosition = newCameraForwardPosition;
+        inner->pendingForwardPosition = newCameraForwardPosition;
         return;
     }
     transform& eye = mainCamera->object().transform;

@@ -15,7 +15,7 @@
 // Begin and end
 
 void playerCamera::setLookAtTargetState(bool state, ref<transform> objectToLook) {
-    if (!state) return inner->setLockState(internals::lockStates::none, {});
+    if (!state) return inner->setLockState(internals::lockKind::none, {});
     if (objectToLook && isCameraTypeFree()) targetsListToLookTransform.clear();
     inner->lockOn({objectToLook, isCameraTypeFree() ? objectToLook : inner->aimPointOf(objectToLook)});
 }
@@ -26,23 +26,23 @@ void playerCamera::internals::lockOn(lockTarget target) {
     lastTimeAimAsisst.setToNow();
     if (rig.isCameraTypeFree()) {
         if (!target.aimPoint) target = findClosestTargetInView();
-        return setLockState(target.aimPoint ? lockStates::target : lockStates::none, target);
+        return setLockState(target.aimPoint ? lockKind::target : lockKind::none, target);
     }
     const bool keepsCursorOnTarget = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
     // the aim begins there
-    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockState(lockStates::point, {{}, rig.targetToLook});
+    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockState(lockKind::point, {{}, rig.targetToLook});
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
-    else if (!target.aimPoint) target = findClosestTargetOnFixedView();
-    if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockStates::none : lockStates::point, {});
-    placeCursor(target.aimPoint->position());
-    setLockState(keepsCursorOnTarget ? lockStates::target : lockStates::point, target);
+    else if (!target.aimPoint) target = searchFixedViewTargets();
+    if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockKind::none : lockKind::point, {});
+    placeCursorOver(target.aimPoint->position());
+    setLockState(keepsCursorOnTarget ? lockKind::target : lockKind::point, target);
 }
 
-void playerCamera::internals::setLockState(lockStates state, const lockTarget& target) {
+void playerCamera::internals::setLockState(lockKind state, const lockTarget& target) {
     lockState = state;
-    rig.lookingAtTarget = state != lockStates::none;
-    rig.lookingAtPoint = state == lockStates::point;
-    rig.lookingAtFixedTarget = state == lockStates::target && !rig.isCameraTypeFree();
+    rig.lookingAtTarget = state != lockKind::none;
+    rig.lookingAtPoint = state == lockKind::point;
+    rig.lookingAtFixedTarget = state == lockKind::target && !rig.isCameraTypeFree();
     rig.lookintAtTargetByInput = rig.lookingAtTarget && (rig.lookintAtTargetByInput || !rig.isCameraTypeFree());
     rig.targetToLook = target.aimPoint;
     rig.checkTargetToLookShader(target.root);
@@ -62,7 +62,7 @@ void playerCamera::internals::setLockState(lockStates state, const lockTarget& t
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::internals::dropTarget() {
     if (showsCursorAlways() && rig.lookAtTargetEnabled) showCursorAgain();
-    else setLockState(!rig.isCameraTypeFree() && rig.playerAiming ? lockStates::point : lockStates::none, {});
+    else setLockState(!rig.isCameraTypeFree() && rig.playerAiming ? lockKind::point : lockKind::none, {});
 }
 
 bool playerCamera::internals::showsCursorAlways() const {
@@ -102,9 +102,9 @@ void playerCamera::setLookAtTargetEnabledStateDuration(bool stateNow, float dura
 routine playerCamera::internals::setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration,
         bool nextState) {
     rig.lookAtTargetEnabled = stateNow;
-    const setOnExit after(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
-    std::optional<setOnExit<float>> speed;
-    if (nextState) speed.emplace(rig.lookAtTargetSpeed, rig.originalLockOn.lookAtTargetSpeed, rig.lookAtTargetEnabledRoutine);
+    const setOnExit enabledOnExit(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
+    std::optional<setOnExit<float>> speedOnExit;
+    if (nextState) speedOnExit.emplace(rig.lookAtTargetSpeed, rig.originalLockOn.lookAtTargetSpeed, rig.lookAtTargetEnabledRoutine);
     co_await seconds(duration);
     rig.setLookAtTargetStateInput(false);
 }
@@ -120,7 +120,7 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
-    inner->findClosestTargetOnFixedView();  // all may have moved since the last press
+    inner->searchFixedViewTargets();  // all may have moved since the last press
     if (list.empty()) return setLookAtTargetState(true, nullptr);
     const auto lastEntry = std::find(list.begin(), list.end(), last);
     if (lastEntry != list.end() && lastEntry + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(lastEntry + 1 - list.begin());
@@ -145,7 +145,7 @@ void playerCamera::inputLookAtTarget() {
     if (isCameraTypeFree()) {
         if (isEnding) return setLookAtTargetStateManual(false, nullptr);
         const ref<transform> nearby = playerAiming ? nullptr : inner->findNearbyTarget().root;
-        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->findClosestTargetInView().root),
+        const bool isOnlyAttacker = inner->isThreatenedBy(nearby) && !inner->isThreatenedBy(inner->findClosestTargetInView().root),
                    prefersNearby = inner->canStrikePlayer(nearby) || isOnlyAttacker;
         if (!prefersNearby || !inner->tryLockOnNearby()) setLookAtTargetStateManual(true, nullptr);
         if (!lookingAtTarget && !inner->tryLockOnNearby() && !playerAiming) resetCameraRotation();  // it looks ahead at least
@@ -182,13 +182,13 @@ void playerCamera::lookAtTarget() {
                isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
     const bool isTargetValid = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
     const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
-    const bool isGone = !isTargetValid && (inner->lockState == internals::lockStates::target || targetToLook || targetToLook.isLost());
+    const bool isGone = !isTargetValid && (inner->lockState == internals::lockKind::target || targetToLook || targetToLook.isLost());
     const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnNearby();  // to who still stands
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
 
     const rotation lookRotation = lookingAtPoint
-            ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up())
+            ? rotation::looking(inner->lockedPosition() - pivotCameraTransform->position(), playerCameraTransform->up())
             : inner->lookPastShoulder();
     if (lookAtTargetTransform)
         lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), lookRotation);
@@ -202,19 +202,19 @@ static float parallaxAngle(float lateralOffset, float targetDistance) {
 
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
 rotation playerCamera::internals::lookPastShoulder() const {
-    const vector3 up = rig.playerCameraTransform->up(), toTarget = pointOfLock() - rig.pivotCameraTransform->position(),
-                  level = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
+    const vector3 up = rig.playerCameraTransform->up(), toTarget = lockedPosition() - rig.pivotCameraTransform->position(),
+                  levelToTarget = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
     const bool hasWeaponReady = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
     // or it would look down on two who fight nose to nose; shots shall meet him all the same
     const float minDistance = hasWeaponReady ? 1.5f : 3;
-    const float horizontalDistance = std::max(length(level), isOverShoulder ? minDistance : 0.01f), height = dot(toTarget, up);
+    const float horizontalDistance = std::max(length(levelToTarget), isOverShoulder ? minDistance : 0.01f), height = dot(toTarget, up);
     const float pitch =
             parallaxAngle(offset.y, std::hypot(horizontalDistance, height)) - std::atan2(height, horizontalDistance) * radiansToDegrees;
-    return rotation::looking(level, up) * rotation::fromEuler(pitch, -parallaxAngle(offset.x, length(level)), 0);
+    return rotation::looking(levelToTarget, up) * rotation::fromEuler(pitch, -parallaxAngle(offset.x, length(levelToTarget)), 0);
 }
 
-vector3 playerCamera::internals::pointOfLock() const {
+vector3 playerCamera::internals::lockedPosition() const {
     return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position();
 }
 
@@ -231,11 +231,11 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isControllable()) return;
     if (!playerInput || targetsListToLookTransform.empty()) return;
     const vector2 drag = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
-    const float dragLength = length(drag), frames = realFrameTime() / 0.02f;
-    if (dragLength >= 0.09f * frames) inner->lastTimeDragged.setToNow();
+    const float dragLength = length(drag), referenceFrames = realFrameTime() / 0.02f;
+    if (dragLength >= 0.09f * referenceFrames) inner->lastTimeDragged.setToNow();
     // a thumb goes over the glass more slowly
     const float minDrag = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);
-    if (dragLength <= minDrag * frames) {
+    if (dragLength <= minDrag * referenceFrames) {
         // fast pictures show nothing between two reports of a mouse that moves
         if (inner->lastTimeDragged.hasElapsed(0.05)
                 && inner->lastTimeChangeCurrentTargetToLook.hasElapsed(waitTimeToNextChangeTargetToLook))
@@ -254,7 +254,7 @@ void playerCamera::checkChangeCurrentTargetToLook() {
 void playerCamera::beforeDrawing() {
     if (!lookAtTargetIcon) return;
     const auto icon = lookAtTargetIcon->get<uiRect>();
-    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPoint())
+    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->lockedPosition(), mainCamera, icon->canvas()) : screenPoint())
             .placeOrHideIcon(icon);
 }
 

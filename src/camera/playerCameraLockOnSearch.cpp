@@ -26,7 +26,7 @@ static typename L::value_type withLowestScore(const L& list, float limit, F scor
 
 bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->findClosestTargetInView()); }
 
-bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->findClosestTargetOnFixedView()); }
+bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->searchFixedViewTargets()); }
 
 bool playerCamera::internals::setFoundTarget(const lockTarget& found) {
     if (!found.aimPoint) return false;
@@ -111,9 +111,9 @@ static bool isAlerted(const ref<transform>& character) {
 }
 
 /// He has seen the player, and comes for him.
-bool playerCamera::internals::isAttackedBy(const ref<transform>& target) const {
-    const auto fight = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
-    return isAlerted(target) && fight && contains(fight->charactersAround, target);
+bool playerCamera::internals::isThreatenedBy(const ref<transform>& target) const {
+    const auto targetMatcher = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
+    return isAlerted(target) && targetMatcher && contains(targetMatcher->charactersAround, target);
 }
 
 float playerCamera::internals::distanceTo(const ref<transform>& target) const {
@@ -129,7 +129,7 @@ bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) cons
 /// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
 playerCamera::internals::lockTarget playerCamera::internals::findNearbyTarget() {
     if (!rig.findsTargetAtHand) return {};
-    constexpr float combatRange = 10, close = 3, reticleAngle = 8;
+    constexpr float combatRange = 10, closeRange = 3, reticleAngle = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();
     const bool isNewLock = !rig.lookingAtTarget,
@@ -142,8 +142,8 @@ playerCamera::internals::lockTarget playerCamera::internals::findNearbyTarget() 
                     angle = angleBetween(rig.mainCameraTransform->forward(),
                             aimPointOf(t)->position() - rig.mainCameraTransform->position());
         if (isNewLock && away < meleeRange && angle < reticleAngle) return (angle + away) / 100;  // of two in a row the first one
-        const bool isNoticeable = away < close || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
-        const bool fights = isAttackedBy(t);
+        const bool isNoticeable = away < closeRange || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
+        const bool fights = isThreatenedBy(t);
         return away > (fights && isNewLock ? rig.maxDistanceToFindTarget : combatRange)
                 ? endless
                 : away * (isNoticeable ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
@@ -152,7 +152,7 @@ playerCamera::internals::lockTarget playerCamera::internals::findNearbyTarget() 
     return {closest, lookPointOf(closest, endless)};
 }
 
-playerCamera::internals::lockTarget playerCamera::internals::findClosestTargetOnFixedView() {
+playerCamera::internals::lockTarget playerCamera::internals::searchFixedViewTargets() {
     rig.currentTargetToLookIndex = 0;
     rig.targetsListToLookTransform.clear();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
@@ -206,7 +206,7 @@ playerCamera::internals::lockTarget playerCamera::internals::findTargetToward(ve
     std::stable_sort(visibleTargets.begin(), visibleTargets.end(),
             [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
     const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(),
-                  currentDirection = projectOnPlane(pointOfLock() - eye, up);
+                  currentDirection = projectOnPlane(lockedPosition() - eye, up);
     const auto next = withLowestScore(visibleTargets, endless, [&](const auto& t) {
         if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
         if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, offsetFromScreenCenter(aimPointOf(t))));

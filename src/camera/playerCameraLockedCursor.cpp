@@ -27,20 +27,20 @@ vector2 playerCamera::getIconPosition(vector3 worldPosition) const {
     return screenPoint(worldPosition, mainCamera, currentLockedCameraCursor ? currentLockedCameraCursor->canvas() : nullptr).canvasPosition;
 }
 
-void playerCamera::internals::placeCursor(vector3 point) {
+void playerCamera::internals::placeCursorOver(vector3 point) {
     if (rig.currentLockedCameraCursor) rig.currentLockedCameraCursor->setAnchoredPosition(rig.getIconPosition(point));
 }
 
 vector2 playerCamera::internals::cursorScreenPosition() const {
     const auto canvas = rig.currentLockedCameraCursor ? rig.currentLockedCameraCursor->canvas() : nullptr;
     if (!canvas || !rig.mainCamera) return {};
-    const vector2 position = rig.currentLockedCameraCursor->anchoredPosition(), size = canvas->size();
+    const vector2 position = rig.currentLockedCameraCursor->anchoredPosition(), canvasSize = canvas->size();
     const camera::viewportRect viewport = rig.mainCamera->viewport;
-    const vector2 fraction{position.x / size.x + 0.5f, position.y / size.y + 0.5f}, viewSize = rig.mainCamera->pixelSize();
-    const vector2 screen{viewSize.x / viewport.width, viewSize.y / viewport.height};
+    const vector2 fraction{position.x / canvasSize.x + 0.5f, position.y / canvasSize.y + 0.5f}, viewSize = rig.mainCamera->pixelSize();
+    const vector2 screenExtent{viewSize.x / viewport.width, viewSize.y / viewport.height};
     if (canvas->isDrawnByCamera())
-        return {viewport.x * screen.x + fraction.x * viewSize.x, viewport.y * screen.y + fraction.y * viewSize.y};
-    return {fraction.x * screen.x, fraction.y * screen.y};
+        return {viewport.x * screenExtent.x + fraction.x * viewSize.x, viewport.y * screenExtent.y + fraction.y * viewSize.y};
+    return {fraction.x * screenExtent.x, fraction.y * screenExtent.y};
 }
 
 ray playerCamera::getCameraRaycastDirection() const {
@@ -66,18 +66,18 @@ void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
     }
     if (const auto canvas = cursor.canvas()) {  // it stays in the player's part of the screen, whole
         const camera::viewportRect viewport = canvas->isDrawnByCamera() ? camera::viewportRect() : rig.mainCamera->viewport;
-        const vector2 size = canvas->size(), cursorSize = cursor.actualSize(), position = cursor.anchoredPosition();
-        const auto clampInside = [](float at, float from, float extent, float fullSize, float margin) {
-            return clamp(at, (from - 0.5f) * fullSize + margin, (from + extent - 0.5f) * fullSize - margin);
+        const vector2 canvasSize = canvas->size(), cursorSize = cursor.actualSize(), position = cursor.anchoredPosition();
+        const auto clampInside = [](float coordinate, float from, float extent, float fullSize, float margin) {
+            return clamp(coordinate, (from - 0.5f) * fullSize + margin, (from + extent - 0.5f) * fullSize - margin);
         };
-        cursor.setAnchoredPosition({clampInside(position.x, viewport.x, viewport.width, size.x, cursorSize.x),
-                clampInside(position.y, viewport.y, viewport.height, size.y, cursorSize.y)});
+        cursor.setAnchoredPosition({clampInside(position.x, viewport.x, viewport.width, canvasSize.x, cursorSize.x),
+                clampInside(position.y, viewport.y, viewport.height, canvasSize.y, cursorSize.y)});
     }
     const ray cursorRay = rig.mainCamera->screenRay(cursorScreenPosition());
     rayHit hit;
-    const bool hits = findSolid(cursorRay.origin, cursorRay.direction, hit, endless, rig.layerToLook, {rig.character()});
-    if (hits) rig.pointTargetPosition = hit.point;
-    if (!std::exchange(aimsAtNothing, !hits) && !hits) logInformation("look at screen point in work position", &rig);
+    const bool hasHit = findSolid(cursorRay.origin, cursorRay.direction, hit, endless, rig.layerToLook, {rig.character()});
+    if (hasHit) rig.pointTargetPosition = hit.point;
+    if (!std::exchange(aimsAtNothing, !hasHit) && !hasHit) logInformation("look at screen point in work position", &rig);
 }
 
 /// The cursor begins where the character looks.
@@ -89,7 +89,7 @@ void playerCamera::internals::placeCursorAhead() {
     rig.lookAngle = {};
     if (rig.targetToLook) return;
     rayHit hit;
-    const bool hits = findSolid(body.position() + body.up(), body.forward(), hit, endless, rig.layerToLook, {rig.character()})
+    const bool hasHit = findSolid(body.position() + body.up(), body.forward(), hit, endless, rig.layerToLook, {rig.character()})
             && screenPoint(hit.point, rig.mainCamera, nullptr).isOnScreen;
-    placeCursor(hits ? hit.point : body.position() + body.forward() * 3);
+    placeCursorOver(hasHit ? hit.point : body.position() + body.forward() * 3);
 }

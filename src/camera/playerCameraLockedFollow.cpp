@@ -46,8 +46,8 @@ vector3 playerCamera::internals::pointOnRail() const {
     for (std::size_t i = 1; i < rail.size(); ++i)
         if (distance(rail[i]->position(), player) < distance(rail[nearest]->position(), player)) nearest = i;
     vector3 best = rail[nearest]->position();
-    const auto consider = [&](std::size_t other) {
-        const vector3 point = projectOnSegment(rail[other]->position(), rail[nearest]->position(), player);
+    const auto consider = [&](std::size_t adjacentIndex) {
+        const vector3 point = projectOnSegment(rail[adjacentIndex]->position(), rail[nearest]->position(), player);
         if (distance(point, player) < distance(best, player)) best = point;
     };
     if (nearest > 0) consider(nearest - 1);

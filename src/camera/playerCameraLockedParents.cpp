@@ -4,7 +4,7 @@
 #include "camera/inside/playerCamera.h"
 
 /// A view that follows its player rides with him; all others stay in the level.
-void playerCamera::internals::attachFixedPivot() {
+void playerCamera::internals::attachFixedViewPivot() {
     if (!rig.lockedCameraPivot) return;
     const bool isCarried = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
     const ref<transform> parent = isCarried ? carrier : rig.lockedCameraElementsParent;
@@ -18,8 +18,8 @@ void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) {
 }
 
 void playerCamera::internals::rotateViewToGround(vector3 normal) {
-    const vector3 axis = rig.moveInXAxisOn2_5d ? vector3::forward : vector3::right;
-    const rotation groundRotation = rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis));
+    const vector3 tiltAxis = rig.moveInXAxisOn2_5d ? vector3::forward : vector3::right;
+    const rotation groundRotation = rotation::fromEuler(tiltAxis * signedAngle(vector3::up, normal, tiltAxis));
     rig.lookCameraParent->setRotation(groundRotation);
     const transform& pivot = *rig.lockedCameraPivot;
     const vector3 axisOffset = pivot.directionToWorld(rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition);
@@ -32,7 +32,7 @@ void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPositio
 }
 
 routine playerCamera::internals::setLockedCameraAxisPositionOnGravityChangeRoutine(playerCamera& rig, vector3 newPosition) {
-    rig.inner->axisGoal = newPosition;
+    rig.inner->cameraAxisGoal = newPosition;
     const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;
     easedMove easing(speed > 0 ? 1 / speed : 0);
     while (!easing.hasTimedOut(0)) {
@@ -40,10 +40,10 @@ routine playerCamera::internals::setLockedCameraAxisPositionOnGravityChangeRouti
                 easing.nextLerpFactor(rig.getCurrentDeltaTime())));
         co_await nextFrame();
     }
-    rig.inner->finishAxisMove();
+    rig.inner->finishCameraAxisMove();
 }
 
-void playerCamera::internals::finishAxisMove() {
+void playerCamera::internals::finishCameraAxisMove() {
     adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();
-    if (const auto position = std::exchange(axisGoal, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*position);
+    if (const auto position = std::exchange(cameraAxisGoal, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*position);
 }

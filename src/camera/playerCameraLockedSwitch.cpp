@@ -8,12 +8,12 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void playerCamera::internals::setViewState(viewStates next) {
+void playerCamera::internals::setViewState(viewPhase next) {
     rig.viewState = next;
     rig.cameraType = rig.isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;  // on its way out it is free already
-    rig.cameraCurrentlyLocked = next != viewStates::free;
-    rig.lockedCameraMoving = next == viewStates::arriving || next == viewStates::leaving;
-    rig.lookingAtFixedTarget = lockState == lockStates::target && rig.isOnFixedView();  // a lock may go along into a view from above
+    rig.cameraCurrentlyLocked = next != viewPhase::free;
+    rig.lockedCameraMoving = next == viewPhase::arriving || next == viewPhase::leaving;
+    rig.lookingAtFixedTarget = lockState == lockKind::target && rig.isOnFixedView();  // a lock may go along into a view from above
     rig.updateReticleActive();
 }
 
@@ -33,10 +33,10 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     rig.currentLockedCameraAxisInfo = view;
     if (rig.temporalCameraViewToLockedCameraActive) return;
     if (view == rig.previousLockedCameraAxisInfo) return applyViewLimit();
-    const bool fromFreeView = rig.viewState == viewStates::free || rig.viewState == viewStates::leaving;
+    const bool fromFreeView = rig.viewState == viewPhase::free || rig.viewState == viewPhase::leaving;
     const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
-    finishAxisMove();  // in the last view
+    finishCameraAxisMove();  // in the last view
     // zero in a side view
     const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;
     if (fromFreeView && !(ahead == vector3::zero))  // who runs on keeps his way
@@ -52,11 +52,11 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     rig.previousLockedCameraAxisInfo = view;
     if (view->disablePreviousCameraLimitSystem) rig.useCameraLimit = false;
     placeFixedRig(*view);
-    alignViewToGround();
+    alignSideViewToGround();
     applyViewLimit();
     resetLockedCameraInput();
 
-    moveCameraToView(viewStates::fixed, view->smoothCameraTransition);
+    moveCameraToView(viewPhase::fixed, view->smoothCameraTransition);
     rig.settleSideView();
     if (wasAiming) rig.weaponsManager->inputAimWeapon();
     rig.callLockedCameraEventOnExit(previousView);
@@ -79,7 +79,7 @@ void playerCamera::internals::leaveFreeView() {
 /// The second rig becomes a copy of the view's own chain.
 void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
     const ref<transform> base = view.lockedCameraPivot ? view.lockedCameraPivot : view.axis->parent();
-    attachFixedPivot();
+    attachFixedViewPivot();
     base ? rig.lockedCameraPivot->setPose(base->position(), base->rotation()) : rig.lockedCameraPivot->setPose({}, {});
     rig.lockedCameraAxis->setPose(view.axis->position(), view.axis->rotation());
     rig.lockedCameraPosition->setPose(view.cameraPosition->position(), view.cameraPosition->rotation());
@@ -104,10 +104,10 @@ void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
 }
 
 /// Seen from the side: whoever comes in may stand on one already.
-void playerCamera::internals::alignViewToGround() {
+void playerCamera::internals::alignSideViewToGround() {
     if (!rig.using2_5ViewActive || angleBetween(groundNormal(), vector3::up) < 0.01f) return;
     rotateViewToGround(groundNormal());
-    finishAxisMove();
+    finishCameraAxisMove();
 }
 
 /// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
@@ -128,15 +128,15 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
     if (!next.useTopDownView || dropsCursor) rig.setLookAtTargetState(false, nullptr);
 
     if (rig.playerControllerManager) {
-        playerController& body = *rig.playerControllerManager;
-        if (next.use2_5dView != before.use2_5dView) body.set3dOr2_5dWorldType(!next.use2_5dView);
+        playerController& controller = *rig.playerControllerManager;
+        if (next.use2_5dView != before.use2_5dView) controller.set3dOr2_5dWorldType(!next.use2_5dView);
         if (bool(view) != wasLocked || next.useTankControls != before.useTankControls
                 || next.useRelativeMovementToLockedCamera != before.useRelativeMovementToLockedCamera)
-            body.setLockedCameraState(bool(view), next.useTankControls, view && next.useRelativeMovementToLockedCamera);
+            controller.setLockedCameraState(bool(view), next.useTankControls, view && next.useRelativeMovementToLockedCamera);
         if (next.deactivateRootMotionOnStrafeActiveOnLockedView != before.deactivateRootMotionOnStrafeActiveOnLockedView)
-            body.setDeactivateRootMotionOnStrafeActiveOnLockedViewState(next.deactivateRootMotionOnStrafeActiveOnLockedView);
-        if (next.changeRootMotionActive) body.setUseRootMotionActiveState(next.useRootMotionActive);
-        else if (before.changeRootMotionActive) body.setOriginalUseRootMotionActiveState();
+            controller.setDeactivateRootMotionOnStrafeActiveOnLockedViewState(next.deactivateRootMotionOnStrafeActiveOnLockedView);
+        if (next.changeRootMotionActive) controller.setUseRootMotionActiveState(next.useRootMotionActive);
+        else if (before.changeRootMotionActive) controller.setOriginalUseRootMotionActiveState();
     }
     // he arrives first
     const bool isPathfinding = rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();
@@ -157,7 +157,7 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
 // Back to the free view
 
 void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView) {
-    if (rig.viewState == viewStates::free || rig.viewState == viewStates::leaving) {
+    if (rig.viewState == viewPhase::free || rig.viewState == viewPhase::leaving) {
         rig.temporalCameraViewToLockedCameraActive = false;  // out of the zone while looking round: nothing to return to
         return;
     }
@@ -172,8 +172,8 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
     rig.usingLockedZoomOn = rig.useCameraLimit = lockedCameraChanged = false;
     rig.previousFreeCameraStateName.clear();
     detachCamera();
-    attachFixedPivot();
-    setViewState(viewStates::free);
+    attachFixedViewPivot();
+    setViewState(viewPhase::free);
     if (rig.driving) {
         rig.letGo(&rig);
         attachToVehicle();
@@ -184,7 +184,7 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
         if (stateHolders.empty()) rig.setCameraState(idleStateName());
         if (previouslyInFirstPerson) rig.returnToFirstPerson();  // also who aims just now
         snapToState();
-        moveCameraToView(viewStates::free, exitView->smoothCameraTransition);
+        moveCameraToView(viewPhase::free, exitView->smoothCameraTransition);
     }
     rig.callLockedCameraEventOnEnter(exitView);
     rig.callLockedCameraEventOnExit(previousView);
@@ -211,7 +211,7 @@ void playerCamera::internals::attachToVehicle() {
 
 // The camera between its two places
 
-ref<transform> playerCamera::internals::defaultParent() const {
+ref<transform> playerCamera::internals::defaultCameraParent() const {
     return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform;
 }
 
@@ -227,7 +227,7 @@ void playerCamera::internals::attachCameraInPlace() {
     if (!rig.mainCamera) return;
     transform& eye = rig.mainCamera->object().transform;
     setFollowsParentInPlace(eye, true);
-    reparent(&eye, loans.empty() ? defaultParent() : loans.back().parent);
+    reparent(&eye, loans.empty() ? defaultCameraParent() : loans.back().parent);
     eye.setOutlivesParent(!loans.empty());
 }
 
@@ -260,13 +260,13 @@ void playerCamera::internals::attachCamera() {
     if (rig.mainCamera) rig.mainCamera->object().transform.setLocalPose({}, {});
 }
 
-void playerCamera::internals::moveCameraToView(viewStates next, bool smoothTransition) {
+void playerCamera::internals::moveCameraToView(viewPhase next, bool smoothTransition) {
     const bool smoothly = smoothTransition && rig.object().isActiveInScene();  // asleep nobody sees it
     setViewState(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
     if (rig.isOnFixedView()) std::erase_if(loans, [](const loan& l) { return l.isVehicle; });
     if (rig.isCameraLent()) return;
-    if (smoothly) return rig.lockedCameraMovement(next == viewStates::fixed);
+    if (smoothly) return rig.lockedCameraMovement(next == viewPhase::fixed);
     lockedCameraRoutine.stop();
     attachCamera();
 }
@@ -275,7 +275,7 @@ void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
     if (!currentLockedCameraAxisInfo) return;  // no view to go to or to leave
     stopRotateLockedCameraFixedRotationAmount();
     inner->adjustCameraCharacterSmoothlyRoutine.stop();  // the glide from another character
-    inner->setViewState(isBeingSetToLocked ? viewStates::arriving : viewStates::leaving);
+    inner->setViewState(isBeingSetToLocked ? viewPhase::arriving : viewPhase::leaving);
     inner->lockedCameraRoutine = internals::lockedCameraMovementRoutine(*this, isBeingSetToLocked);
 }
 
@@ -287,7 +287,7 @@ void playerCamera::stopLockedCameraMovementRoutine() {
 /// A glide that is cut off has arrived.
 void playerCamera::internals::finishViewTransition() {
     if (!rig.lockedCameraMoving) return;
-    setViewState(rig.viewState == viewStates::arriving ? viewStates::fixed : viewStates::free);
+    setViewState(rig.viewState == viewPhase::arriving ? viewPhase::fixed : viewPhase::free);
     if (!rig.isCameraLent()) attachCamera();
 }
 

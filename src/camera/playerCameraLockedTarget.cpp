@@ -6,7 +6,7 @@
 vector3 playerCamera::getPositionToLimit(bool isFollowing) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     vector3 position = playerCameraTransform->position();
-    if (followingMultipleTargets) position = inner->frameTargets(position);
+    if (followingMultipleTargets) position = inner->fitTargetsInView(position);
     else position = position + extraPositionOffset;
     if (!isFollowing) calculateBoundPosition(false);
     else {
@@ -17,7 +17,7 @@ vector3 playerCamera::getPositionToLimit(bool isFollowing) {
 }
 
 /// The middle of all players; the farther apart they are, the wider the picture or the farther the camera.
-vector3 playerCamera::internals::frameTargets(vector3 position) {
+vector3 playerCamera::internals::fitTargetsInView(vector3 position) {
     std::optional<bounds> targetBounds;
     for (const auto& t : rig.multipleTargetsToFollowList)
         if (t) targetBounds ? targetBounds->include(t->position()) : void(targetBounds = bounds{t->position(), {}});

@@ -111,9 +111,9 @@ void playerCamera::internals::turnByLook(vector2 lookDelta, float deltaTime) {
         own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor));
     };
     // how else the level has turned them
-    const vector3 camera = view.cameraPosition->localEulerAngles(), axis = view.axis->localEulerAngles();
+    const vector3 camera = view.cameraPosition->localEulerAngles(), axisAngles = view.axis->localEulerAngles();
     turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
-    turn(*rig.lockedCameraAxis, {axis.x, view.originalPivotRotationY + lookAngles.x, axis.z});
+    turn(*rig.lockedCameraAxis, {axisAngles.x, view.originalPivotRotationY + lookAngles.x, axisAngles.z});
 }
 
 void playerCamera::internals::slideByLook(vector2 lookDelta, float deltaTime) {
@@ -161,10 +161,10 @@ void playerCamera::internals::moveCloserOrFarther(float deltaTime) {
                 lerpFactor(view.moveCameraCloserOrFartherSpeed, deltaTime)));
     }
     if (!view.useZoomByMovingCamera || !view.canUseZoom) return;
-    float& value = rig.lockedCameraZoomMovingCameraValue;
-    value = clamp(value, view.zoomCameraOffsets.x, view.zoomCameraOffsets.y);
-    const vector3 position =
-            view.originalCameraLocalPosition + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -value : value);
+    float& zoomOffset = rig.lockedCameraZoomMovingCameraValue;
+    zoomOffset = clamp(zoomOffset, view.zoomCameraOffsets.x, view.zoomCameraOffsets.y);
+    const vector3 position = view.originalCameraLocalPosition
+            + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -zoomOffset : zoomOffset);
     eye.setLocalPosition(lerp(eye.localPosition(), position, lerpFactor(view.zoomByMovingCameraSpeed, deltaTime)));
 }
 
@@ -231,7 +231,7 @@ void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { inner->rollWeig
 
 void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { inner->rollWeightless(keyDown ? -1.f : 0.f); }
 
-void playerCamera::internals::rollWeightless(float angle) {
+void playerCamera::internals::rollWeightless(float direction) {
     const bool floatsFreely = rig.zeroGravityModeOn && rig.canRotateForwardOnZeroGravityModeOn && rig.isCameraTypeFree();
-    if (angle == 0 || (floatsFreely && rig.acceptsInput() && rig.isControllable())) rig.targetForwardRotationAngle = angle;
+    if (direction == 0 || (floatsFreely && rig.acceptsInput() && rig.isControllable())) rig.targetForwardRotationAngle = direction;
 }

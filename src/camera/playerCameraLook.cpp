@@ -69,16 +69,21 @@ void playerCamera::internals::turnAutomatically() {
     rig.lastTimeCameraRotated = now();
     const vector3 direction = normalized(rig.navMeshCurrentLookPos);
     const transform& root = *rig.playerCameraTransform;
-    const vector3 aim = root.directionToLocal(direction);
-    const auto& sideViewOrigin = rig.lookDirectionTransform;
+    const vector3 localDirection = root.directionToLocal(direction);
+    const auto& aimOrigin = rig.lookDirectionTransform;
     const bool isMarksman = rig.usedByAI && rig.aimingInThirdPerson;  // a degree is half a metre at thirty
     if (!isMarksman && angleBetween(direction, root.forward()) < 1) rig.horizontalInput = 0;
-    else if (rig.using2_5ViewActive && sideViewOrigin)
-        rig.horizontalInput = clamp(signedAngle(sideViewOrigin->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
+    else if (rig.using2_5ViewActive && aimOrigin)
+        rig.horizontalInput = clamp(signedAngle(aimOrigin->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
     // straight behind lies on no side
-    else rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;
+    else
+        rig.horizontalInput =
+                localDirection.z < 0 && std::fabs(localDirection.x) < 0.1f ? std::copysign(0.1f, localDirection.x) : localDirection.x;
     // as high as it will be once the rig has turned: from behind, up and down would change places
-    rig.verticalInput = rig.pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
+    rig.verticalInput =
+            rig.pivotCameraTransform
+                    ->directionToLocal(root.directionToWorld({0, localDirection.y, std::hypot(localDirection.x, localDirection.z)}))
+                    .y;
     if (!rig.lookingAtTarget) return;
     const float angle = angleBetween(rig.mainCameraTransform->forward(), direction);
     const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView
@@ -114,12 +119,12 @@ void playerCamera::checkEventOnMoveCamera(vector2 currentAxisValues) {
 // Device tilt
 
 void playerCamera::calibrateAccelerometer() {
-    if (settings.useAcelerometer) calibration = inverse(rotation::between(vector3::right, deviceAcceleration()));
+    if (settings.useAcelerometer) accelerometerCalibration = inverse(rotation::between(vector3::right, deviceAcceleration()));
 }
 
 vector3 playerCamera::lowpass() {
-    return inner->lowPassValue =
-                   lerp(inner->lowPassValue, calibration * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
+    return inner->lowPassValue = lerp(inner->lowPassValue, accelerometerCalibration * deviceAcceleration(),
+                   AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
 }
 
 void playerCamera::internals::addDeviceTilt() {
@@ -143,8 +148,8 @@ std::optional<vector2> playerCamera::internals::currentYLimits() const {
     return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
 
-vector2 playerCamera::internals::lookDelta(float time) const {
-    return lookDeltaFor({rig.horizontalInput, rig.verticalInput}, mouseMotion, time);
+vector2 playerCamera::internals::lookDelta(float deltaTime) const {
+    return lookDeltaFor({rig.horizontalInput, rig.verticalInput}, mouseMotion, deltaTime);
 }
 
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
@@ -198,15 +203,15 @@ void playerCamera::internals::turnRig(float deltaTime) {
 }
 
 void playerCamera::internals::turnRigSmoothly(float deltaTime) {
-    const float vertical =
+    const float verticalSpeed =
             rig.firstPersonActive ? rig.smoothCameraRotationSpeedVerticalFirstPerson : rig.smoothCameraRotationSpeedVerticalThirdPerson;
-    const float horizontal =
+    const float horizontalSpeed =
             rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
     if (!rig.firstPersonActive && rig.resetCameraRotationAfterTime && rig.isCameraTypeFree()
             && now() > rig.lastTimeCameraRotated + rig.timeToResetCameraRotation)
         resetingCameraActive = true;
     rig.pivotCameraTransform->setLocalRotation(lerp(rig.pivotCameraTransform->localRotation(), rotation::fromEuler(rig.lookAngle.y, 0, 0),
-            vertical * deltaTime));
+            verticalSpeed * deltaTime));
     if (isFloating()) return turnRigWeightless(deltaTime);
 
     if (rig.currentState->lookInPlayerDirection && rig.isCameraTypeFree()) {
@@ -217,7 +222,7 @@ void playerCamera::internals::turnRigSmoothly(float deltaTime) {
     }
     // what is still to be turned goes on after the hand has stopped, so that the whole turn is made at any frame rate
     rig.currentCameraUpRotation += rig.lookAngle.x;
-    const float turn = rig.currentCameraUpRotation * clamp01(horizontal * deltaTime);
+    const float turn = rig.currentCameraUpRotation * clamp01(horizontalSpeed * deltaTime);
     rig.currentCameraUpRotation -= turn;
     if (std::fabs(turn) > 0.0001f) rig.playerCameraTransform->turn({0, turn, 0});
 }

@@ -13,14 +13,14 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
     else {
         aim.move((inner->lineDirection() * (view.reverseMovementDirection ? -lookDelta.x : lookDelta.x) + vector3::up * lookDelta.y)
                 * view.moveCameraCursorSpeed);
-        aim.setLocalPosition(inner->fromPlane(inner->clampToLimits(inner->toPlane(aim.localPosition())),
+        aim.setLocalPosition(inner->fromPlane(inner->clampAimToLimits(inner->toPlane(aim.localPosition())),
                 inner->depth(aim.localPosition())));
     }
 
     const bool snaps = clampAimDirections && !targetToLook;
     if (snaps) clampAimDirectionTransform->setLocalPosition(inner->fromPlane(inner->snappedAim(), inner->depth(aim.localPosition())));
     pointTargetPosition = (snaps ? clampAimDirectionTransform : lookCameraDirection)->position();
-    inner->placeCursor(pointTargetPosition);
+    inner->placeCursorOver(pointTargetPosition);
 
     transform& origin = *lookDirectionTransform;
     const rotation facing = rotation::fromEuler(getLookDirectionTransformRotationValue(aim.position() - origin.position()));
@@ -28,7 +28,7 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
 }
 
 /// Keeps the aim within the view's limits.
-vector2 playerCamera::internals::clampToLimits(vector2 position) const {
+vector2 playerCamera::internals::clampAimToLimits(vector2 position) const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!view.useCircleCameraLimit2_5d)
         return {clamp(position.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y),
@@ -58,11 +58,11 @@ vector2 playerCamera::internals::snappedAim() const {
     const float angle = std::atan2(aim.y, facesForward ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
     const float side = facesForward ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x,
                 height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
-    const bool isNear = length(toPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
+    const bool isNearCenter = length(toPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
     switch (rig.numberOfAimDirections) {
     case 2: return {side, 0};
-    case 4: return isNear || steepness < 45 ? vector2{side, 0} : vector2{0, height};
-    case 8: return isNear || steepness < 30 ? vector2{side, 0} : vector2{steepness < 60 ? side : 0, height};
+    case 4: return isNearCenter || steepness < 45 ? vector2{side, 0} : vector2{0, height};
+    case 8: return isNearCenter || steepness < 30 ? vector2{side, 0} : vector2{steepness < 60 ? side : 0, height};
     default: return {};
     }
 }
@@ -81,11 +81,11 @@ void playerCamera::internals::alignRigToCharacter() { rig.playerCameraTransform-
 vector3 playerCamera::addLookAhead(vector3 followed) {
     if (!playerControllerManager || !(using2_5ViewActive || useTopDownView)) return followed;
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    const playerController& body = *playerControllerManager;
+    const playerController& controller = *playerControllerManager;
     const vector3 forward = character()->forward(),
                   ahead = using2_5ViewActive ? inner->lineDirection() * signOf(dot(forward, inner->lineDirection())) : forward;
     const auto moves = [&](float tolerance) {
-        return using2_5ViewActive ? body.isPlayerMovingHorizontal(tolerance) : body.isPlayerMoving(tolerance);
+        return using2_5ViewActive ? controller.isPlayerMovingHorizontal(tolerance) : controller.isPlayerMoving(tolerance);
     };
     const bool isStill = view.useHorizontalOffsetOnFaceSide && !moves(view.inputToleranceOnFaceSide);
     const bool isWalking = view.useHorizontalOffsetOnFaceSideOnMoving && moves(view.inputToleranceOnFaceSideOnMoving);
@@ -93,11 +93,11 @@ vector3 playerCamera::addLookAhead(vector3 followed) {
     inner->horizontalOffsetOnSideOnMoving.easeTo(ahead * (isWalking ? view.horizontalOffsetOnFaceSideOnMoving : 0),
             view.horizontalOffsetOnFaceSideOnMovingSpeed);
 
-    const float stick = using2_5ViewActive && view.use2_5dVerticalOffsetOnMove ? body.getRawAxisValues().y : 0;
+    const float verticalAxis = using2_5ViewActive && view.use2_5dVerticalOffsetOnMove ? controller.getRawAxisValues().y : 0;
     inner->verticalOffsetOnMove.easeTo(vector3::up
-                    * (stick > 0                ? view.verticalTopOffsetOnMove
-                                    : stick < 0 ? -view.verticalBottomOffsetOnMove
-                                                : 0),
+                    * (verticalAxis > 0                ? view.verticalTopOffsetOnMove
+                                    : verticalAxis < 0 ? -view.verticalBottomOffsetOnMove
+                                                       : 0),
             view.verticalOffsetOnMoveSpeed);
     return followed + inner->horizontalOffsetOnSide.value + inner->horizontalOffsetOnSideOnMoving.value + inner->verticalOffsetOnMove.value;
 }

@@ -16,8 +16,8 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
     inner->moveAimFromAbove(lookDelta, view);
 
     if (targetToLook) return inner->placeCursorAndFindTarget(view);  // the limits are for the hand
-    const vector3 at = lookCameraDirection->localPosition();
-    vector2 position{at.x, at.z};
+    const vector3 aimPosition = lookCameraDirection->localPosition();
+    vector2 position{aimPosition.x, aimPosition.z};
     if (view.useCircleCameraLimitTopDown) {
         const float radius = inner->circleRadius(view.circleCameraLimitTopDown, view.scaleCircleCameraLimitWithDistanceToCamera,
                 view.circleCameraLimitScaleClamp);
@@ -26,7 +26,7 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
     } else
         position = {clamp(position.x, view.moveCameraLimitsXTopDown.x, view.moveCameraLimitsXTopDown.y),
                 clamp(position.y, view.moveCameraLimitsYTopDown.x, view.moveCameraLimitsYTopDown.y)};
-    lookCameraDirection->setLocalPosition({position.x, at.y, position.y});
+    lookCameraDirection->setLocalPosition({position.x, aimPosition.y, position.y});
     inner->placeCursorAndFindTarget(view);
 }
 
@@ -53,7 +53,7 @@ void playerCamera::internals::bringAimOver(vector3 point) {
 /// At the cursor, or at whoever is below it.
 void playerCamera::internals::placeCursorAndFindTarget(const cameraAxis& view) {
     rig.pointTargetPosition = rig.lookCameraDirection->position() - vector3::up * std::max(view.reticleOffset, 0.f);
-    placeCursor(rig.pointTargetPosition);
+    placeCursorOver(rig.pointTargetPosition);
     rig.currentTargetDetected = nullptr;
     if (view.checkPossibleTargetsBelowCursor) {
         const vector3 eye = rig.mainCamera->object().transform.position();
@@ -83,9 +83,9 @@ void playerCamera::lookWithoutAim() {
     if (view.showCameraCursorWhenNotAiming && currentLockedCameraCursor) {
         alignPlaneToCamera(*lookCameraParent, *lockedCameraPosition);
         inner->moveAimFromAbove(inner->aimInput(), view);
-        const vector3 at = lookCameraDirection->localPosition();
-        lookCameraDirection->setLocalPosition({clamp(at.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), at.y,
-                clamp(at.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});
+        const vector3 aimPosition = lookCameraDirection->localPosition();
+        lookCameraDirection->setLocalPosition({clamp(aimPosition.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), aimPosition.y,
+                clamp(aimPosition.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});
         return inner->placeCursorAndFindTarget(view);
     }
     currentTargetDetected = nullptr;

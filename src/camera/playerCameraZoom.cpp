@@ -11,7 +11,7 @@
 
 void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
     inner->fieldOfViewTarget = startTargetValue;
-    inner->fieldOfViewEndTarget = endTargetValue;
+    inner->nextFieldOfViewTarget = endTargetValue;
     inner->fieldOfViewSpeed = speed;
     fieldOfViewChanging = true;
     inner->updateFieldOfView(0);  // without speed it is there at once
@@ -22,7 +22,7 @@ void playerCamera::internals::updateFieldOfView(float deltaTime) {
     float& fieldOfView = rig.mainCamera->fieldOfView;
     fieldOfView = fieldOfViewSpeed > 0 ? moveToward(fieldOfView, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
     if (fieldOfView == fieldOfViewTarget)
-        rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewEndTarget) != fieldOfViewEndTarget;
+        rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, nextFieldOfViewTarget) != nextFieldOfViewTarget;
 }
 
 float playerCamera::getOriginalCameraFov() const {
@@ -82,11 +82,11 @@ void playerCamera::internals::zoomFixedView(bool state) {
 }
 
 /// With a blade or raised fists that key blocks.
-static bool isZoomKeyTaken(const ref<playerController>& body) {
-    if (!body) return false;
-    const auto fists = body->object().get<closeCombatSystem>();
-    if (body->powersManager && body->powersManager->isPowersModeActive()) return true;  // it aims them
-    return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
+static bool isZoomKeyTaken(const ref<playerController>& controller) {
+    if (!controller) return false;
+    const auto fists = controller->object().get<closeCombatSystem>();
+    if (controller->powersManager && controller->powersManager->isPowersModeActive()) return true;  // it aims them
+    return controller->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
 
 void playerCamera::inputZoom() {
@@ -134,13 +134,13 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
     }
     if (firstPersonActive && !isChangeCameraViewEnabled()) return;  // nothing would lead back to first person
     float& z = inner->cameraOffsetZ();
-    const float configured = lerpState->originalCamPositionOffset.z, farthest = configured - maxExtraDistanceOnThirdPerson;
+    const float originalZ = lerpState->originalCamPositionOffset.z, farthest = originalZ - maxExtraDistanceOnThirdPerson;
     z += farther ? -moveCameraPositionBackwardWithMouseWheelSpeed : moveCameraPositionForwardWithMouseWheelSpeed;
     if (useCameraMouseWheelStates) {
         z = clamp(z, farthest, 0);
         return inner->enterMouseWheelState(std::fabs(z));
     }
-    z = clamp(z, farther ? farthest : configured, 0);
+    z = clamp(z, farther ? farthest : originalZ, 0);
     if (farther && firstPersonActive) changeCameraToThirdOrFirstView();
     else if (!farther && !firstPersonActive && isChangeCameraViewEnabled() && std::fabs(z) <= minDistanceToChangeToFirstPerson)
         changeCameraToThirdOrFirstView();

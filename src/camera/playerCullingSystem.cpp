@@ -12,11 +12,11 @@ void playerCullingSystem::start() {
 }
 
 void playerCullingSystem::storePlayerRenderer() {
-    listRenderers();
+    collectRenderers();
     logInformation("Total amount of " + toText(static_cast<int>(rendererParts.size())) + " render found", this);
 }
 
-void playerCullingSystem::listRenderers() {
+void playerCullingSystem::collectRenderers() {
     clearRendererList();
     for (const auto& o : playerSceneObjectList)
         if (o) rendererParts.push_back(o->get<renderer>());
@@ -34,7 +34,7 @@ void playerCullingSystem::clearRendererList() {
 
 /// Anew each time the camera comes close: he may have taken something up.
 void playerCullingSystem::getMaterialList() {
-    listRenderers();
+    collectRenderers();
     for (const auto& r : rendererParts) {
         if (!r) continue;
         if (const auto first = r->materialOf(0); !first || !first->shader()) continue;

@@ -53,7 +53,7 @@ private:
         if (std::exchange(materialsChangedChecked, false)) setFadeShaderActive(false);
     }
 
-    void listRenderers();
+    void collectRenderers();
     void getMaterialList();
     bool materialsChangedChecked = false;
     std::vector<ref<material>> materialList;

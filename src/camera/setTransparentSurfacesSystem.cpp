@@ -61,10 +61,10 @@ void setTransparentSurfacesSystem::checkSurfacesToRemove() {
 bool setTransparentSurfacesSystem::setAlphaValue(materialInfo& info) {
     material& faded = *info.surfaceMaterial;
     const float target = info.isLookedThrough ? alphaTransparency : info.originalAlphaColor;
-    const propertyName amount(transparentAmountName);
-    const float alpha = useAlphaColor ? faded.mainColor().a : faded.number(amount);
+    const propertyKey amountProperty(transparentAmountName);
+    const float alpha = useAlphaColor ? faded.mainColor().a : faded.number(amountProperty);
     const float next = moveToward(alpha, target, alphaBlendSpeed > 0 ? frameTime() * alphaBlendSpeed : 1);
-    if (next != alpha) useAlphaColor ? faded.setMainColor(faded.mainColor().withAlpha(next)) : faded.setNumber(amount, next);
+    if (next != alpha) useAlphaColor ? faded.setMainColor(faded.mainColor().withAlpha(next)) : faded.setNumber(amountProperty, next);
     const bool isRestored = !info.isLookedThrough && next == target;
     const ref<shader> nextShader = isRestored || !info.customShader ? info.originalShader : info.customShader;
     if (faded.shader() != nextShader) faded.setShader(nextShader);

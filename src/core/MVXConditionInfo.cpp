@@ -53,16 +53,16 @@ void MVXConditionInfo::setConditionResult(bool state) {
 void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!isEnter) zoneOccupants.leave(col);
     if (!conditionCheckEnabled || checkConditionPaused || !layermaskToCheck.has(col->object().layer())) return;
-    const ref<sceneObject> occupant = &col->object();
+    const ref<sceneObject> visitor = &col->object();
     if (!isEnter) {
-        if (occupant == currentPlayer && !zoneOccupants.has(occupant)) replaceCurrentPlayer();
+        if (visitor == currentPlayer && !zoneOccupants.has(visitor)) replaceCurrentPlayer();
         return;
     }
-    if (!getFrom<playerComponentsManager>(occupant)) return;  // an item, a foot's trigger
-    zoneOccupants.enter(col, occupant);
-    setCurrentPlayer(occupant);
+    if (!getFrom<playerComponentsManager>(visitor)) return;  // an item, a foot's trigger
+    zoneOccupants.enter(col, visitor);
+    setCurrentPlayer(visitor);
     playerCameByTrigger = true;
-    const auto conditionSystem = partOf(occupant, &playerComponentsManager::mainMVXConditionSystem);
+    const auto conditionSystem = partOf(visitor, &playerComponentsManager::mainMVXConditionSystem);
     if (!conditionSystem) return;
     conditionSystem->setCurrentMVXConditionInfo(this);
     if (checkConditionCompleteOnTriggerEnterEnabled) conditionSystem->checkIfConditionComplete();

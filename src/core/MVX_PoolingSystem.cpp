@@ -1,5 +1,5 @@
 #include "core/MVX_PoolingSystem.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 
 std::unordered_map<ref<sceneObject>, MVX_PoolingSystem::Pool> MVX_PoolingSystem::pools;
 

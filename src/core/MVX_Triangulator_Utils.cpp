@@ -27,8 +27,8 @@ std::vector<int> MVX_Triangulator_Utils::Triangulate() const {
     int remaining = static_cast<int>(m_points.size());
     if (remaining < 3) return triangles;
     std::vector<int> V(remaining);  // always walked counter-clockwise
-    const bool forward = Area() > 0;
-    for (int i = 0; i < remaining; ++i) V[i] = forward ? i : remaining - 1 - i;
+    const bool isCounterClockwise = Area() > 0;
+    for (int i = 0; i < remaining; ++i) V[i] = isCounterClockwise ? i : remaining - 1 - i;
 
     int tries = 2 * remaining;
     for (int v = remaining - 1; remaining > 2;) {

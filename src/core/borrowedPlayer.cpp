@@ -81,7 +81,7 @@ void borrowedPlayer::hideCarried() {
     const auto body = ownBodyLayer >= 0 ? controller->getGravityCenter() : nullptr;
     if (!body) return;
     for (const auto& rendered : body->object().allBelow<renderer>(true)) {
-        hiddenCarried_.push_back({&rendered->object(), rendered->object().layer()});
+        previousLayers_.push_back({&rendered->object(), rendered->object().layer()});
         rendered->object().setLayer(ownBodyLayer);
     }
 }
@@ -132,11 +132,11 @@ void borrowedPlayer::release() {
     const auto borrower = std::exchange(borrower_, nullptr);
     if (const auto flashlightCopy = std::exchange(cameraFlashlight_, nullptr)) world().destroy(flashlightCopy);
     if (const auto weaponsCamera = std::exchange(hiddenWeaponsCamera_, nullptr)) weaponsCamera->setActive(true);
-    for (const auto& [object, layer] : std::exchange(hiddenCarried_, {}))
+    for (const auto& [object, layer] : std::exchange(previousLayers_, {}))
         if (object && camera && object->layer() == camera->layerOfOwnBody) object->setLayer(layer);
     if (controller) controller->letGoAll(borrower);
     if (weapons) weapons->setUsingDeviceState(false);
-    if (std::exchange(weaponLowered_, false)) showGrabCursorUnlessLowered();
+    if (std::exchange(weaponLowered_, false)) updateGrabCursor();
     const bool isAlive = controller && !controller->isPlayerDead();
     if (std::exchange(restoresWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (std::exchange(restoresMeleeWeapon_, false) && isAlive && meleeWeapons) meleeWeapons->drawNotedWeapon();
@@ -149,9 +149,9 @@ void borrowedPlayer::release() {
 void borrowedPlayer::setWeaponLowered(bool state, const ref<component>& borrower) {
     weaponLowered_ = state;
     if (controller) controller->hold({playerController::held::weaponLowered}, borrower, state);
-    showGrabCursorUnlessLowered();
+    updateGrabCursor();
 }
 
-void borrowedPlayer::showGrabCursorUnlessLowered() const {
+void borrowedPlayer::updateGrabCursor() const {
     if (grabber) grabber->enableOrDisableGeneralCursorFromExternalComponent(!weapons || !weapons->isCarryWeaponInLowerPositionActive());
 }

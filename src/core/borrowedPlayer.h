@@ -61,10 +61,10 @@ private:
     void freeHands(const options&);
     void holdScreen(const options&);
     void setInputBlocked(bool state);
-    void showGrabCursorUnlessLowered() const;
+    void updateGrabCursor() const;
     ref<component> borrower_;
     ref<sceneObject> hiddenWeaponsCamera_, cameraFlashlight_;
-    std::vector<std::pair<ref<sceneObject>, int>> hiddenCarried_;  // and the layers where it was
-    float previousCursorSpeed_ = 0;                                // 0: not changed
+    std::vector<std::pair<ref<sceneObject>, int>> previousLayers_;  // and the layers where it was
+    float previousCursorSpeed_ = 0;                                 // 0: not changed
     bool restoresWeapon_ = false, restoresMeleeWeapon_ = false, weaponLowered_ = false;
 };

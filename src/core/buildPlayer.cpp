@@ -61,9 +61,9 @@ bool buildPlayer::findBones() {
     newBones = bonesOf(*rig);
     const auto fields = boneFields();
     if (assignBonesManually)
-        for (std::size_t i = 0; i < fields.size(); ++i) newModelBone(fieldRoles[i]) = *fields[i];
+        for (std::size_t i = 0; i < fields.size(); ++i) boneOfNewModel(fieldRoles[i]) = *fields[i];
     else {
-        for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = newModelBone(fieldRoles[i]);
+        for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = boneOfNewModel(fieldRoles[i]);
         if (!neck && head) neck = head->parent();
         if (chest) spine = chest->parent();
     }
@@ -97,7 +97,7 @@ static void attach(ref<transform> part, ref<transform> bone) {
 /// At the same offset from the toes.
 void buildPlayer::attachFootStep(ref<sceneObject> footStep, bodyBone toes, const char* newName) {
     const vector3 localPosition = oldBones[static_cast<std::size_t>(toes)]->pointToLocal(footStep->transform.position());
-    footStep->transform.setParent(newModelBone(toes));
+    footStep->transform.setParent(boneOfNewModel(toes));
     footStep->transform.setLocalPose(localPosition, {});
     footStep->name = newName;
 }
@@ -113,8 +113,8 @@ void buildPlayer::moveWeakSpots(health& characterHealth) const {
 void buildPlayer::attachParts() {
     if (const auto characterHealth = components->getHealth()) moveWeakSpots(*characterHealth);
     for (const auto& element : characterBodyElementsList) {
-        ref<transform> bone = newModelBone(element->mainBoneToPlaceElement);
-        if (!bone) bone = newModelBone(element->alternativeBoneToPlaceElement);
+        ref<transform> bone = boneOfNewModel(element->mainBoneToPlaceElement);
+        if (!bone) bone = boneOfNewModel(element->alternativeBoneToPlaceElement);
         element->elementSceneObject->transform.setParent(bone ? bone : hips);
     }
     const auto feet = components->getFootStepManager();

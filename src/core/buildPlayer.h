@@ -88,7 +88,7 @@ private:
     std::vector<ref<transform>*> boneFields();
     static std::vector<ref<transform>> bonesOf(const animator&);
 
-    ref<transform>& newModelBone(bodyBone role) { return newBones[static_cast<std::size_t>(role)]; }
+    ref<transform>& boneOfNewModel(bodyBone role) { return newBones[static_cast<std::size_t>(role)]; }
 
     bool findBones();
     void placeNewModel();

@@ -43,14 +43,15 @@ void buildPlayer::applyCharacterType() {
         currentSettingsTemplate = characterSettingsTemplateInfoList[i]->template_;
         loadSettingsFromTemplate();
     }
-    const auto enemy = settingNamed(AIIsEnemyName), neutral = settingNamed(AIIsNeutralName), kind = settingNamed(AITypeName);
+    const auto enemySetting = settingNamed(AIIsEnemyName), neutralSetting = settingNamed(AIIsNeutralName),
+               typeSetting = settingNamed(AITypeName);
     if (placedInEditor && !currentSettingsTemplate) {
-        if (enemy) isEnemy = enemy->boolState;
-        if (neutral) isNeutral = neutral->boolState;
-        if (kind) AIType = kind->stringValue;
+        if (enemySetting) isEnemy = enemySetting->boolState;
+        if (neutralSetting) isNeutral = neutralSetting->boolState;
+        if (typeSetting) AIType = typeSetting->stringValue;
     } else {
-        if (enemy) enemy->boolState = isEnemy;
-        if (neutral) neutral->boolState = isNeutral;
+        if (enemySetting) enemySetting->boolState = isEnemy;
+        if (neutralSetting) neutralSetting->boolState = isNeutral;
     }
     (player ? *player : object()).name = std::string("AI ")
             + (isEnemy                  ? "Enemy "
@@ -76,10 +77,10 @@ void buildPlayer::saveSettingsToTemplate() {
     to.characterTemplateID = characterTemplateID;
     to.settingsInfoCategoryList.clear();
     for (const auto& category : settingsInfoCategoryList) {
-        const auto stored = to.settingsInfoCategoryList.emplace_back(std::make_shared<settingsInfoCategory>());
-        stored->Name = category->Name;
+        const auto storedCategory = to.settingsInfoCategoryList.emplace_back(std::make_shared<settingsInfoCategory>());
+        storedCategory->Name = category->Name;
         for (const auto& s : category->settingsInfoList) {
-            const auto copy = stored->settingsInfoList.emplace_back(std::make_shared<settingsInfo>());
+            const auto copy = storedCategory->settingsInfoList.emplace_back(std::make_shared<settingsInfo>());
             copy->Name = s->Name;
             copyValues(*s, *copy);
         }
@@ -97,5 +98,6 @@ void buildPlayer::loadSettingsFromTemplate() {
                 this);
     for (const auto& category : settingsInfoCategoryList)
         for (const auto& s : category->settingsInfoList)
-            if (const auto stored = settingIn(from.settingsInfoCategoryList, category->Name, s->Name)) copyValues(*stored, *s);
+            if (const auto storedSetting = settingIn(from.settingsInfoCategoryList, category->Name, s->Name))
+                copyValues(*storedSetting, *s);
 }

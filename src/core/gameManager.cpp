@@ -57,7 +57,7 @@ void gameManager::loadOrInitializePlayers() {
     forEachSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialize(saveSystem, slot); });
 }
 
-void gameManager::initializePlayer(saveGameSystem& saveSystem) { loadOrInitialize(saveSystem, saveSystem.slotAtSceneStart()); }
+void gameManager::loadOrInitializePlayer(saveGameSystem& saveSystem) { loadOrInitialize(saveSystem, saveSystem.slotAtSceneStart()); }
 
 int gameManager::getLastSaveNumber() {
     const preferences& storedPreferences = gamePreferences();

@@ -59,9 +59,9 @@ public:
     int getLastSaveNumber();
     /// Writes into the preferences where the player goes on, and loads the record's scene. False: there is no such scene.
     bool getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo>);
-    static void forgetHandOff();                        ///< What one scene has told the next; the player's own settings stay.
-    void handOffPlayerCount();                          ///< Those who play together begin the next scene together.
-    void initializePlayer(saveGameSystem& saveSystem);  ///< From the slot from which this scene began, or as in a new game.
+    static void forgetHandOff();                              ///< What one scene has told the next; the player's own settings stay.
+    void handOffPlayerCount();                                ///< Those who play together begin the next scene together.
+    void loadOrInitializePlayer(saveGameSystem& saveSystem);  ///< From the slot from which this scene began, or as in a new game.
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(const std::string& infoTypeName);
 

@@ -23,17 +23,17 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-static void write(preferences& to, const std::string& name, vector3 v) {
+static void writeVector(preferences& to, const std::string& name, vector3 v) {
     to.set(name + "X", v.x);
     to.set(name + "Y", v.y);
     to.set(name + "Z", v.z);
 }
 
-static vector3 read(const preferences& from, const std::string& name) {
+static vector3 readVector(const preferences& from, const std::string& name) {
     return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")};
 }
 
-static bool isSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
+static bool isFlagSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
 
 void gameManager::handOffPlayerCount() {
     gamePreferences().set("players",
@@ -62,10 +62,10 @@ bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> sta
     p.set("loadingGame", 1);
     p.set("saveNumber", s.saveNumber);
     p.set("currentSaveStationId", s.id);
-    write(p, "saveStationPosition", {s.saveStationPositionX, s.saveStationPositionY, s.saveStationPositionZ});
-    write(p, "saveStationRotation", {s.saveStationRotationX, s.saveStationRotationY, s.saveStationRotationZ});
+    writeVector(p, "saveStationPosition", {s.saveStationPositionX, s.saveStationPositionY, s.saveStationPositionZ});
+    writeVector(p, "saveStationRotation", {s.saveStationRotationX, s.saveStationRotationY, s.saveStationRotationZ});
     p.set("usePlayerCameraOrientation", s.usePlayerCameraOrientation ? 1 : 0);
-    write(p, "playerCameraRotation", {s.playerCameraRotationX, s.playerCameraRotationY, s.playerCameraRotationZ});
+    writeVector(p, "playerCameraRotation", {s.playerCameraRotationX, s.playerCameraRotationY, s.playerCameraRotationZ});
     p.set("playerCameraPivotRotationX", s.playerCameraPivotRotationX);
     if (s.useRaycastToPlacePlayer) p.set("useRaycastToPlacePlayer", 1);
     p.set("savingGameToChangeScene", s.savingGameToChangeScene ? 1 : 0);
@@ -91,14 +91,15 @@ static bool isValidPosition(vector3 position) {
 
 /// A place beside another one to which one could step from there, on any side if the wanted one has none; else that place itself.
 static vector3 findPlaceBeside(vector3 origin, vector3 up, vector3 wantedOffset, layerMask groundLayers) {
-    constexpr float step = 0.6f, bodyRadius = 0.3f;
+    constexpr float stepHeight = 0.6f, bodyRadius = 0.3f;
     rayHit hit;
-    if (!findSolid(origin + up, -up, hit, 1 + step, groundLayers)) return origin + wantedOffset;  // he swims or floats, and so do they
+    if (!findSolid(origin + up, -up, hit, 1 + stepHeight, groundLayers))
+        return origin + wantedOffset;  // he swims or floats, and so do they
     for (const float turn : {0.f, 180.f, 90.f, -90.f})
         for (const float fraction : {1.f, 0.5f}) {
             const vector3 offset = rotation::about(up, turn) * wantedOffset * fraction;
             if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers)
-                    && findSolid(origin + offset + up, -up, hit, 1 + step, groundLayers))
+                    && findSolid(origin + offset + up, -up, hit, 1 + stepHeight, groundLayers))
                 return origin + offset;
         }
     return origin;
@@ -127,10 +128,11 @@ static void placeOtherPlayers(const ref<playerCharactersManager>& players, const
     const rotation deltaRotation = facing * inverse(firstPlayer.rotation());
     for (const auto& other : players->playerList) {
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &firstPlayer.object()) continue;
-        transform& body = other->playerControllerSceneObject->transform;
-        gameManager::placeCharacter(&body.object(),
-                findPlaceBeside(position, facing * vector3::up, deltaRotation * (body.position() - firstPlayer.position()), groundLayers),
-                deltaRotation * body.rotation());
+        transform& otherTransform = other->playerControllerSceneObject->transform;
+        gameManager::placeCharacter(&otherTransform.object(),
+                findPlaceBeside(position, facing * vector3::up, deltaRotation * (otherTransform.position() - firstPlayer.position()),
+                        groundLayers),
+                deltaRotation * otherTransform.rotation());
     }
 }
 
@@ -148,7 +150,7 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     if (!character) return;
     const auto body = character->get<rigidBody>();  // none before its start
     const auto gravity = character->get<gravitySystem>();
-    setGravity::reevaluate(*character);
+    setGravity::reevaluateGravityOf(*character);
     if (gravity && body) gravity->setNormal(facing * vector3::up);
     character->transform.setPose(position, facing);
     if (body) {
@@ -163,8 +165,8 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     if (!controller || !body) return;
     controller->setPlayerVelocityToZero();
     if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(position, facing);
-    if (const auto cameraRig = controller->getPlayerCameraManager(); cameraRig && cameraRig->is2_5ViewActive())
-        cameraRig
+    if (const auto cameraManager = controller->getPlayerCameraManager(); cameraManager && cameraManager->is2_5ViewActive())
+        cameraManager
                 ->movePlayerToDefaultHorizontalValue2_5d();  // he is pinned to the line except on the way there: so zones notice that he has left
     if (controller->isCrouching() || controller->playerCanGetUpFromCrouch()) return;
     controller->setPlayerOnGroundState(true);  // in the air nobody crouches
@@ -175,32 +177,32 @@ void gameManager::takeOverFromLastScene() {
     preferences& p = gamePreferences();
     if (!loadEnabled || !mainPlayerSceneObject) return forgetHandOff();
     if (p.has("chapterInfo")) chapterInfo = p.text("chapterInfo");
-    if (!isSet(p, "loadingGame")) return;  // a new game: nobody to place
+    if (!isFlagSet(p, "loadingGame")) return;  // a new game: nobody to place
 
     transform& player = mainPlayerSceneObject->transform;
     vector3 position = player.position();  // if all else fails, where the scene has the player
     rotation facing = player.rotation();
     bool atLevelManager = false;
-    if (isSet(p, "savingGameToChangeScene")) {
+    if (isFlagSet(p, "savingGameToChangeScene")) {
         const int id = p.integer("levelManagerIDToLoad");
         const auto arrival = findLevelManager(id);
         atLevelManager = !!arrival;
         if (arrival) position = arrival->spawPlayerPositionTransform->position(), facing = arrival->spawPlayerPositionTransform->rotation();
         else logWarning("this scene has no level manager " + std::to_string(id) + " where the player could arrive", this);
-    } else if (const vector3 station = read(p, "saveStationPosition"); isValidPosition(station)) {
-        position = station;
-        facing = rotation::fromEuler(read(p, "saveStationRotation"));
+    } else if (const vector3 stationPosition = readVector(p, "saveStationPosition"); isValidPosition(stationPosition)) {
+        position = stationPosition;
+        facing = rotation::fromEuler(readVector(p, "saveStationRotation"));
     } else logWarning("the place where the game was saved makes no sense", this);
 
     rayHit ground;  // any surface is one
     const vector3 up = facing * vector3::up;
-    if (isSet(p, "useRaycastToPlacePlayer") && findSolid(position + up, -up, ground, endless, layer)) position = ground.point;
+    if (isFlagSet(p, "useRaycastToPlacePlayer") && findSolid(position + up, -up, ground, endless, layer)) position = ground.point;
     placeOtherPlayers(charactersManager, player, position, facing, layer);
     placeCharacter(mainPlayerSceneObject, position, facing);
 
     rotation view = facing;
-    if (!atLevelManager && isSet(p, "usePlayerCameraOrientation")) {
-        view = rotation::fromEuler(read(p, "playerCameraRotation"));
+    if (!atLevelManager && isFlagSet(p, "usePlayerCameraOrientation")) {
+        view = rotation::fromEuler(readVector(p, "playerCameraRotation"));
         const float pitch = p.number("playerCameraPivotRotationX");
         if (currentPlayerCamera) {
             currentPlayerCamera->setLookAngleValue({0, pitch > 180 ? pitch - 360 : pitch});
@@ -208,28 +210,28 @@ void gameManager::takeOverFromLastScene() {
         }
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(position, view);
-    if (!isSet(p, "savingGameToChangeScene")) {
+    if (!isFlagSet(p, "savingGameToChangeScene")) {
         // a new game begins there; he goes on where he was
         for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;
         for (const auto& character : world().allWithTag("Player"))
             if (const auto characterHealth = character->get<health>())
                 characterHealth->setInvincibleStateDuration(2);  // in the middle of a fight he sees it first
     }
-    if (isSet(p, "isPlayerDriving")) spawnDrivenVehicle(position, facing);
+    if (isFlagSet(p, "isPlayerDriving")) spawnDrivenVehicle(position, facing);
     forgetHandOff();
 }
 
 void gameManager::spawnDrivenVehicle(vector3 position, rotation facing) {
     const std::string vehicleName = gamePreferences().text("currentVehicleName");
     logInformation("PLAYER PREVIOUSLY DRIVING " + vehicleName, this);
-    auto catalogue = world().first<templatesManager>();
-    if (!catalogue && templatesManagerTemplate) {
+    auto templates = world().first<templatesManager>();
+    if (!templates && templatesManagerTemplate) {
         const auto newObject = world().copy(templatesManagerTemplate, vector3::zero);
         newObject->name = "Templates Manager";
-        catalogue = newObject->getBelow<templatesManager>();
+        templates = newObject->getBelow<templatesManager>();
     }
-    const auto vehicle = catalogue ? catalogue->getTemplateSceneObject(vehicleName) : nullptr;
-    if (!vehicle)
+    const auto vehicleTemplate = templates ? templates->getTemplateSceneObject(vehicleName) : nullptr;
+    if (!vehicleTemplate)
         return logWarning("WARNING: No template of the vehicle called " + vehicleName
                         + " was found. Make sure a template with that name is configured in the templates manager",
                 this);
@@ -240,6 +242,6 @@ void gameManager::spawnDrivenVehicle(vector3 position, rotation facing) {
     rayHit ground;
     if (findSolid(position + up * searchFrom, -up, ground, endless, layer)) position = ground.point;
     else logWarning("there is no ground below the vehicle that the player drove", this);
-    const auto newObject = world().copy(vehicle, position + up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
+    const auto newObject = world().copy(vehicleTemplate, position + up * templates->getTemplateSpawnOffset(vehicleName), facing);
     if (const auto seats = newObject->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
 }

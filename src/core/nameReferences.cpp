@@ -8,7 +8,7 @@ static const nameReferences remoteEvents({"remoteEventSystem.eventInfoList.Name"
                 "IKDrivingSystem.remoteEventNameListGetOn", "IKDrivingSystem.remoteEventNameListGetOff",
                 "vehicleHUDManager.remoteEventNameList", "remoteEventSystem.callRemoteEvent()", "remoteEventSystem.setEnabledEventState()",
                 "remoteEventSystem.setDisabledEventState()", "changePlayerStateOnTriggerSystem.removeEventNameList"});
-static const nameReferences modes({"playerStatesManager.playersMode.nameMode"},
+static const nameReferences playerModes({"playerStatesManager.playersMode.nameMode"},
         {"playerStatesManager.setPlayerModeByName()", "changePlayerStateOnTriggerSystem.playerModeName"});
 static const nameReferences actions({"playerActionSystem.customActionStateInfoList.Name",
                                             "playerActionSystem.customActionStateCategoryInfoList.actionStateInfoList.Name"},
@@ -17,9 +17,9 @@ static const nameReferences actions({"playerActionSystem.customActionStateInfoLi
                 "damageHitReactionSystem.hitReactionInfoList.hitActionName",
                 "grabPhysicalObjectMeleeAttackSystem.attackInfoList.customActionName",
                 "magicSpellActionSystem.magicSpellActionInfoList.customActionName"});
-static const nameReferences movements({"layers.states.name"}, {"actionSystem.actionInfoList.actionName"});
+static const nameReferences animationStates({"layers.states.name"}, {"actionSystem.actionInfoList.actionName"});
 static const nameReferences menus({"menuPause.submeneInfoList.Name"}, {"menuPause.openPauseMenuByName()"});
-static const nameReferences states({"playerStateSystem.playerStateInfoList.Name"},
+static const nameReferences playerStates({"playerStateSystem.playerStateInfoList.Name"},
         {"playerStateSystem.stateToActivateOnStart", "playerStateSystem.setPlayerState()"});
-static const nameReferences places({"moveObjectSmoothlySystem.objectPositionStateInfoList.Name"},
+static const nameReferences objectPositions({"moveObjectSmoothlySystem.objectPositionStateInfoList.Name"},
         {"moveObjectSmoothlySystem.moveObjectToPosition()"});

@@ -13,7 +13,7 @@ void overrideController::created() { assignMissing(object(), mainRigidbody, over
 void overrideController::step() {
     if (!mainRigidbody || !overrideCameraTransform) return;
     if (!mainRigidbody->useGravity) mainRigidbody->addForce(currentNormal * -length(worldGravity()), forceMode::acceleration);
-    if (controllerEnabled) updateGroundAndInput();
+    if (controllerEnabled) updateControls();
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
@@ -23,15 +23,15 @@ void overrideController::step() {
     else mainRigidbody->addForce(force);
 }
 
-void overrideController::updateGroundAndInput() {
+void overrideController::updateControls() {
     rayHit ground;
     onGround = raycastPosition && findSolid(raycastPosition->position(), -raycastPosition->up(), ground, raycastDistance, layerMask);
     if (onGround) lastTimeOnGround.setToNow();
     const vector2 axisValues = overrideInput ? overrideInput->getCustomMovementAxis() : vector2();
     const transform& view = *overrideCameraTransform;
     if (braking) {
-        const vector3 velocity = mainRigidbody->velocity(), falling = view.up() * dot(velocity, view.up());
-        mainRigidbody->setVelocity(lerp(velocity, falling, clamp01(frameTime() * brakeForce)));
+        const vector3 velocity = mainRigidbody->velocity(), verticalVelocity = view.up() * dot(velocity, view.up());
+        mainRigidbody->setVelocity(lerp(velocity, verticalVelocity, clamp01(frameTime() * brakeForce)));
     }
     moveInput = view.forward() * axisValues.y + view.right() * axisValues.x;
 }

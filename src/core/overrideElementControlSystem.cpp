@@ -127,7 +127,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     attachCamera();
     mainCamera->setPose(cameraPosition, cameraRotation);
     checkCharacterMesh(true);
-    setHealthBarState(false);
+    showElementHealthBar(false);
     launchCameraRoutine = launchCameraToTarget(aim ? aim : ref<transform>(&currentCharacter->transform));
     input->setPreOverrideControlState(true);
     return true;
@@ -146,9 +146,9 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& ele
     }
     carried = {element, element->get<rigidBody>(), elementTransform.parent(), carrier};
     const vector3 velocity = carried.body->velocity(), spin = carried.body->angularVelocity();
-    transform& own = carrier->object().transform;
-    own.setParent(nullptr);
-    own.setPose(elementTransform.position(), elementTransform.rotation());
+    transform& carrierTransform = carrier->object().transform;
+    carrierTransform.setParent(nullptr);
+    carrierTransform.setPose(elementTransform.position(), elementTransform.rotation());
     carrier->object().setActive(true);
     carried.body->setEnabled(false);
     carrier->setControllerMesh(element);
@@ -162,14 +162,14 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& ele
 
 void overrideElementControlSystem::detachFromController() {
     const auto [element, body, parent, carrier] = std::exchange(carried, {});
-    const bool inside = std::exchange(controllerFoundOnMesh, false);
+    const bool wasBelowElement = std::exchange(controllerFoundOnMesh, false);
     isDefaultController = false;
     const auto carrierBody = carrier ? carrier->mainRigidbody : nullptr;
     const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(),
                   spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
     if (element && parent && parent->object().isActiveInScene()) reparent(&element->transform, parent);
-    if (carrier && inside && element) {
+    if (carrier && wasBelowElement && element) {
         carrierBody->setKinematic(true);
         reparent(&carrier->object().transform, &element->transform);
     } else if (carrier) carrier->object().setActive(false);
@@ -242,23 +242,23 @@ void overrideElementControlSystem::leaveVehicle() {
 }
 
 /// However it ends: first the camera, then the thing, then the character; whoever is told of it may begin anew.
-void overrideElementControlSystem::endOverride(bool isEased) {
+void overrideElementControlSystem::endOverride(bool withCameraFlight) {
     if (controllingVehicle) return leaveVehicle();
     if (currentPhase == phase::idle) return;
     if (!isControlling()) {
-        if (!isEased) restorePlayer();
+        if (!withCameraFlight) restorePlayer();
         return;
     }
     const bool wasSteering = usingOverride;
     if (wasSteering) reapearCharacter();
-    setHealthBarState(true);
-    const bool isReturned = returnCamera(), isAnimated = isReturned && isEased && usesCameraFlight();
-    if (isReturned && !isAnimated) mainCamera->setLocalPose({}, {});
+    showElementHealthBar(true);
+    const bool isReturned = returnCamera(), fliesBack = isReturned && withCameraFlight && usesCameraFlight();
+    if (isReturned && !fliesBack) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
     detachFromController();
     setPhase(phase::cameraReturning);
     if (wasSteering) enableOrDisableStopOverridButton(false);
-    if (isAnimated) launchCameraRoutine = launchCameraToCharacter();
+    if (fliesBack) launchCameraRoutine = launchCameraToCharacter();
     else restorePlayer();
 
     if (input) input->setPreOverrideControlState(false);

@@ -119,12 +119,12 @@ private:
     bool startFunctionCalled = false;
 
     // The character meanwhile
-    void pauseOrPlayPlayerComponents(bool state);
-    void checkCharacterMesh(bool state);
+    void pauseOrPlayPlayerComponents(bool pauses);
+    void checkCharacterMesh(bool steers);
     void reapearCharacter();
     void movePlayerToElement();
     void enableOrDisableStopOverridButton(bool state);
-    void setHealthBarState(bool state);
+    void showElementHealthBar(bool state);
     borrowedPlayer borrowed;
     bool hidesPlayer = false, reappearsAtElement = false;  // as set when it began
 

@@ -67,8 +67,8 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
                     slerp(cameraTransform->rotation(), rotation::looking(toTarget, viewPosition->up()), frameTime() * cameraRotationSpeed));
             co_await nextFrame();
         }
-        easedMove settling = easedMove::atSpeed(std::max(length(cameraTransform->localPosition()), 1.f), backCameraSpeed);
-        while (easeToParent(*cameraTransform, settling)) co_await nextFrame();
+        easedMove finalEasing = easedMove::atSpeed(std::max(length(cameraTransform->localPosition()), 1.f), backCameraSpeed);
+        while (easeToParent(*cameraTransform, finalEasing)) co_await nextFrame();
     }
     cameraTransform->setLocalPose({}, {});
     co_await nextFrame();
@@ -95,31 +95,31 @@ void overrideElementControlSystem::restorePlayer() {
 
 // The character
 
-void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
-    playerComponentsPaused = state;
-    if (state) {
+void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool pauses) {
+    playerComponentsPaused = pauses;
+    if (pauses) {
         borrowed.setPlayer(&playerControllerManager->object());
         borrowed.borrow({.stopsHeadTracking = true, .blocksActionKeys = true, .hidesAllHUD = true}, this);
     } else borrowed.release();
-    playerControllerManager->setOverridingElementState(state);
-    if (state && statesManager) statesManager->checkPlayerStates();
+    playerControllerManager->setOverridingElementState(pauses);
+    if (pauses && statesManager) statesManager->checkPlayerStates();
     if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr)
-        map->enableOrDisableMiniMap(!state);
+        map->enableOrDisableMiniMap(!pauses);
 }
 
 /// True while he steers a thing: he is seen from outside then, or hidden if that is set.
-void overrideElementControlSystem::checkCharacterMesh(bool state) {
+void overrideElementControlSystem::checkCharacterMesh(bool steers) {
     playerController& controller = *playerControllerManager;
     const bool firstPerson = controller.isPlayerOnFirstPerson();
     using held = playerController::held;
-    if (!hidesPlayer) controller.hold({held::bodyShown}, this, state);
-    else if (state) controller.setCharacterMeshObjectState(false);
+    if (!hidesPlayer) controller.hold({held::bodyShown}, this, steers);
+    else if (steers) controller.setCharacterMeshObjectState(false);
     else controller.showBodyInOwnView(!firstPerson);
-    controller.checkAnimatorIsEnabled(firstPerson && !state);
+    controller.checkAnimatorIsEnabled(firstPerson && !steers);
     if (!hidesPlayer) return;
-    controller.hold({held::capsule, held::gravity, held::groundCheck}, this, state);
-    controller.characterMeshesListToDisableOnEvent(!state);
-    if (controller.weaponsManager) controller.weaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
+    controller.hold({held::capsule, held::gravity, held::groundCheck}, this, steers);
+    controller.characterMeshesListToDisableOnEvent(!steers);
+    if (controller.weaponsManager) controller.weaponsManager->enableOrDisableEnabledWeaponsMesh(!steers);
 }
 
 void overrideElementControlSystem::movePlayerToElement() {
@@ -142,12 +142,13 @@ void overrideElementControlSystem::reapearCharacter() {
         const bool isRoofLow = elementRadius > 0 && findSolid(origin, up, roof, elementRadius + height, controller.layer);
         position = origin + up * (isRoofLow ? std::max(roof.distance - height, 0.f) : elementRadius);
     }
-    transform& own = controller.object().transform;
-    own.setPose(position, view.object().transform.rotation());
-    own.setRotation(alignedToNormal(controller.getCurrentNormal(), own));
+    transform& playerTransform = controller.object().transform;
+    playerTransform.setPose(position, view.object().transform.rotation());
+    playerTransform.setRotation(alignedToNormal(controller.getCurrentNormal(), playerTransform));
     playerCameraManager->playerCameraTransform->setPosition(position);
     controller.setPlayerVelocityToZero();
-    if (addForceOnReapear) controller.useJumpPlatform((own.up() + own.forward()) * forceOnReapear, forceMode::velocityChange);
+    if (addForceOnReapear)
+        controller.useJumpPlatform((playerTransform.up() + playerTransform.forward()) * forceOnReapear, forceMode::velocityChange);
 }
 
 void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {
@@ -157,7 +158,7 @@ void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) 
 }
 
 /// The thing's own, on the screen of who steers it.
-void overrideElementControlSystem::setHealthBarState(bool state) {
+void overrideElementControlSystem::showElementHealthBar(bool state) {
     if (const auto itsHealth = getFrom<health>(isDefaultController ? carried.element : currentCharacter))
         itsHealth->setSliderVisibleStateForPlayer(&object(), state);
 }

@@ -45,7 +45,7 @@ void playerCharactersManager::configurePlayers() {
 }
 
 void playerCharactersManager::frame() {
-    if (menusAreSeparate != playersHaveOwnInput()) assignMenus();  // a gamepad has come or gone
+    if (menusAreSeparate != playersHaveOwnInput()) assignMenuInput();  // a gamepad has come or gone
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));
@@ -188,7 +188,7 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
         const bool isUser = requester && requester->playerControllerSceneObject == saveSystem.playerControllerSceneObject;
         (isUser && !requester->saveInfoList.empty() ? *requester : saveSystem).saveParts(slot);
     });
-    for (const auto& [controller, number] : std::vector(savedIDByPlayer)) {
+    for (const auto& [controller, savedID] : std::vector(savedIDByPlayer)) {
         const auto saveSystem = controller && !isCharacterInList(&controller->object())
                 ? partOf(&controller->object(), &playerComponentsManager::mainSaveGameSystem)
                 : nullptr;
@@ -199,12 +199,12 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
 /// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
 int playerCharactersManager::claimSavedID(const ref<playerController>& controller) {
     if (!controller) return 0;
-    for (const auto& [other, number] : savedIDByPlayer)
-        if (other == controller) return number;
-    int number = controller->playerID;
-    while (std::ranges::any_of(savedIDByPlayer, [&](const auto& taken) { return taken.second == number; })) ++number;
-    savedIDByPlayer.emplace_back(controller, number);
-    return number;
+    for (const auto& [knownController, savedID] : savedIDByPlayer)
+        if (knownController == controller) return savedID;
+    int savedID = controller->playerID;
+    while (std::ranges::any_of(savedIDByPlayer, [&](const auto& taken) { return taken.second == savedID; })) ++savedID;
+    savedIDByPlayer.emplace_back(controller, savedID);
+    return savedID;
 }
 
 // Who is there

@@ -123,10 +123,10 @@ private:
     void configurePlayers();  // once, for whoever needs them first
     void createOtherPlayers();
     static void deactivatePlayer(const playerInfo&);
-    void joinGame(const playerInfo&, float index);
+    void joinGame(const playerInfo&, float playerIndex);
     void applyViewport(playerInfo&, const cameraInfo&);
     bool playersHaveOwnInput() const;  // one has the keyboard alone, or each his gamepad
-    void assignMenus();
+    void assignMenuInput();
     bool menusAreSeparate = false;
     static void showBodyToOthers(const playerInfo&);
     void setPartner(playerInfo&, ref<sceneObject> partner);

@@ -109,21 +109,21 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     searchPlayersOnTheLevel(isBeginning, false);
     for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i)
         if (isIn(joining, *playerList[i])) joinGame(*playerList[i], static_cast<float>(i));
-    if (const auto inputs = world().first<inputManager>()) {  // whoever joins later shares the input, too
-        inputs->playerInputManagerList.clear();
+    if (const auto input = world().first<inputManager>()) {  // whoever joins later shares the input, too
+        input->playerInputManagerList.clear();
         for (const auto& player : playerList)
-            if (player->playerInput) inputs->playerInputManagerList.push_back(player->playerInput);
+            if (player->playerInput) input->playerInputManagerList.push_back(player->playerInput);
     }
     logInformation("Players configured: " + std::to_string(playerList.size()), this);
 }
 
 /// Beside the first player. Who comes back has what he left with.
-void playerCharactersManager::joinGame(const playerInfo& player, float index) {
+void playerCharactersManager::joinGame(const playerInfo& player, float playerIndex) {
     const auto game = world().first<gameManager>();
     if (std::ranges::any_of(savedIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; }))
         gameManager::detachFromSurroundings(player.playerControllerSceneObject);
-    else if (game && player.mainSaveGameSystem) game->initializePlayer(*player.mainSaveGameSystem);
-    gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * index);
+    else if (game && player.mainSaveGameSystem) game->loadOrInitializePlayer(*player.mainSaveGameSystem);
+    gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * playerIndex);
 }
 
 void playerCharactersManager::setCameraConfiguration(bool) {
@@ -156,14 +156,14 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
 }
 
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.
-void playerCharactersManager::applyViewport(playerInfo& player, const cameraInfo& part) {
+void playerCharactersManager::applyViewport(playerInfo& player, const cameraInfo& viewport) {
     if (playerList.size() > 1) showBodyToOthers(player);
     if (player.playerCameraManager)
         for (const auto& c : player.playerCameraManager->cameraList)
-            if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
+            if (c) c->viewport = {viewport.newX, viewport.newY, viewport.newW, viewport.newH};
     const auto pauseManager = player.pauseManager;
     if (!pauseManager) return;
-    const bool split = playerList.size() > 1, fullScreen = part.newW >= 1 && part.newH >= 1;
+    const bool split = playerList.size() > 1, fullScreen = viewport.newW >= 1 && viewport.newH >= 1;
     if (pauseManager->mainCanvasCamera) pauseManager->mainCanvasCamera->object().setActive(split);
     if (pauseManager->canvasInfoList.empty()) pauseManager->addNewCanvasToList(pauseManager->mainCanvas);
     for (const auto& info : pauseManager->canvasInfoList) {
@@ -194,7 +194,7 @@ bool playerCharactersManager::playersHaveOwnInput() const {
 }
 
 /// Each player's input drives his own menus, unless they share it.
-void playerCharactersManager::assignMenus() {
+void playerCharactersManager::assignMenuInput() {
     menusAreSeparate = playersHaveOwnInput();
     for (const auto& player : playerList) {
         const auto& input = player->playerInput;
@@ -211,7 +211,7 @@ void playerCharactersManager::setPlayerID(bool) {
         if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
         if (player->playerInput) player->playerInput->switchPlayerID(next);
     }
-    assignMenus();
+    assignMenuInput();
     logInformation("Player IDs configured", this);
 }
 
@@ -246,14 +246,14 @@ void playerCharactersManager::enableOrDisableSingleCameraState(bool state, bool 
 }
 
 void playerCharactersManager::enableOrDisableDynamicSplitCameraState(bool state, bool creatingCharactersOnEditor) {
-    const bool two = playerList.size() > 1;
+    const bool hasTwoPlayers = playerList.size() > 1;
     if (mainDynamicSplitScreenSystem) {
-        if (two)
+        if (hasTwoPlayers)
             mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(state, playerList[0]->playerControllerSceneObject,
                     playerList[1]->playerControllerSceneObject, creatingCharactersOnEditor);
         else mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(false);
     }
-    for (std::size_t i = 0; i < (two ? 2 : playerList.size()); ++i)
+    for (std::size_t i = 0; i < (hasTwoPlayers ? 2 : playerList.size()); ++i)
         if (playerList[i]->pauseManager)
             playerList[i]->pauseManager->hold({menuPause::held::dynamicElements}, this,
                     state);  // over a shared view its marks would be misplaced

@@ -89,7 +89,7 @@ void templatesManager::updateTemplatesListToPlaceOnScene() {
     }
 }
 
-void templatesManager::search(const std::string& text, bool inCategories) {
+void templatesManager::search(const std::string& text, bool byCategory) {
     searchComplete = true;
     if (text.empty() || text == " ") return;
     templateSearchResultList.clear();
@@ -98,7 +98,7 @@ void templatesManager::search(const std::string& text, bool inCategories) {
         const auto found = std::make_shared<templateCategoryInfo>();
         found->Name = c->Name;
         for (const auto& t : c->templateInfoList)
-            if (lowerCase(inCategories ? c->Name : t->Name).find(wanted) != std::string::npos) found->templateInfoList.push_back(t);
+            if (lowerCase(byCategory ? c->Name : t->Name).find(wanted) != std::string::npos) found->templateInfoList.push_back(t);
         if (!found->templateInfoList.empty()) templateSearchResultList.push_back(found);
     }
 }

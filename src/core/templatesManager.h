@@ -57,5 +57,5 @@ private:
     template <class F>
     catalogueIndex findEntry(F&& fits) const;
     catalogueIndex findByName(const std::string& templateName) const;
-    void search(const std::string& text, bool inCategories);
+    void search(const std::string& text, bool byCategory);
 };

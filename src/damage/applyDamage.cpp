@@ -23,28 +23,28 @@ void applyDamage::checkHealth(ref<sceneObject> objectToDamage, hitInfo hit) {
 }
 
 /// Its copies in all games of a room take the hit, so that all players see the same enemy.
-static void damageEnemy(roomEnemy& enemy, int amount) {
+static void damageRoomEnemy(roomEnemy& enemy, int amount) {
     if (!MultiplayerCheck::staticIsMultiplayer) enemy.damage(amount, roomEnemy::attackerKind::player, {}, 100, false);
     else if (const auto shared = enemy.object().get<sharedObject>()) shared->callEverywhere("RPCDamage", amount);
 }
 
 /// The body of a room's enemy lies below it, and only the enemy itself takes damage.
-static ref<roomEnemy> enemyAbove(const ref<sceneObject>& figure) {
+static ref<roomEnemy> roomEnemyOf(const ref<sceneObject>& figure) {
     const auto above = figure ? figure->parent() : ref<sceneObject>();
     return above ? above->getAbove<roomEnemy>() : ref<roomEnemy>();
 }
 
 bool applyDamage::checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit) {
-    if (const auto enemy = enemyAbove(objectToDamage)) {
-        if (enemyAbove(hit.attacker)) return false;  // in the press of a fight they spare each other
-        if (enemy->registerHit(hit)) damageEnemy(*enemy, toInt(hit.damageAmount));
+    if (const auto enemy = roomEnemyOf(objectToDamage)) {
+        if (roomEnemyOf(hit.attacker)) return false;  // in the press of a fight they spare each other
+        if (enemy->registerHit(hit)) damageRoomEnemy(*enemy, toInt(hit.damageAmount));
         return true;
     }
     if (const auto receiver = getHealthManagement(objectToDamage)) {
         receiver->setDamageWithHealthManagement(hit);
         return true;
     }
-    if (const auto enemy = getFrom<roomEnemy>(objectToDamage)) damageEnemy(*enemy, toInt(hit.damageAmount));
+    if (const auto enemy = getFrom<roomEnemy>(objectToDamage)) damageRoomEnemy(*enemy, toInt(hit.damageAmount));
     return false;
 }
 

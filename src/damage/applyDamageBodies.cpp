@@ -134,8 +134,8 @@ bool applyDamage::attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<tr
         objectToAttach->setParent(surfaceFound);
         return false;
     }
-    const auto owner = part->getHealthManager();
-    const auto bone = checkRagdoll ? closestBone(owner ? owner->getMainRagdollActivator() : nullptr, objectToAttach->position())
+    const auto ownerHealth = part->getHealthManager();
+    const auto bone = checkRagdoll ? closestBone(ownerHealth ? ownerHealth->getMainRagdollActivator() : nullptr, objectToAttach->position())
                                    : part->getTransformToAttachWeaponsByClosestPosition(positionToCheck);
     if (bone) objectToAttach->setParent(bone);
     else if (part->character) objectToAttach->setParent(&part->character->transform);

@@ -11,7 +11,7 @@ static bool isSpared(const ref<sceneObject>& object, const applyDamage::explosio
     return e.checkObjectsInsideExplosionOwner && e.explosionOwnerTransform && object->transform.isSameOrBelow(e.explosionOwnerTransform);
 }
 
-static void hurt(const ref<sceneObject>& object, vector3 direction, const applyDamage::explosion& e) {
+static void damageAndPush(const ref<sceneObject>& object, vector3 direction, const applyDamage::explosion& e) {
     hitInfo hit;
     hit.damageAmount = e.explosionDamage;
     hit.fromDirection = e.killObjectsInRadius ? -direction : direction;
@@ -49,7 +49,7 @@ void applyDamage::setExplosion(const explosion& settings) {
         const ref<sceneObject> object = &found->object();
         if (isSpared(object, e)) continue;
         const vector3 away = normalized(object->transform.position() - e.explosionPosition);
-        hurt(object, e.isImplosive ? -away : away, e);
+        damageAndPush(object, e.isImplosive ? -away : away, e);
         if (!object) continue;  // it broke
         if (e.checkForRemoteEventsOnObject)
             remoteEventSystem::callEvents(getFrom<remoteEventSystem>(object), {e.remoteEventNameToActivate});

@@ -24,7 +24,7 @@ using components = playerComponentsManager;
 
 static ref<healthManagement> healthOn(const ref<sceneObject>& o) { return applyDamage::getHealthManagement(o); }
 
-static ref<vehicleHUDManager> hubOf(const ref<sceneObject>& o) { return applyDamage::getVehicleHUDManager(o); }
+static ref<vehicleHUDManager> vehicleOf(const ref<sceneObject>& o) { return applyDamage::getVehicleHUDManager(o); }
 
 // Giving and taking
 
@@ -100,14 +100,14 @@ void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, 
 
 // Inventory
 
-static bool isCharacterAssigned(const ref<sceneObject>& character) {
+static bool checkIfCharacterAssigned(const ref<sceneObject>& character) {
     if (!character)
         logWarning("WARNING: not character has being sent to the function to get inventory objects, make sure a player has been assigned");
     return bool(character);
 }
 
 bool applyDamage::addInventoryExtraSpace(ref<sceneObject> character, int extraInventorySlotsAmount) {
-    const auto inventory = isCharacterAssigned(character) ? partOf(character, &components::mainInventoryManager) : nullptr;
+    const auto inventory = checkIfCharacterAssigned(character) ? partOf(character, &components::mainInventoryManager) : nullptr;
     if (inventory) inventory->addInventoryExtraSpace(extraInventorySlotsAmount);
     return bool(inventory);
 }
@@ -124,7 +124,7 @@ static int storeInInventory(const ref<sceneObject>& character, inventoryManager&
 bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName,
         int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup, float forceAmount,
         float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
-    if (!isCharacterAssigned(character) || !character->get<playerComponentsManager>()) return false;
+    if (!checkIfCharacterAssigned(character) || !character->get<playerComponentsManager>()) return false;
     const auto inventory = partOf(character, &components::mainInventoryManager);
     const auto listedInfo = inventory && inventory->existInventoryInfoFromName(inventoryObjectName)
             ? inventory->getInventoryInfoByName(inventoryObjectName)
@@ -165,7 +165,7 @@ static float fittingAmount(float space, float offered, bool logged = true) {
 }
 
 template <class Part, class Room, class Add>
-static float reserve(const ref<Part>& to, Room spaceOf, Add add, float offered) {
+static float reserveRoom(const ref<Part>& to, Room spaceOf, Add add, float offered) {
     const float taken = to ? fittingAmount(std::invoke(spaceOf, *to), offered) : 0;
     if (taken != 0) std::invoke(add, *to, taken);
     return taken;
@@ -177,23 +177,23 @@ float applyDamage::getHealthAmountToPick(ref<sceneObject> o, float amount) {
 }
 
 float applyDamage::getShieldAmountToPick(ref<sceneObject> o, float amount) {
-    return reserve(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit,
+    return reserveRoom(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit,
             &characterDamageReceiver::addAuxShieldAmount, amount);
 }
 
 float applyDamage::getStaminaAmountToPick(ref<sceneObject> o, float amount) {
-    return reserve(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit, &staminaSystem::addAuxStaminaAmount,
-            amount);
+    return reserveRoom(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit,
+            &staminaSystem::addAuxStaminaAmount, amount);
 }
 
 float applyDamage::getOxygenAmountToPick(ref<sceneObject> o, float amount) {
-    return reserve(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount,
+    return reserveRoom(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount,
             amount);
 }
 
 float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
     const auto powers = getFrom<otherPowers>(o);
-    const auto vehicle = powers ? nullptr : hubOf(o);
+    const auto vehicle = powers ? nullptr : vehicleOf(o);
     if (!powers && !vehicle) return 0;
     const float space = powers ? powers->getEnergyAmountToLimit() : vehicle->getEnergyAmountToLimit();
     const float taken = fittingAmount(space, amount, false);
@@ -203,7 +203,7 @@ float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
 }
 
 float applyDamage::getFuelAmountToPick(ref<sceneObject> o, float amount) {
-    const auto vehicle = hubOf(o);
+    const auto vehicle = vehicleOf(o);
     const float taken = vehicle ? fittingAmount(vehicle->getFuelAmountToLimit(), amount) : 0;
     addAuxFuelAmount(o, taken);
     return taken;
@@ -215,10 +215,10 @@ int applyDamage::getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weapo
     if (weaponsManager)
         for (const auto& w : weaponsManager->weaponsList)
             if (w && w->weaponEnabled && w->getWeaponSystemName() == weaponName) weapon = w;
-    const auto firing = weapon ? weapon->weaponSystemManager : nullptr;
-    if (!firing || !firing->canIncreaseRemainAmmo()) return 0;
-    const int taken = toInt(fittingAmount(firing->ammoAmountToMaximumLimit(), ammoAmuntToAdd));
-    if (taken > 0) firing->addAuxRemainAmmo(taken);
+    const auto gun = weapon ? weapon->weaponSystemManager : nullptr;
+    if (!gun || !gun->canIncreaseRemainAmmo()) return 0;
+    const int taken = toInt(fittingAmount(gun->ammoAmountToMaximumLimit(), ammoAmuntToAdd));
+    if (taken > 0) gun->addAuxRemainAmmo(taken);
     return taken;
 }
 
@@ -244,19 +244,19 @@ float applyDamage::getCurrentEnergyAmount(ref<sceneObject> o) {
 
 float applyDamage::getMaxEnergyAmount(ref<sceneObject> o) {
     if (const auto powers = getFrom<otherPowers>(o)) return powers->getMaxEnergyAmount();
-    const auto vehicle = hubOf(o);
+    const auto vehicle = vehicleOf(o);
     return vehicle ? vehicle->maxBoostAmount : 0;
 }
 
 float applyDamage::getAuxEnergyAmount(ref<sceneObject> o) {
     if (const auto powers = getFrom<otherPowers>(o)) return powers->auxPowerAmount;
-    const auto vehicle = hubOf(o);
+    const auto vehicle = vehicleOf(o);
     return vehicle ? vehicle->auxPowerAmount : 0;
 }
 
 void applyDamage::addAuxEnergyAmount(ref<sceneObject> o, float amount) {
     if (const auto powers = getFrom<otherPowers>(o)) powers->addAuxEnergyAmount(amount);
-    else if (const auto vehicle = hubOf(o)) vehicle->addAuxEnergyAmount(amount);
+    else if (const auto vehicle = vehicleOf(o)) vehicle->addAuxEnergyAmount(amount);
 }
 
 bool applyDamage::checkIfMaxEnergy(ref<sceneObject> o) {
@@ -272,17 +272,17 @@ float applyDamage::getCurrentFuelAmount(ref<sceneObject> vehicle) {
 }
 
 float applyDamage::getMaxFuelAmount(ref<sceneObject> o) {
-    const auto vehicle = hubOf(o);
+    const auto vehicle = vehicleOf(o);
     return vehicle ? vehicle->maxFuelAmount : 0;
 }
 
 float applyDamage::getAuxFuelAmount(ref<sceneObject> o) {
-    const auto vehicle = hubOf(o);
+    const auto vehicle = vehicleOf(o);
     return vehicle ? vehicle->auxFuelAmount : 0;
 }
 
 void applyDamage::addAuxFuelAmount(ref<sceneObject> o, float amount) {
-    if (const auto vehicle = hubOf(o)) vehicle->addAuxFuelAmount(amount);
+    if (const auto vehicle = vehicleOf(o)) vehicle->addAuxFuelAmount(amount);
 }
 
 bool applyDamage::checkIfMaxFuel(ref<sceneObject> vehicle) {

@@ -42,11 +42,12 @@ void applyDamage::sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, re
 
 /// Nothing solid stands before its aim point, but perhaps who shoots.
 static bool hasClearLine(const ref<sceneObject>& target, const ref<transform>& aimPoint, vector3 from, layerMask layers,
-        const ref<collider>& attacker) {
+        const ref<collider>& attackerCollider) {
     const vector3 toAimPoint = aimPoint->position() - from;
     rayHit hit;
     if (length(toAimPoint) == 0 || !findSolid(from, toAimPoint, hit, length(toAimPoint), layers)) return true;
-    if (attacker && hit.collider == attacker && !findSolid(hit.point + normalized(toAimPoint) * 0.2f, toAimPoint, hit, endless, layers))
+    if (attackerCollider && hit.collider == attackerCollider
+            && !findSolid(hit.point + normalized(toAimPoint) * 0.2f, toAimPoint, hit, endless, layers))
         return true;
     return hit.object->transform.isSameOrBelow(&target->transform);
 }

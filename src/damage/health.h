@@ -119,7 +119,7 @@ public:
     bool characterIsOnRagdollState() const;
     void pushFullCharacter();
     void pushCharacterWithoutForce();
-    void changePlaceToShootPosition(bool state);  ///< True: lower, as crouching has it.
+    void changePlaceToShootPosition(bool isCrouching);  ///< True: lower, as crouching has it.
     void checkIfEnabledStateCanChange(bool state);
 
     ref<transform> getPlaceToShoot() const { return placeToShoot; }
@@ -238,7 +238,7 @@ private:
     /// What hurt it a moment ago: one launch of a projectile meets several colliders, but hurts once.
     struct recentHit {
         ref<sceneObject> projectile;
-        unsigned launch = 0;
+        unsigned launchNumber = 0;
         double time = 0;
     };
 
@@ -261,7 +261,7 @@ private:
     void applyWeakSpot(pendingHit&);
     void drainWeakSpot(pendingHit&, weakSpot&);
     void applyDamageMultiplier(pendingHit&);
-    void showDamage(const pendingHit&);
+    void reportDamage(const pendingHit&);
     void notifyShieldHit(const pendingHit&);
     void handleHitResult(const pendingHit&);
     void react(const pendingHit&);

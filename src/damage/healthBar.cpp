@@ -13,7 +13,7 @@ static bool hasUnseenAllyName(const health& character) {
     return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>();
 }
 
-static const advice names[] = {
+static const advice nameAdvice[] = {
         {hasUnseenAllyName, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
 
 bool health::hasOverheadBar() const { return currentID >= 0 && healthBarManager; }
@@ -23,12 +23,12 @@ void health::initializeHealthBar() {
     healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
     if (!healthBarManager) return;
     const bool isEnemy = originalTag == enemyTag;
-    const auto [name, ownColor] = givenSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName,
+    const auto [name, barColor] = givenSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName,
             isEnemy ? settings.enemySliderColor : settings.allySliderColor));
     characterName = name;
     if (setHealthBarAsNotVisibleAtStart) settings.healthBarSliderActiveOnStart = true;
     currentID = healthBarManager->addNewTargetSlider(&object(), settings.enemyHealthSlider, settings.sliderOffset, maxHealthAmount,
-            maxShieldAmount, characterName, settings.nameTextColor, ownColor, settings.healthBarSliderActiveOnStart,
+            maxShieldAmount, characterName, settings.nameTextColor, barColor, settings.healthBarSliderActiveOnStart,
             useHealthSlideInfoOnScreen);
     if (setHealthBarAsNotVisibleAtStart) setSliderVisibleState(false);
     updateSlider(healthAmount);

@@ -10,8 +10,8 @@
 /// Callers give the way of a hit in either sense; nobody falls toward the blast or the blade that killed him.
 static vector3 fallDirection(const hitInfo& hit, const sceneObject& victim) {
     const vector3 direction = -hit.fromDirection;
-    const auto& from = hit.projectile ? hit.projectile : hit.attacker;
-    return from && dot(direction, victim.transform.position() - from->transform.position()) < 0 ? -direction : direction;
+    const auto& source = hit.projectile ? hit.projectile : hit.attacker;
+    return source && dot(direction, victim.transform.position() - source->transform.position()) < 0 ? -direction : direction;
 }
 
 void health::die(const hitInfo& hit) {

@@ -1,4 +1,4 @@
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -21,7 +21,7 @@ void health::applyHit(pendingHit hit) {
     if (refuseRepeated(hit) || isInsideVehicle()) return;
     if (absorbByShield(hit)) {
         if (hit.receivingDamageAfterDeath) return;
-        showDamage(hit);
+        reportDamage(hit);
         notifyShieldHit(hit);
         return wakeOnDamage();
     }
@@ -35,7 +35,7 @@ void health::applyHit(pendingHit hit) {
     if (!hit.receivingDamageAfterDeath) {
         dying = healthAmount <= 0;
         checkEventOnHealthValueList(true);
-        showDamage(hit);
+        reportDamage(hit);
         handleHitResult(hit);
     }
     callWeakSpotEvent(hit);
@@ -84,11 +84,12 @@ bool health::wouldBlock(const hitInfo& hit) const {
 
 bool health::comesFromBlockedSide(const hitInfo& hit) const {
     const transform& ownTransform = object().transform;
-    const vector3 attacker = hit.attacker ? hit.attacker->transform.position() : ownTransform.position() + ownTransform.forward();
-    vector3 from = hit.damagePosition;
-    if (distance(from, attacker) < 2.5f) from -= normalized(from - attacker) * 1.2f;  // a blade that went in deep came from before it
+    const vector3 attackerPosition = hit.attacker ? hit.attacker->transform.position() : ownTransform.position() + ownTransform.forward();
+    vector3 hitPosition = hit.damagePosition;
+    if (distance(hitPosition, attackerPosition) < 2.5f)
+        hitPosition -= normalized(hitPosition - attackerPosition) * 1.2f;  // a blade that went in deep came from before it
     // Level with the character: how high it was hit says nothing of the side.
-    const vector3 toward = projectOnPlane(from - ownTransform.position(), ownTransform.up());
+    const vector3 toward = projectOnPlane(hitPosition - ownTransform.position(), ownTransform.up());
     return std::fabs(signedAngle(ownTransform.forward(), toward, ownTransform.up())) < maxBlockRangeAngle / 2;
 }
 
@@ -105,12 +106,13 @@ bool health::isInsideVehicle() const {
 
 bool health::absorbByShield(pendingHit& hit) {
     if (hit.info.ignoreShield || !useShield || !mainShieldSystem) return false;
-    const float shield = mainShieldSystem->getCurrentShieldAmount();
+    const float shieldAmount = mainShieldSystem->getCurrentShieldAmount();
     if (!mainShieldSystem->receiveDamage(hit.amount, hit.info.attacker)) return false;
     if (mainShieldSystem->getCurrentShieldAmount() > 0) return true;
-    hit.amount = std::max(hit.amount - shield, 0.f);
+    hit.amount = std::max(hit.amount - shieldAmount, 0.f);
     if (showDamageReceivedDebugInfo)
-        logInformation("the damage received has been higher " + toText(hit.amount) + " than the remaining shield amount " + toText(shield),
+        logInformation("the damage received has been higher " + toText(hit.amount) + " than the remaining shield amount "
+                        + toText(shieldAmount),
                 this);
     return false;
 }
@@ -140,7 +142,7 @@ bool health::applyDamageTypeOrHeal(pendingHit& hit) {
 }
 
 /// A shot meets a body at its skin, where a raised forearm may be nearer than what lies behind: what it goes on to decides.
-static vector3 impactPoint(const hitInfo& hit) {
+static vector3 penetrationPoint(const hitInfo& hit) {
     const bool isShot = hit.projectile && hit.projectile->get<projectileSystem>();
     return hit.damagePosition - (isShot ? normalized(hit.fromDirection) * 0.3f : vector3::zero);
 }
@@ -149,7 +151,7 @@ void health::applyWeakSpot(pendingHit& hit) {
     if (showDamageReceivedDebugInfo)
         logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + nameOf(hit.info.attacker), this);
     if (!advancedSettings.useWeakSpots || !hit.info.searchClosestWeakSpot) return;
-    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? impactPoint(hit.info) : hit.info.damagePosition);
+    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? penetrationPoint(hit.info) : hit.info.damagePosition);
     if (hit.lastWeakSpotIndex < 0) return;
     const auto spot = advancedSettings.weakSpots[hit.lastWeakSpotIndex];
     if (showDamageReceivedDebugInfo)
@@ -228,7 +230,7 @@ void health::applyDamageMultiplier(pendingHit& hit) {
 
 // Who hears of it
 
-void health::showDamage(const pendingHit& hit) {
+void health::reportDamage(const pendingHit& hit) {
     if (hit.amount > 0 && damageInScreenManager && !hit.info.ignoreDamageInScreen)
         damageInScreenManager->showScreenInfo(hit.amount, true, hit.info.fromDirection, healthAmount, hit.currentCriticalDamageProbability);
     lastDamageTime = gameTime().time;

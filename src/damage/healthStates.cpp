@@ -108,10 +108,10 @@ routine health::takeDamageOverTime(float damageOverTimeDelay, float damageOverTi
     const scopedFlag burning(receivingDamageOverTimeActive, damageOverTimeRoutine);
     co_await seconds(damageOverTimeDelay);
     const double start = gameTime().time;
-    double last = start;
+    double lastTick = start;
     while (gameTime().time < start + damageOverTimeDuration || (damageOverTimeToDeath && !dead)) {
-        if (gameTime().time > last + damageOverTimeRate) {
-            last = lastDueTime(last, damageOverTimeRate);
+        if (gameTime().time > lastTick + damageOverTimeRate) {
+            lastTick = lastDueTime(lastTick, damageOverTimeRate);
             hitInfo hit = selfInflictedHit(damageOverTimeAmount);
             hit.damageConstant = true;
             hit.ignoreShield = false;
@@ -234,7 +234,8 @@ void health::pushCharacterWithoutForce() {
 
 ref<sceneObject> health::getPlaceToShootSceneObjectWithHealthManagement() { return placeToShoot ? &placeToShoot->object() : nullptr; }
 
-void health::changePlaceToShootPosition(bool state) {
+void health::changePlaceToShootPosition(bool isCrouching) {
     if (placeToShoot)
-        placeToShoot->setLocalPosition(originalPlaceToShootPosition - (state ? placeToShoot->localRotation() * vector3::up : vector3()));
+        placeToShoot->setLocalPosition(originalPlaceToShootPosition
+                - (isCrouching ? placeToShoot->localRotation() * vector3::up : vector3()));
 }

@@ -15,17 +15,18 @@ void health::setHumanoidWeaKSpots() {
     if (!body) return;
     advancedSettings.weakSpots.clear();
 
-    struct part {
+    struct spotSettings {
         bodyBone bone;
         const char* name;
         float damageMultiplier;
     };
 
-    for (const part& p : {part{bodyBone::head, "Head", 1}, {bodyBone::chest, "Upper Body", 2}, {bodyBone::spine, "Lower Body", 2},
-                 {bodyBone::leftUpperLeg, "Upper Left Leg", 2}, {bodyBone::leftLowerLeg, "Lower Left Leg", 0.5f},
-                 {bodyBone::rightUpperLeg, "Upper Right Leg", 2}, {bodyBone::rightLowerLeg, "Lower Right Leg", 0.5f},
-                 {bodyBone::leftUpperArm, "Upper Left Arm", 2}, {bodyBone::leftLowerArm, "Lower Left Arm", 0.5f},
-                 {bodyBone::rightUpperArm, "Upper Right Arm", 2}, {bodyBone::rightLowerArm, "Lower Right Arm", 0.5f}})
+    for (const spotSettings& p :
+            {spotSettings{bodyBone::head, "Head", 1}, {bodyBone::chest, "Upper Body", 2}, {bodyBone::spine, "Lower Body", 2},
+                    {bodyBone::leftUpperLeg, "Upper Left Leg", 2}, {bodyBone::leftLowerLeg, "Lower Left Leg", 0.5f},
+                    {bodyBone::rightUpperLeg, "Upper Right Leg", 2}, {bodyBone::rightLowerLeg, "Lower Right Leg", 0.5f},
+                    {bodyBone::leftUpperArm, "Upper Left Arm", 2}, {bodyBone::leftLowerArm, "Lower Left Arm", 0.5f},
+                    {bodyBone::rightUpperArm, "Upper Right Arm", 2}, {bodyBone::rightLowerArm, "Lower Right Arm", 0.5f}})
         addWeakSpot(body->bone(p.bone), p.name, p.damageMultiplier, p.bone == bodyBone::head);
     updateDamageReceivers();
 }
@@ -48,10 +49,11 @@ void health::addDamageReceiversToRagdoll() {
 }
 
 void health::addLimbReceivers() {
-    for (const auto& part : object().allBelow<collider>(true)) {
-        if (part->isTrigger || part->object().get<characterDamageReceiver>() || part->object().getAbove<grabPhysicalObjectSystem>())
+    for (const auto& limbCollider : object().allBelow<collider>(true)) {
+        if (limbCollider->isTrigger || limbCollider->object().get<characterDamageReceiver>()
+                || limbCollider->object().getAbove<grabPhysicalObjectSystem>())
             continue;  // what he holds is no limb
-        part->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
+        limbCollider->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
     }
     customDamageReceiverList = object().allBelow<characterDamageReceiver>(true);
     prepared();  // the new ones get their multipliers, too

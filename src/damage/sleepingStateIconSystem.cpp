@@ -29,7 +29,7 @@ void sleepingStateIconSystem::getComponents() {
 
 routine sleepingStateIconSystem::updateEachStep() {
     for (;;) {
-        co_await afterStep();
+        co_await afterPhysicsStep();
         updateSleepState();
     }
 }

@@ -5,5 +5,5 @@ const JoystickData::buttonNumbers JoystickData::joystick_default = [] {
     for (int button = 0; button < 16; ++button) identityMap[button] = button;
     return identityMap;
 }();
-const JoystickData::models JoystickData::register_default{{"default", joystick_default}},
+const JoystickData::numbersByModel JoystickData::register_default{{"default", joystick_default}},
         JoystickData::register_windows{{"default", joystick_default}}, JoystickData::register_osx, JoystickData::register_linux;

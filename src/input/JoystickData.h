@@ -5,7 +5,7 @@
 /// Which number each gamepad button has on the models that number theirs otherwise. "default" is every other model.
 struct JoystickData {
     using buttonNumbers = std::unordered_map<int, int>;
-    using models = std::unordered_map<std::string, buttonNumbers>;
+    using numbersByModel = std::unordered_map<std::string, buttonNumbers>;
     static const buttonNumbers joystick_default;
-    static const models register_default, register_windows, register_osx, register_linux;
+    static const numbersByModel register_default, register_windows, register_osx, register_linux;
 };

@@ -13,10 +13,10 @@ inline std::vector<std::string> groupNames(const inputManager& table) {
 }
 
 /// None when there is no such group.
-inline std::vector<std::string> actionNames(const inputManager& table, int group) {
+inline std::vector<std::string> actionNames(const inputManager& table, int groupIndex) {
     std::vector<std::string> names;
-    if (group >= 0 && group < static_cast<int>(table.multiAxesList.size()))
-        for (const auto& action : table.multiAxesList[group]->axes) names.push_back(action->Name);
+    if (groupIndex >= 0 && groupIndex < static_cast<int>(table.multiAxesList.size()))
+        for (const auto& action : table.multiAxesList[groupIndex]->axes) names.push_back(action->Name);
     return names;
 }
 
@@ -51,10 +51,10 @@ std::string describeWrongGroup(const Groups& groups) {
             for (const auto& action : group->axes) {
                 const auto hasAction = [&](const auto& tableGroup) { return firstNamed(tableGroup->axes, action->Name) != nullptr; };
                 const auto namedGroup = lastNamed(table->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
-                const auto other = std::ranges::find_if(table->multiAxesList, hasAction);
-                if (namedGroup && !hasAction(namedGroup) && other != table->multiAxesList.end())
+                const auto otherGroup = std::ranges::find_if(table->multiAxesList, hasAction);
+                if (namedGroup && !hasAction(namedGroup) && otherGroup != table->multiAxesList.end())
                     return "\"" + action->Name + "\" does nothing: bound in the group \"" + group->axesName + "\", it has its key in \""
-                            + (*other)->axesName + "\"";
+                            + (*otherGroup)->axesName + "\"";
             }
     return {};
 }
@@ -79,7 +79,7 @@ void dispatchActions(const Groups& groups, int groupCount, Predicate isTriggered
 }
 
 template <class Groups>
-void setActionState(const Groups& groups, bool state, const std::string& groupName, const std::string& actionName) {
+void setActionEnabled(const Groups& groups, bool state, const std::string& groupName, const std::string& actionName) {
     for (const auto& group : groups)
         if (group->axesName == groupName)
             for (const auto& action : group->axes)
@@ -99,16 +99,16 @@ void addGroup(Groups& groups, const inputManager& table) {
 }
 
 template <class Group>
-void addAction(Group& group, const inputManager& table, int groupIndex) {
+void addAction(Group& group, const inputManager& table, int boundGroupIndex) {
     const auto added = std::make_shared<typename std::remove_cvref_t<decltype(group.axes)>::value_type::element_type>();
     added->axesStringList = actionNames(table, group.multiAxesStringIndex);
-    added->multiAxesStringIndex = groupIndex;
+    added->multiAxesStringIndex = boundGroupIndex;
     group.axes.push_back(added);
 }
 
 /// All that the table has in that group, bound to nothing yet.
 template <class Group>
-void bindAllActions(Group& group, const inputManager& table, int groupIndex) {
+void bindAllActions(Group& group, const inputManager& table, int boundGroupIndex) {
     group.axes.clear();
     const auto names = actionNames(table, group.multiAxesStringIndex);
     for (const auto& name : names) {
@@ -116,7 +116,7 @@ void bindAllActions(Group& group, const inputManager& table, int groupIndex) {
         action->Name = action->actionName = name;
         action->axesStringList = names;
         action->axesStringIndex = static_cast<int>(group.axes.size());
-        action->multiAxesStringIndex = groupIndex;
+        action->multiAxesStringIndex = boundGroupIndex;
         group.axes.push_back(action);
     }
 }

@@ -3,9 +3,9 @@
 #include "platform/input/devices.h"
 #include "platform/ui/uiText.h"
 
-std::string editButtonInput::displayName(const std::string& choice) const {
-    const keyCode key = isForGamepad ? keyCode::None : keyNamed(choice);
-    return key == keyCode::None ? keyDisplayName(choice) : keyDisplayName(key);
+std::string editButtonInput::displayName(const std::string& keyOrButton) const {
+    const keyCode key = isForGamepad ? keyCode::None : keyNamed(keyOrButton);
+    return key == keyCode::None ? keyDisplayName(keyOrButton) : keyDisplayName(key);
 }
 
 void editButtonInput::beforeDrawing() {

@@ -75,9 +75,9 @@ float inputActionManager::keyAxis::nextValue(float value, float speed) const {
 }
 
 /// Which of the three counts: the driver's only while he drives, none while he is busy with something else.
-vector2 inputActionManager::effectiveInput(vector2 manual, const vector2& overriding, const vector2& driver) const {
+vector2 inputActionManager::effectiveInput(vector2 manual, const vector2& overriding, const vector2& driverInput) const {
     if (inputPaused || !inputCurrentlyActive) return {};
-    return manualControlActive ? manual : overrideInputValuesActive ? overriding : inputActivated ? driver : vector2();
+    return manualControlActive ? manual : overrideInputValuesActive ? overriding : inputActivated ? driverInput : vector2();
 }
 
 vector2 inputActionManager::getPlayerMovementAxis() const {

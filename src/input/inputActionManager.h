@@ -66,7 +66,7 @@ protected:
 
 private:
     void readAxes();
-    vector2 effectiveInput(vector2 manual, const vector2& overriding, const vector2& driver) const;
+    vector2 effectiveInput(vector2 manual, const vector2& overriding, const vector2& driverInput) const;
 
     /// Opposite keys at once (SOCD), by last-input priority: the one that went down last counts.
     class keyAxis {

@@ -2,7 +2,7 @@
 
 void inputDoubleClickEventSystem::checkClickInput() {
     if (!checkDoubleClickEnabled) return;
-    if (useMaxTimeDuringAllClicks) return checkClickSeries();
+    if (useMaxTimeDuringAllClicks) return countClickInSeries();
     pressedInTime = now() < lastTimeClickUsed + maxTimeBetweenClicks;
     currentNumberOfClicks = pressedInTime ? currentNumberOfClicks + 1 : 1;
     lastTimeClickUsed = now();
@@ -11,7 +11,7 @@ void inputDoubleClickEventSystem::checkClickInput() {
     eventOnActivateInput();
 }
 
-void inputDoubleClickEventSystem::checkClickSeries() {
+void inputDoubleClickEventSystem::countClickInSeries() {
     if (lastTimeClickUsed == 0) lastTimeClickUsed = now();
     ++currentNumberOfClicks;
     const float elapsed = now() - lastTimeClickUsed;

@@ -44,7 +44,7 @@ void inputManager::getGameManagerSettings() {
 }
 
 void inputManager::loadButtonsInput() {
-    findTouchButtonsByName();
+    assignMissingTouchButtons();
     loadOrCreateBindings();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) action->keyButton = keyName(action->key);
@@ -60,7 +60,7 @@ void inputManager::loadButtonsInput() {
 }
 
 /// Scene data need not list the buttons on the screen, nor count them.
-void inputManager::findTouchButtonsByName() {
+void inputManager::assignMissingTouchButtons() {
     if (playerInputManagerList.empty() && charactersManager) {
         for (const auto& player : charactersManager->playerList)
             if (player->playerInput) playerInputManagerList.push_back(player->playerInput);
@@ -119,7 +119,7 @@ void inputManager::frame() {
         checkButtonPressedOnGamepadOrKeyboard(false);
     }
     updateRebindMenuAccess();
-    refreshRebindMenu();
+    updateMenuDevice();
     selectFirstActionOnKey();
     if (editingInput) captureInput();
     if (!showDebugKeyPressed) return;

@@ -304,7 +304,7 @@ private:
     void restoreSceneKeys();
     bool writeBindings(const std::string& fileName);
     bool readBindings(const std::string& fileName);
-    void findTouchButtonsByName();
+    void assignMissingTouchButtons();
     void resolveTouchButtons();
     void resolveTouchButton(const multiAxes&, Axes&);
 
@@ -332,14 +332,14 @@ private:
 
     bool isTriggeredOnKeyboard(const Axes&, buttonType) const;
     bool isTriggeredOnGamepad(const Axes&, int multiAxesIndex, int axesIndex, buttonType, int controllerNumber);
-    const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* advice = "");
-    void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice);
+    const Axes* usableAction(int multiAxesIndex, int axesIndex, const char* warningSuffix = "");
+    void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* warningSuffix);
 
     void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttonCount);
     void switchPanel(int direction);
     void updateRebindButtons();
     void updateRebindMenuAccess();
-    void refreshRebindMenu();
+    void updateMenuDevice();
     void selectFirstActionOnKey();
     bool shouldMenuShowGamepad() const;
     routine beginCapture(ref<editButtonInput> button);
@@ -347,18 +347,18 @@ private:
     std::string captureKey();
     std::string captureGamepadButton();
     bool rejectTakenKey(keyCode);
-    bool rejectReservedKey(const std::string& chosen);
+    bool rejectReservedKey(const std::string& chosenKey);
     std::string keyInMenu(std::size_t groupIndex, std::size_t actionIndex) const;
-    void swapKeys(const std::string& chosen);
+    void swapKeys(const std::string& chosenKey);
     void showMessage(const std::string& text);
     void applyCapture();
-    bool stopCapture();
+    bool endCapture();
 
     routineSlot editingRoutine;
-    std::string capturedName;                          // what was pressed, until it is let go: its name in the menu …
+    std::string capturedKeyName;                       // what was pressed, until it is let go: its name in the menu …
     keyCode lastKeyCaptured = keyCode::None;           // … and its key; an axis has none
-    std::vector<shared<multiAxes>> sceneTable;         // as the scene has it
-    bool acceptsAxes = false;                          // since the capture began: what was held before is no choice
+    std::vector<shared<multiAxes>> sceneBindings;      // as the scene has it
+    bool axesReleased = false;                         // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;                     // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;  // so that a binding does not complain in every frame
     inline static bool gamepadPressedLast = false;     // in the scene before, too

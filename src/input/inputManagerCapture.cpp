@@ -9,8 +9,8 @@
 static bool isGamepadKey(keyCode key) { return key >= keyCode::Joystick1Button0; }
 
 void inputManager::startEditingInput(ref<sceneObject> button) {
-    const auto chosen = button ? button->get<editButtonInput>() : nullptr;
-    if (!editingInput && chosen && chosen->actionKeyText) editingRoutine = beginCapture(chosen);
+    const auto chosenButton = button ? button->get<editButtonInput>() : nullptr;
+    if (!editingInput && chosenButton && chosenButton->actionKeyText) editingRoutine = beginCapture(chosenButton);
 }
 
 routine inputManager::beginCapture(ref<editButtonInput> button) {
@@ -22,8 +22,8 @@ routine inputManager::beginCapture(ref<editButtonInput> button) {
     button->actionKeyText->setText("...");
     showMessage(menuShowsGamepad ? "Press the new button" : "Press the new key");
     editingInput = true;
-    acceptsAxes = false;
-    capturedName.clear();
+    axesReleased = false;
+    capturedKeyName.clear();
 }
 
 void inputManager::cancelEditingInput() {
@@ -39,8 +39,8 @@ void inputManager::cancelEditingInput() {
 
 /// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. What he already holds he has
 /// chosen. False: nothing waited for a key.
-bool inputManager::stopCapture() {
-    if (currentEditButtonInputToRebind && !capturedName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured))
+bool inputManager::endCapture() {
+    if (currentEditButtonInputToRebind && !capturedKeyName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured))
         applyCapture();
     const bool wasWaiting = editingInput || editingRoutine.running();
     if (wasWaiting) cancelEditingInput();
@@ -63,35 +63,35 @@ void inputManager::captureInput() {
         return;
     }
     const bool clickedMenu = !menuShowsGamepad && isClickIn(editInputMenu);  // with what lies there, maybe before the key is up
-    if (clickedMenu && capturedName.empty()) return cancelEditingInput();
-    if (capturedName.empty()) capturedName = menuShowsGamepad ? captureGamepadButton() : captureKey();
-    if (capturedName.empty()) return;
-    currentEditButtonInputToRebind->actionKeyText->setText(capturedName);
+    if (clickedMenu && capturedKeyName.empty()) return cancelEditingInput();
+    if (capturedKeyName.empty()) capturedKeyName = menuShowsGamepad ? captureGamepadButton() : captureKey();
+    if (capturedKeyName.empty()) return;
+    currentEditButtonInputToRebind->actionKeyText->setText(capturedKeyName);
     if (clickedMenu || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) applyCapture();
 }
 
 void inputManager::applyCapture() {
-    if (showPressedKeyWhenEditingInput) logInformation(capturedName, this);
-    swapKeys(capturedName);
+    if (showPressedKeyWhenEditingInput) logInformation(capturedKeyName, this);
+    swapKeys(capturedKeyName);
     currentEditButtonInputToRebind = nullptr;
     editingInput = false;
     newKeyAssigned = true;
 }
 
 /// The action and whoever had that key change places, so that nothing is left without one; what shared a key goes on sharing it.
-void inputManager::swapKeys(const std::string& chosen) {
+void inputManager::swapKeys(const std::string& chosenKey) {
     const std::string noKey(keyName(keyCode::None)),
             oldKey = currentEditButtonInputPreviouseValue.empty() ? noKey : currentEditButtonInputPreviouseValue;
     std::string swappedActions;
     for (const auto& panel : multiAxesEditButtonInputList) {
-        if (!panel->multiAxesEditPanelActive || oldKey == chosen) continue;
+        if (!panel->multiAxesEditPanelActive || oldKey == chosenKey) continue;
         for (const auto& button : panel->buttonsList) {
             if (!button || !button->editButtonInputActive || !button->actionKeyText || button == currentEditButtonInputToRebind) continue;
             const std::string buttonKey = button->actionKeyText->text();
-            const bool isShown = button->object().isActive(), hadOldKey = buttonKey == oldKey && oldKey != noKey,
-                       hasChosenKey = buttonKey == chosen && (isShown || oldKey != noKey);
-            if (!hadOldKey && !hasChosenKey) continue;
-            button->actionKeyText->setText(hadOldKey ? chosen : oldKey);
+            const bool isShown = button->object().isActive(), sharesOldKey = buttonKey == oldKey && oldKey != noKey,
+                       hasChosenKey = buttonKey == chosenKey && (isShown || oldKey != noKey);
+            if (!sharesOldKey && !hasChosenKey) continue;
+            button->actionKeyText->setText(sharesOldKey ? chosenKey : oldKey);
             if (hasChosenKey && isShown) swappedActions += (swappedActions.empty() ? "" : ", ") + button->object().name;
         }
     }
@@ -102,20 +102,20 @@ void inputManager::swapKeys(const std::string& chosen) {
 
 std::string inputManager::captureGamepadButton() {
     static constexpr std::array axes{"DPad Y1", "DPad X1", "Right Trigger 1", "Left Trigger 1"};
-    acceptsAxes = acceptsAxes || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
-    const auto axis = [this](const char* name) { return currentAxisValue = acceptsAxes ? axisValue(name) : 0; };
+    axesReleased = axesReleased || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
+    const auto readAxis = [this](const char* name) { return currentAxisValue = axesReleased ? axisValue(name) : 0; };
     joystickButtons button = joystickButtons::None;
     lastKeyCaptured = keyCode::None;
-    if (const float y = axis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;
-    else if (const float x = axis("DPad X1"); x != 0) button = x < 0 ? joystickButtons::LeftDPadX : joystickButtons::RightDPadX;
-    else if (axis("Right Trigger 1") != 0) button = joystickButtons::RightTrigger;
-    else if (axis("Left Trigger 1") != 0) button = joystickButtons::LeftTrigger;
+    if (const float y = readAxis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;
+    else if (const float x = readAxis("DPad X1"); x != 0) button = x < 0 ? joystickButtons::LeftDPadX : joystickButtons::RightDPadX;
+    else if (readAxis("Right Trigger 1") != 0) button = joystickButtons::RightTrigger;
+    else if (readAxis("Left Trigger 1") != 0) button = joystickButtons::LeftTrigger;
     else
         for (int pad = 1; pad <= numberOfGamepads; ++pad)
             for (auto b = joystickButtons::A; !isAxis(b); b = static_cast<joystickButtons>(static_cast<int>(b) + 1))
                 if (const keyCode key = gamepadKey(pad, static_cast<int>(b)); keyWentDown(key)) button = b, lastKeyCaptured = key;
-    const std::string chosen(button == joystickButtons::None ? "" : joystickButtonName(button));
-    return chosen.empty() || rejectReservedKey(chosen) ? std::string() : chosen;
+    const std::string chosenKey(button == joystickButtons::None ? "" : joystickButtonName(button));
+    return chosenKey.empty() || rejectReservedKey(chosenKey) ? std::string() : chosenKey;
 }
 
 /// These always walk, whatever the table says.
@@ -126,7 +126,7 @@ static bool isMovementKey(keyCode key) {
 }
 
 /// Some actions are not the player's to change, like the pause. Where one of his shares their button, he may move that.
-bool inputManager::rejectReservedKey(const std::string& chosen) {
+bool inputManager::rejectReservedKey(const std::string& chosenKey) {
     bool isReserved = false;
     for (std::size_t g = 0; g < multiAxesList.size(); ++g)
         for (std::size_t a = 0; a < multiAxesList[g]->axes.size(); ++a) {
@@ -135,11 +135,11 @@ bool inputManager::rejectReservedKey(const std::string& chosen) {
             const std::string actionKey = isEditable ? keyInMenu(g, a)
                     : menuShowsGamepad               ? std::string(joystickButtonName(action.joystickButton))
                                                      : action.keyButton;
-            if (actionKey != chosen) continue;
+            if (actionKey != chosenKey) continue;
             if (isEditable && action.showActionInRebindPanel) return false;
             isReserved |= !isEditable;
         }
-    if (isReserved) showMessage(currentEditButtonInputToRebind->displayName(chosen) + " can't be changed");
+    if (isReserved) showMessage(currentEditButtonInputToRebind->displayName(chosenKey) + " can't be changed");
     return isReserved;
 }
 
@@ -170,15 +170,16 @@ std::string inputManager::keyInMenu(std::size_t groupIndex, std::size_t actionIn
 bool inputManager::rejectTakenKey(keyCode key) {
     if (!checkInputKeyDuplicatedOnRebindAction) return false;
     const auto& button = *currentEditButtonInputToRebind;
-    const Axes* target = actionAt(button.multiAxesIndex, button.axesIndex);
-    if (!target) return false;
+    const Axes* editedAction = actionAt(button.multiAxesIndex, button.axesIndex);
+    if (!editedAction) return false;
     const std::string name(keyName(key));
     for (std::size_t groupIndex = 0; groupIndex < multiAxesList.size(); ++groupIndex) {
         if (checkInputKeyDuplicatedOnlyOnSameInputCategory && groupIndex != static_cast<std::size_t>(button.multiAxesIndex)) continue;
         const auto& actions = multiAxesList[groupIndex]->axes;
         for (std::size_t i = 0; i < actions.size(); ++i) {
             // hidden actions work only where the others don't
-            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name) continue;
+            if (actions[i]->Name == editedAction->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name)
+                continue;
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
             showMessage(keyDisplayName(key) + " is for " + actions[i]->Name);
             return true;
@@ -186,7 +187,7 @@ bool inputManager::rejectTakenKey(keyCode key) {
     }
     if (checkInputKeyDuplicatedOnlyOnSameInputCategory)
         logInformation("No key " + name + " assigned to other action on the category " + multiAxesList[button.multiAxesIndex]->axesName
-                        + ".\nNew key assigned to action " + target->Name,
+                        + ".\nNew key assigned to action " + editedAction->Name,
                 this);
     return false;
 }
@@ -234,6 +235,6 @@ void inputManager::saveButtonsInput() {
 }
 
 void inputManager::checkIfSaveInputAfterRebind() {
-    stopCapture();
+    endCapture();
     if (newKeyAssigned) saveButtonsInput();
 }

@@ -37,11 +37,11 @@ groups inputManager::currentBindings() const {
 }
 
 /// Beside the table lies what the scene itself had: what is the same in both, nobody has chosen.
-static std::string sceneTablePath(const std::string& path) { return path + ".scene"; }
+static std::string sceneBindingsPath(const std::string& path) { return path + ".scene"; }
 
 bool inputManager::writeBindings(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
-    if (writeFileSafely(sceneTablePath(path), toNrbf(sceneTable)) && writeFileSafely(path, toNrbf(currentBindings()))) return true;
+    if (writeFileSafely(sceneBindingsPath(path), toNrbf(sceneBindings)) && writeFileSafely(path, toNrbf(currentBindings()))) return true;
     logWarning("the input file " + fileName + " could not be written", this);
     return false;
 }
@@ -66,10 +66,10 @@ static bool haveSameActions(const groups& a, const groups& b) {
 }
 
 /// The index of the action with the same name; of several such, the one that is as far down among them. -1: there is none.
-static int matchingIndex(const inputManager::multiAxes& stored, const inputManager::multiAxes& group, std::size_t action) {
-    const std::string& name = group.axes[action]->Name;
+static int matchingActionIndex(const inputManager::multiAxes& stored, const inputManager::multiAxes& group, std::size_t actionIndex) {
+    const std::string& name = group.axes[actionIndex]->Name;
     const auto hasName = [&](const auto& a) { return a->Name == name; };
-    auto precedingCount = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(action), hasName);
+    auto precedingCount = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(actionIndex), hasName);
     const auto at =
             std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return hasName(a) && precedingCount-- == 0; });
     return at == stored.axes.end() ? -1 : static_cast<int>(at - stored.axes.begin());
@@ -90,7 +90,7 @@ bool inputManager::readBindings(const std::string& fileName) {
                 this);
         return false;
     }
-    const std::string baseContent = readFile(sceneTablePath(path)).value_or("");
+    const std::string baseContent = readFile(sceneBindingsPath(path)).value_or("");
     data = baseContent;
     const auto base = fromNrbf<groups>(data, fault);
     const bool hasBase = base && haveSameActions(*stored, *base), isSameTable = haveSameActions(*stored, multiAxesList);
@@ -101,7 +101,7 @@ bool inputManager::readBindings(const std::string& fileName) {
         if (groupIndex < 0) continue;
         if (isSameTable) group.currentlyActive = true;
         for (std::size_t a = 0; a < group.axes.size(); ++a) {
-            const int actionIndex = matchingIndex(*(*stored)[groupIndex], group, a);
+            const int actionIndex = matchingActionIndex(*(*stored)[groupIndex], group, a);
             if (actionIndex < 0) continue;
             const auto merge = [&](auto Axes::*member) {
                 const auto& playerValue = (*(*stored)[groupIndex]->axes[actionIndex]).*member;
@@ -118,15 +118,15 @@ bool inputManager::readBindings(const std::string& fileName) {
 
 /// The table as the player left it; the scene's own at the first start.
 void inputManager::loadOrCreateBindings() {
-    sceneTable = currentBindings();
+    sceneBindings = currentBindings();
     if (loadOption == loadType::loadEditorConfig) return;
     if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readBindings(saveFileName)) saveButtonsInputFromInspector(saveFileName);
 }
 
 void inputManager::restoreSceneKeys() {
-    for (int g = 0; g < std::ssize(sceneTable); ++g)
-        for (int a = 0; a < std::ssize(sceneTable[g]->axes); ++a) {
-            const Axes& sceneAction = *sceneTable[g]->axes[a];
+    for (int g = 0; g < std::ssize(sceneBindings); ++g)
+        for (int a = 0; a < std::ssize(sceneBindings[g]->axes); ++a) {
+            const Axes& sceneAction = *sceneBindings[g]->axes[a];
             if (Axes* action = actionAt(g, a))
                 std::tie(action->key, action->keyButton, action->joystickButton) =
                         std::tie(sceneAction.key, sceneAction.keyButton, sceneAction.joystickButton);
@@ -135,7 +135,7 @@ void inputManager::restoreSceneKeys() {
 
 void inputManager::takeBackOwnKeys() {
     showMessage("");
-    stopCapture();
+    endCapture();
     restoreSceneKeys();
     updateRebindButtons();
     newKeyAssigned = true;

@@ -10,7 +10,7 @@
 
 using buttonType = inputManager::buttonType;
 
-static bool isPressed(keyCode key, buttonType type) {
+static bool isTriggered(keyCode key, buttonType type) {
     switch (type) {
     case buttonType::getKey: return keyIsDown(key);
     case buttonType::getKeyDown: return keyWentDown(key) && !isPressFromLastScene(key);
@@ -24,25 +24,26 @@ static std::string pressTypeText(buttonType type) {
 }
 
 /// The action of these numbers, if it can be pressed now.
-inline const inputManager::Axes* inputManager::usableAction(int multiAxesIndex, int axesIndex, const char* advice) {
+inline const inputManager::Axes* inputManager::usableAction(int multiAxesIndex, int axesIndex, const char* warningSuffix) {
     const auto groupIndex = static_cast<std::size_t>(multiAxesIndex), actionIndex = static_cast<std::size_t>(axesIndex);
     if (groupIndex >= multiAxesIndexList.size() || groupIndex >= multiAxesList.size()
             || actionIndex >= static_cast<std::size_t>(multiAxesIndexList[groupIndex])
             || actionIndex >= multiAxesList[groupIndex]->axes.size()) {
-        reportStaleIndex(multiAxesIndex, axesIndex, advice);
+        reportStaleIndex(multiAxesIndex, axesIndex, warningSuffix);
         return nullptr;
     }
     const Axes* found = multiAxesList[groupIndex]->axes[actionIndex].get();
     return multiAxesList[groupIndex]->currentlyActive && found->actionEnabled ? found : nullptr;
 }
 
-void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice) {
+void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const char* warningSuffix) {
     const std::pair indices(multiAxesIndex, axesIndex);
     if (std::find(reportedIndices.begin(), reportedIndices.end(), indices) != reportedIndices.end()) return;
     reportedIndices.push_back(indices);
     const std::string warning = "WARNING: The input manager is trying to access to ";
-    if (multiAxesIndex >= numberOfMultiAxes) logWarning(warning + "an action which has changed or has been removed" + advice, this);
-    else if (multiAxesIndex < 0 || axesIndex < 0) logWarning(warning + "a multi axes which has changed or has been removed" + advice, this);
+    if (multiAxesIndex >= numberOfMultiAxes) logWarning(warning + "an action which has changed or has been removed" + warningSuffix, this);
+    else if (multiAxesIndex < 0 || axesIndex < 0)
+        logWarning(warning + "a multi axes which has changed or has been removed" + warningSuffix, this);
     else {
         const std::string name =
                 multiAxesIndex < static_cast<int>(multiAxesList.size()) ? multiAxesList[multiAxesIndex]->axesName : std::string();
@@ -55,7 +56,7 @@ void inputManager::reportStaleIndex(int multiAxesIndex, int axesIndex, const cha
 inline bool inputManager::isTriggeredOnKeyboard(const Axes& currentKeyButtonToCheck, buttonType type) const {
     if (type == buttonType::negMouseWheel) return axisValue("Mouse ScrollWheel") < 0;
     if (type == buttonType::posMouseWheel) return axisValue("Mouse ScrollWheel") > 0;
-    if (!isPressed(currentKeyButtonToCheck.key, type)) return false;
+    if (!isTriggered(currentKeyButtonToCheck.key, type)) return false;
     if (showKeyboardPressed) logInformation("Get Key" + pressTypeText(type) + currentKeyButtonToCheck.keyButton);
     if (showKeyboardPressedAction) logInformation("Action Name On Key" + pressTypeText(type) + currentKeyButtonToCheck.Name);
     return true;
@@ -67,7 +68,7 @@ inline bool inputManager::isTriggeredOnGamepad(const Axes& currentJoystickButton
     const int keyIndexPressed = static_cast<int>(currentJoystickButtonToCheck.joystickButton);
     if (isAxis(currentJoystickButtonToCheck.joystickButton))
         return getAxisValue(controllerNumber, keyIndexPressed, multiAxesIndex, axesIndex, type);
-    if (!isPressed(gamepadKey(controllerNumber, keyIndexPressed), type)) return false;
+    if (!isTriggered(gamepadKey(controllerNumber, keyIndexPressed), type)) return false;
     const std::string number = toText(controllerNumber);
     if (showGamepadPressed)
         logInformation(number + " Get Key" + pressTypeText(type) + "joystick " + number + " button " + toText(keyIndexPressed));
@@ -80,7 +81,7 @@ bool inputManager::isKeyboardReserved() const {
             && std::ranges::any_of(playerInputManagerList, [](const auto& player) { return player && player->useOnlyKeyboard; });
 }
 
-static constexpr char adviceOnGamepads[] = ", use the Update Input List button on Player Input Manager.";
+static constexpr char gamepadWarningSuffix[] = ", use the Update Input List button on Player Input Manager.";
 
 /// Asked for each action of each player in each frame: the action is looked up once for both devices.
 bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber,
@@ -90,7 +91,7 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
     const bool asksGamepad = isPlayedByGamepad(useOnlyKeyboard) && hasGamepad(controllerNumber),
                asksKeyboard = isPlayedByKeyboard(useOnlyKeyboard);
     if (!asksGamepad && !asksKeyboard) return false;
-    const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? adviceOnGamepads : "");
+    const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? gamepadWarningSuffix : "");
     if (!action) return false;
     if (asksGamepad && isTriggeredOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber)) {
         if (!lastButtonPressedOnGamepad) MVX_Utils::eventOnPressingGamepadInput(controllerNumber);
@@ -115,7 +116,7 @@ bool inputManager::getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int ax
 bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber,
         bool canBeUsedOnPausedGame) {
     if (isInputBlocked(canBeUsedOnPausedGame) || !hasGamepad(controllerNumber)) return false;
-    const Axes* action = usableAction(multiAxesIndex, axesIndex, adviceOnGamepads);
+    const Axes* action = usableAction(multiAxesIndex, axesIndex, gamepadWarningSuffix);
     return action && isTriggeredOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber);
 }
 
@@ -192,10 +193,10 @@ std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canB
     std::vector<std::string> pressed;
     if (isInputBlocked(canBeUsedOnGamePaused)) return pressed;
     for (const keyCode key : allKeys())
-        if (isPressed(key, type)) pressed.emplace_back(labelOf(key));
+        if (isTriggered(key, type)) pressed.emplace_back(labelOf(key));
     return pressed;
 }
 
 bool inputManager::checkJoystickButton(const std::string& joystickString, buttonType type) {
-    return usingGamepad && !isGamepadIgnored() && type != buttonType::getKey && isPressed(keyNamed(joystickString), type);
+    return usingGamepad && !isGamepadIgnored() && type != buttonType::getKey && isTriggered(keyNamed(joystickString), type);
 }

@@ -7,7 +7,7 @@ static const nameReferences actionScreens({"inputPanelUISystem.screenActionInfoL
 static const nameReferences actions({"inputManager.multiAxesList.axes.Name"},
         {"playerInputManager.multiAxesList.axes.Name", "inputActionManager.multiAxesList.axes.Name",
                 "overrideInputManager.multiAxesList.axes.Name"});
-static const nameReferences groups({"inputManager.multiAxesList.axesName"},
+static const nameReferences actionGroups({"inputManager.multiAxesList.axesName"},
         {"playerInputManager.multiAxesList.axesName", "inputActionManager.multiAxesList.axesName",
                 "overrideInputManager.multiAxesList.axesName", "changePlayerStateOnTriggerSystem.multiAxesInputName",
                 "playerInputPauseSystem.inputCategoryInfoList.inputInfoList.inputName", "playerInputManager.enablePlayerInputMultiAxes()",

@@ -67,7 +67,7 @@ void overrideInputManager::removeNewTemporalObjectFromOverrideControlSystem(ref<
 
 void overrideInputManager::setPlayerInputActionState(bool playerInputActionState, const std::string& multiAxesInputName,
         const std::string& axesInputName) {
-    setActionState(multiAxesList, playerInputActionState, multiAxesInputName, axesInputName);
+    setActionEnabled(multiAxesList, playerInputActionState, multiAxesInputName, axesInputName);
 }
 
 void overrideInputManager::setPlayerInputMultiAxesState(bool playerInputMultiAxesState, const std::string& multiAxesInputName) {

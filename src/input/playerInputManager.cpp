@@ -55,8 +55,8 @@ void playerInputManager::dispatchActions() {
     const auto rebindMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
     const bool isBehindMenu = rebindMenu && !object().transform.isSameOrBelow(&rebindMenu->transform);  // where even menus keep closed
     // else it would also make him jump
-    const bool isConsumed = keysConsumedFrame == gameTime().frame || hasPressedSelectedElement(useOnlyKeyboard ? 0 : playerID);
-    const bool mayPress = !isConsumed && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
+    const bool isPressConsumed = keysConsumedFrame == gameTime().frame || hasPressedSelectedElement(useOnlyKeyboard ? 0 : playerID);
+    const bool mayPress = !isPressConsumed && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
     ::dispatchActions(
             multiAxesList, currentMultiAxesCount,
             [&](const multiAxes& group, const Axes& action) {
@@ -140,7 +140,7 @@ void playerInputManager::switchedOff() {
 
 void playerInputManager::setPlayerInputActionState(bool playerInputActionState, const std::string& multiAxesInputName,
         const std::string& axesInputName) {
-    setActionState(multiAxesList, playerInputActionState, multiAxesInputName, axesInputName);
+    setActionEnabled(multiAxesList, playerInputActionState, multiAxesInputName, axesInputName);
 }
 
 bool playerInputManager::getPlayerInputMultiAxesState(const std::string& multiAxesInputName) const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/holds.h"
+#include "blocks/holdList.h"
 #include "input/inputManager.h"
 #include <unordered_map>
 
@@ -229,10 +229,10 @@ public:
     void setCurrentActiveInputList();     ///< … and brings that back.
 
     // Controls and hints on the screen.
-    void changeControlsType(bool state);  ///< Controls on the screen instead of keys.
+    void changeControlsType(bool isTouch);  ///< Controls on the screen instead of keys.
     void enableOrDisableTouchControls(bool state);
     /// On the screen: those of the actions that only this part of him hears.
-    void setTouchButtonsFor(const component& part, bool state);
+    void setTouchButtonsShown(const component& part, bool state);
     void enableOrDisableTouchMovementJoystickForButtons(bool state);
 
     void setUsingTouchMovementJoystickState(bool state) { usingTouchMovementJoystick = state; }
@@ -319,6 +319,6 @@ private:
     void readKeyboardAndMouse();
     void readTouchControls();
     void readGamepad();
-    void applyOrientation();
+    void invertAxes();
     void applyOverrides();
 };

@@ -20,7 +20,7 @@ void playerInputManager::switchPlayerID(int newID) {
     vertircalYPlayerIDString = verticalYString + playerIDString;
     mouseXPlayerIDString = mouseXString + playerIDString;
     mouseYPlayerIDString = mouseYString + playerIDString;
-    countActiveGamepadAsFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
+    setActiveGamepadIsFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
 }
 
 /// Once a frame, for whoever asks first: neither look nor movement may lag behind the hand.
@@ -46,7 +46,7 @@ void playerInputManager::readDevices() {
         movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
     }
     if (input->isPlayedByGamepad(useOnlyKeyboard)) readGamepad();
-    if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) applyOrientation();
+    if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) invertAxes();
 }
 
 void playerInputManager::readKeyboardAndMouse() {
@@ -90,7 +90,7 @@ void playerInputManager::readGamepad() {
     if (temporalRawMovementAxis != vector2Zero) rawMovementAxis = temporalRawMovementAxis;
 }
 
-void playerInputManager::applyOrientation() {
+void playerInputManager::invertAxes() {
     const auto invert = [](vector2& v, int horizontal, int vertical) {
         if (horizontal == -1) v.x = -v.x;
         if (vertical == -1) v.y = -v.y;

@@ -18,11 +18,11 @@ static std::string describeMissingButton(const playerInputManager& player) {
                     const auto panel =
                             action ? firstNamed(player.mainPlayerInputPanelSystem->touchPanelsInfoList, action->touchButtonPanel) : nullptr;
                     if (!panel || !panel->touchPanel) continue;
-                    const std::string& name = action->touchButtonName.empty() ? action->Name : action->touchButtonName;
+                    const std::string& buttonName = action->touchButtonName.empty() ? action->Name : action->touchButtonName;
                     if (std::ranges::none_of(panel->touchPanel->allBelow<touchButtonListener>(true),
-                                [&](const auto& button) { return button->object().name == name; }))
+                                [&](const auto& button) { return button->object().name == buttonName; }))
                         return "fingers have no button for \"" + action->Name + "\": none below " + panel->touchPanel->path()
-                                + " is called \"" + name + "\"";
+                                + " is called \"" + buttonName + "\"";
                 }
     return {};
 }
@@ -30,9 +30,9 @@ static std::string describeMissingButton(const playerInputManager& player) {
 static const faults bindingFaults[] = {
         {describeMissingButton}, {[](const playerInputManager& player) { return describeWrongGroup(player.multiAxesList); }}};
 
-void playerInputManager::changeControlsType(bool state) {
-    enableOrDisableTouchControls(state);
-    enableOrDisableScreenActionParent(!state);
+void playerInputManager::changeControlsType(bool isTouch) {
+    enableOrDisableTouchControls(isTouch);
+    enableOrDisableScreenActionParent(!isTouch);
 }
 
 /// Only the first player has them: a second one's would lie over his.
@@ -50,7 +50,7 @@ void playerInputManager::enableOrDisableTouchMovementJoystickForButtons(bool sta
     setActiveIfPresent(verticalTouchMovementButtons, showButtons && useVerticalTouchMovementButtons);
 }
 
-void playerInputManager::setTouchButtonsFor(const component& part, bool state) {
+void playerInputManager::setTouchButtonsShown(const component& part, bool state) {
     if (!touchPanel) return;
     const auto buttons = touchPanel->allBelow<touchButtonListener>(true);
     for (const auto& group : multiAxesList)

@@ -2,7 +2,7 @@
 #include "input/playerInputManager.h"
 
 template <class F>
-void playerInputPauseSystem::eachInput(const std::string& categoryName, F&& act) {
+void playerInputPauseSystem::eachGroup(const std::string& categoryName, F&& act) {
     if (!mainPlayerInputManager) return;
     for (const auto& category : inputCategoryInfoList)
         if (category->Name == categoryName)
@@ -10,13 +10,13 @@ void playerInputPauseSystem::eachInput(const std::string& categoryName, F&& act)
 }
 
 void playerInputPauseSystem::pauseInputByCategory(const std::string& categoryName) {
-    eachInput(categoryName, [this](inputInfo& group) {  // a second pause finds the group off already
+    eachGroup(categoryName, [this](inputInfo& group) {  // a second pause finds the group off already
         group.previousActiveState |= mainPlayerInputManager->blockGroup(group.inputName, this);
     });
 }
 
 void playerInputPauseSystem::resumeInputByCategory(const std::string& categoryName) {
-    eachInput(categoryName, [this](inputInfo& group) {
+    eachGroup(categoryName, [this](inputInfo& group) {
         if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->unblockGroup(group.inputName, this);
     });
 }

@@ -28,5 +28,5 @@ protected:
 
 private:
     template <class F>
-    void eachInput(const std::string& categoryName, F&&);
+    void eachGroup(const std::string& categoryName, F&&);
 };

@@ -10,7 +10,7 @@ public:
             if (s.isSteered()) s.pollInput();
     }
 
-    memberList<steeredInput> all;
+    componentList<steeredInput> all;
 };
 
 static steeredInputSystem steeredInputs;

@@ -8,7 +8,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Only into empty hands; else it stays at his hip. Firearms are drawn without this.
-static void drawMeleeWeapon(const ref<sceneObject>& player, const std::string& name) {
+static void drawIfMeleeWeapon(const ref<sceneObject>& player, const std::string& name) {
     using parts = playerComponentsManager;
     const auto meleeWeapons = partOf(player, &parts::mainMeleeWeaponsGrabbedManager);
     if (!meleeWeapons || !meleeWeapons->getWeaponTemplateByName(name)) return;
@@ -29,7 +29,7 @@ void getInventoryObjectSystem::giveObjectToPlayer() {
     const auto give = [this](const std::string& name, int amount) {
         const bool isStored = applyDamage::giveInventoryObjectToCharacter(currentPlayer, name, amount, positionToPlaceInventoryObject,
                 forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
-        if (isStored) drawMeleeWeapon(currentPlayer, name);
+        if (isStored) drawIfMeleeWeapon(currentPlayer, name);
         return isStored;
     };
     if (giveInventoryObjectList)

@@ -67,9 +67,9 @@ int inventoryListManager::getInventoryObjectAmountPerUnitByName(const std::strin
     return entry ? entry->amountPerUnit : 0;
 }
 
-static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryInfo>>& categories, int category, int elementIndex) {
-    if (category < 0 || elementIndex < 0 || category >= static_cast<int>(categories.size())) return nullptr;
-    const auto& list = categories[category]->inventoryList;
+static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryInfo>>& categories, int categoryIndex, int elementIndex) {
+    if (categoryIndex < 0 || elementIndex < 0 || categoryIndex >= static_cast<int>(categories.size())) return nullptr;
+    const auto& list = categories[categoryIndex]->inventoryList;
     return elementIndex < static_cast<int>(list.size()) ? list[elementIndex] : nullptr;
 }
 
@@ -81,10 +81,10 @@ shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& 
     return byName ? byName : atIndex;
 }
 
-shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& item) const {
-    const auto atIndex = entryAt(inventoryCategoryInfoList, item.categoryIndex, item.elementIndex);
-    return atIndex && atIndex->inventorySceneObject == item.inventorySceneObject ? atIndex
-                                                                                 : entryWithModel(inventoryList, item.inventorySceneObject);
+shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& info) const {
+    const auto atIndex = entryAt(inventoryCategoryInfoList, info.categoryIndex, info.elementIndex);
+    return atIndex && atIndex->inventorySceneObject == info.inventorySceneObject ? atIndex
+                                                                                 : entryWithModel(inventoryList, info.inventorySceneObject);
 }
 
 // Into the world
@@ -198,12 +198,12 @@ void inventoryListManager::addObjectInfoIntoInventoryList() {
             newInventoryObjectToAddThroughEditor ? newInventoryObjectToAddThroughEditor->getBelow<inventoryObject>(true) : nullptr;
     if (!item || !item->inventoryObjectInfo || getInventoryInfoFromName(item->inventoryObjectInfo->Name)) return;
     const bool usesNewCategory = useNewCategoryToAddObject && !newCategoryToAddObject.empty();
-    const int category =
+    const int categoryIndex =
             getInventoryCategoryIndexByName(usesNewCategory ? newCategoryToAddObject : item->inventoryObjectInfo->categoryName);
-    if (category < 0) return;
+    if (categoryIndex < 0) return;
     const auto entry = std::make_shared<inventoryInfo>(*item->inventoryObjectInfo);
     entry->inventoryObjectTemplate = newInventoryObjectToAddThroughEditor;
-    addNewInventoryObject(category, entry);
+    addNewInventoryObject(categoryIndex, entry);
     updateSingleInventoryList();
 }
 

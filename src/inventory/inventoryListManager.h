@@ -58,7 +58,7 @@ public:
     /// The entry that a reference means; none when there is no such place. Saved ones of an older catalogue go by their name.
     shared<inventoryInfo> entryOf(const inventoryListElement& reference) const;
     /// The entry that something was taken from: that says which kind it is, since two may look alike.
-    shared<inventoryInfo> entryOf(const inventoryInfo& item) const;
+    shared<inventoryInfo> entryOf(const inventoryInfo& info) const;
 
     /// Lays things into the world, to be picked up.
     static ref<sceneObject> spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate,

@@ -134,7 +134,7 @@ public:
     void unEquipCurrentObject();
     void equipObjectByName(const std::string& objectName);
     void unEquipObjectByName(const std::string& objectToUnequipName);  ///< Told by the weapons: marks and quick slot only.
-    void setEquipButtonState(bool state);
+    void setEquipButtonState(bool canEquip);
 
     // Dropping
     void dropCurrentObject(bool instantiateInventoryObjectTemplate);
@@ -320,14 +320,14 @@ private:
 
     bool isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const;
     int lastStackIndexOf(const inventoryInfo& kind) const;
-    int slotSpaceFor(const inventoryInfo& kind) const;  // whatever it weighs
-    void ensureBuilt();                                 // once: by its start, or by whoever asks first
+    int totalSpaceFor(const inventoryInfo& kind) const;  // whatever it weighs
+    void ensureBuilt();                                  // once: by its start, or by whoever asks first
     bool isBuilt = false;
     void linkWeapon(inventoryInfo& record);  // to its weapon
-    void linkWeapons();
-    bool removalPending = false, additionPending = false;  // since `contentsChanged`
+    void setUpWeapons();
+    bool hasRemovedItems = false, hasAddedItems = false;  // since `contentsChanged`
     void equipPickedWeapon();
-    std::string refusalReason;               // why the last offer was too heavy
+    std::string tooHeavyReason;              // why the last offer was too heavy
     std::uint64_t tooHeavyMessageFrame = 0;  // when that was shown
     void clearSlot(const slot& record);      // nothing of it is in hand or on the quick bar any more
     void clearQuickSlotOf(const slot& record);
@@ -350,8 +350,8 @@ private:
     void unequip(slot item);
     void markUnequipped(slot item);
     slot equippedSlot(const std::string& name) const;
-    void dropOrDiscard(slot item, int amount, bool spawns);
-    void consume(slot item, int amount);  // all of it, or nothing
+    void dropOrDiscard(slot item, int amount, bool isDrop);
+    void removeAllOrNothing(slot item, int amount);  // all of it, or nothing
     void refillStack(const slot& record);
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);

@@ -17,11 +17,11 @@ public:
     void remove(const shared<inventoryInfo>&, int) override {}
 
     void add(const inventoryInfo& item, int amount) override {
-        const bool isHeap = inventory_.setTotalAmountWhenDropObject;
-        const auto kind = std::make_shared<inventoryInfo>(item);
-        for (int i = 0; i < (isHeap ? 1 : amount); ++i) {
+        const bool inOnePickup = inventory_.setTotalAmountWhenDropObject;
+        const auto itemCopy = std::make_shared<inventoryInfo>(item);
+        for (int i = 0; i < (inOnePickup ? 1 : amount); ++i) {
             const vector3 scatterOffset = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
-            inventory_.placePickup(templateOf(item), dropPosition(body_, scatterOffset), isHeap ? amount : 1, kind);
+            inventory_.placePickup(templateOf(item), dropPosition(body_, scatterOffset), inOnePickup ? amount : 1, itemCopy);
         }
     }
 
@@ -54,18 +54,18 @@ void inventoryManager::discardCurrentObject() {
     dropCurrentObject(false);
 }
 
-void inventoryManager::dropOrDiscard(slot item, int amount, bool spawns) {
+void inventoryManager::dropOrDiscard(slot item, int amount, bool isDrop) {
     if (item->amount < 1 || isExaminedPickup(item) || !isOwnRecord(*item)) return;
     const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
-    const int dropped = std::min(amount, item->amount);
+    const int droppedAmount = std::min(amount, item->amount);
     const ref<sceneObject> owner = character();
     groundContainer ground(*this, owner ? owner->transform : object().transform);
     infiniteContainer sink;
-    if (moveItems(*this, spawns ? static_cast<itemContainer&>(ground) : sink, item, dropped) < 1) return;
+    if (moveItems(*this, isDrop ? static_cast<itemContainer&>(ground) : sink, item, droppedAmount) < 1) return;
     if (removesAll) {
         item->amount = 0;
         clearSlot(item);
-        removalPending = true;
+        hasRemovedItems = true;
         contentsChanged();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refillStack(item);
 }
@@ -74,20 +74,20 @@ void inventoryManager::dropOrDiscard(slot item, int amount, bool spawns) {
 void inventoryManager::refillStack(const slot& record) {
     const auto recordPosition = std::find(inventoryList.begin(), inventoryList.end(), record);
     if (recordPosition == inventoryList.end()) return;
-    const auto fits = [&](const slot& s, bool full) {
+    const auto isDonor = [&](const slot& s, bool full) {
         return s->Name == record->Name && s->amount > 0 && (full ? s->amount == amountPerSlot : s->amount < amountPerSlot);
     };
-    auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const slot& s) { return fits(s, false); });
+    auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const slot& s) { return isDonor(s, false); });
     if (source == inventoryList.end())
         for (auto s = inventoryList.end(); s != recordPosition + 1 && source == inventoryList.end();)
-            if (fits(*--s, true)) source = s;
+            if (isDonor(*--s, true)) source = s;
     if (source == inventoryList.end()) return;
     const slot donor = *source;
-    const int part = std::min(spaceInStack(*record), donor->amount);
-    record->amount += part;
-    donor->amount -= part;
+    const int movedAmount = std::min(spaceInStack(*record), donor->amount);
+    record->amount += movedAmount;
+    donor->amount -= movedAmount;
     if (donor->amount < 1) clearSlot(donor);
-    removalPending = true;
+    hasRemovedItems = true;
     contentsChanged();
 }
 

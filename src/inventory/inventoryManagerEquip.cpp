@@ -28,8 +28,8 @@ void inventoryManager::equipObjectByName(const std::string& objectName) {
 bool inventoryManager::equip(slot record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
-    const slot previous = record->isFireWeapon() ? equippedSlot(name) : nullptr;
-    if (previous && previous != record && isOwnRecord(*record)) unequip(previous);  // two of a kind take turns
+    const slot alreadyEquipped = record->isFireWeapon() ? equippedSlot(name) : nullptr;
+    if (alreadyEquipped && alreadyEquipped != record && isOwnRecord(*record)) unequip(alreadyEquipped);  // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
         if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
@@ -49,7 +49,8 @@ bool inventoryManager::equip(slot record) {
         const auto behavior = inventoryObjectOf(*record);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isOwnRecord(*record)) record = previous ? previous : firstSlotOf(name);  // it was a copy, of what has just been taken
+    if (!isOwnRecord(*record))
+        record = alreadyEquipped ? alreadyEquipped : firstSlotOf(name);  // it was a copy, of what has just been taken
     if (!record) return false;
     const bool newlyEquipped = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setActiveIfPresent(record->menuIconElement->equipedIcon, true);
@@ -100,9 +101,9 @@ void inventoryManager::clearQuickSlotOf(const slot& record) {
     if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->removeItem(record);
 }
 
-void inventoryManager::setEquipButtonState(bool state) {
-    ::setActiveIfPresent(equipButton, state);
-    ::setActiveIfPresent(unequipButton, !state);
-    if (equipButtonImage) equipButtonImage->setColor(state ? buttonUsable : buttonNotUsable);
-    if (unequipButtonImage) unequipButtonImage->setColor(state ? buttonNotUsable : buttonUsable);
+void inventoryManager::setEquipButtonState(bool canEquip) {
+    ::setActiveIfPresent(equipButton, canEquip);
+    ::setActiveIfPresent(unequipButton, !canEquip);
+    if (equipButtonImage) equipButtonImage->setColor(canEquip ? buttonUsable : buttonNotUsable);
+    if (unequipButtonImage) unequipButtonImage->setColor(canEquip ? buttonNotUsable : buttonUsable);
 }

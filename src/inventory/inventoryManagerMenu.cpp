@@ -133,7 +133,7 @@ void inventoryManager::frame() {
     }
     if (screen == screens::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);  // somebody else has it
     currentTimeTime = menuTime();
-    updatePreview(examiningObject);
+    updateItemScreen(examiningObject);
     if (quickBar) quickBar->updateInventoryOpenedState();
     if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow)
         inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
@@ -199,21 +199,21 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
 
 void inventoryManager::updateActionButtons() {
     const slot item = currentInventoryObject;
-    const auto setUsable = [&](const ref<uiImage>& button, bool usable) {
+    const auto showUsable = [&](const ref<uiImage>& button, bool usable) {
         if (button) button->setColor(usable ? buttonUsable : buttonNotUsable);
     };
     const bool hasItem = item && item->amount > 0;
-    setUsable(useButtonImage, hasItem && isUsable(*item));
-    setUsable(dropButtonImage, hasItem && item->canBeDropped);
-    setUsable(dropAllUnitsObjectButtonImage, hasItem);
-    setUsable(discardButtonImage, hasItem && item->canBeDiscarded);
-    setUsable(combineButtonImage, hasItem && item->canBeCombined);
-    setUsable(examineButtonImage, hasItem);
+    showUsable(useButtonImage, hasItem && isUsable(*item));
+    showUsable(dropButtonImage, hasItem && item->canBeDropped);
+    showUsable(dropAllUnitsObjectButtonImage, hasItem);
+    showUsable(discardButtonImage, hasItem && item->canBeDiscarded);
+    showUsable(combineButtonImage, hasItem && item->canBeCombined);
+    showUsable(examineButtonImage, hasItem);
     if (hasItem && item->canBeEquiped) return setEquipButtonState(!item->isEquiped);
     ::setActiveIfPresent(equipButton, true);
     ::setActiveIfPresent(unequipButton, false);
-    setUsable(equipButtonImage, false);
-    setUsable(unequipButtonImage, false);
+    showUsable(equipButtonImage, false);
+    showUsable(unequipButtonImage, false);
 }
 
 void inventoryManager::disableCurrentObjectInfo() {

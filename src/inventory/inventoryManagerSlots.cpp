@@ -44,7 +44,7 @@ int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) cons
     return -1;
 }
 
-int inventoryManager::slotSpaceFor(const inventoryInfo& kind) const {
+int inventoryManager::totalSpaceFor(const inventoryInfo& kind) const {
     const slot entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
     if (!entry) return 0;
     if (infiniteAmountPerSlot && !entry->isFireWeapon())
@@ -66,7 +66,7 @@ bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObject
 bool inventoryManager::canBeStored(const inventoryInfo& item) {
     ensureBuilt();
     checkRemainigEmptyInventorySlots();
-    return infiniteSlots || slotSpaceFor(item) >= item.amount;
+    return infiniteSlots || totalSpaceFor(item) >= item.amount;
 }
 
 bool inventoryManager::isInventoryEmpty() const {
@@ -153,18 +153,18 @@ int inventoryManager::acceptedAmount(const inventoryInfo& item, int amount) {
         const auto offered = std::make_shared<inventoryInfo>(item);
         offered->amount = amount;
         accepted = std::min(amount, mainInventoryWeightManager->checkIfCanCarryObjectWeight(offered));
-        refusalReason = accepted < 1                                                     ? weightLimitReachedMessage
+        tooHeavyReason = accepted < 1                                                    ? weightLimitReachedMessage
                 : mainInventoryWeightManager->checkIfCanCarrySingleObjectWeight(offered) ? ""
                                                                                          : objectTooMuchHeavyToCarryMessage;
-        if (!refusalReason.empty()) accepted = 0;
+        if (!tooHeavyReason.empty()) accepted = 0;
     }
-    accepted = std::min(accepted, slotSpaceFor(item));
+    accepted = std::min(accepted, totalSpaceFor(item));
     return accepted - accepted % item.piecesPerBox();  // no box is begun
 }
 
 /// From the slot that is meant, or from the first ones of that name.
 void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
-    removalPending = true;
+    hasRemovedItems = true;
     const bool isOwnSlot = isOwnRecord(*item);
     const std::string name = item->Name;
     for (const auto& s : std::vector(inventoryList)) {
@@ -174,9 +174,9 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
             s->amount = std::max(s->amount - amount, 1);
             break;
         }
-        const int part = std::min(amount, s->amount);
-        amount -= part;
-        s->amount -= part;
+        const int removed = std::min(amount, s->amount);
+        amount -= removed;
+        s->amount -= removed;
         if (s->amount < 1) clearSlot(s);
     }
 }
@@ -186,19 +186,19 @@ inventoryInfo inventoryManager::copyWithContents(const inventoryInfo& item) {
     inventoryInfo copy(item);
     const slot first = isOwnRecord(item) ? nullptr : firstSlotOf(item.Name);
     const inventoryInfo& source = first ? *first : item;
-    copy.copyInstanceState(source);
+    copy.copyWeaponState(source);
     if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeContentsTo(copy);
     return copy;
 }
 
-static void addToStack(inventoryInfo& stack, const inventoryInfo& more, int amount) {
+static void addToStack(inventoryInfo& stack, const inventoryInfo& item, int amount) {
     stack.amount += amount;
-    stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : more.amountPerUnit;
+    stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : item.amountPerUnit;
 }
 
 /// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
 void inventoryManager::add(const inventoryInfo& item, int amount) {
-    additionPending = true;
+    hasAddedItems = true;
     if (currentPickUpObjectInfo) {
         inventoryAmountNotTaken -= amount;
         lastInventoryObjectPickedName = item.Name;
@@ -206,15 +206,15 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
     const auto kind = std::make_shared<inventoryInfo>(item);
     if (infiniteAmountPerSlot && !kind->isFireWeapon()) return addAmountToInventorySlot(kind, -1, amount);
     const auto fill = [&](const slot& stack) {
-        const int part = std::min(amount, spaceInStack(*stack));
-        if (part > 0) addToStack(*stack, item, part);
-        amount -= part;
+        const int added = std::min(amount, spaceInStack(*stack));
+        if (added > 0) addToStack(*stack, item, added);
+        amount -= added;
     };
     if (const int last = lastStackIndexOf(item); last >= 0) fill(inventoryList[last]);
     while (amount > 0 && getNumberOfFreeSlots() > 0) {
-        const int part = std::min(amount, slotCapacity(item));
-        addObjectToInventory(kind, part, -1);
-        amount -= part;
+        const int added = std::min(amount, slotCapacity(item));
+        addObjectToInventory(kind, added, -1);
+        amount -= added;
     }
     for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;)
         if (isStackOf(*inventoryList[i], item)) fill(inventoryList[i]);
@@ -222,10 +222,10 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
 
 /// What hangs on the contents follows in this order; others hear of it last.
 void inventoryManager::contentsChanged() {
-    const bool hasTakenSome = std::exchange(additionPending, false);
+    const bool hasTakenSome = std::exchange(hasAddedItems, false);
     checkInventoryAmountPerSpace();
     checkRemainigEmptyInventorySlots();
-    if (std::exchange(removalPending, false) || infiniteSlots) checkEmptySlots();
+    if (std::exchange(hasRemovedItems, false) || infiniteSlots) checkEmptySlots();
     else updateFullInventorySlots();
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     checkIfWeaponUseAmmoFromInventory();
@@ -249,15 +249,15 @@ int inventoryManager::tryToPickUpObject(shared<inventoryInfo> inventoryObjectToP
 int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, int amount) {
     ensureBuilt();
     lastInventoryObjectPickedName.clear();
-    refusalReason.clear();
+    tooHeavyReason.clear();
     inventoryAmountNotTaken = amount;
     // who hears of a take may give more
     const slot previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));
     const int taken = moveItems(from, *this, item, amount);
     currentPickUpObjectInfo = previous;
-    if (taken < 1 && !refusalReason.empty()) {
+    if (taken < 1 && !tooHeavyReason.empty()) {
         tooHeavyMessageFrame = gameTime().frame;
-        showObjectMessage(refusalReason, usedObjectMessageTime);
+        showObjectMessage(tooHeavyReason, usedObjectMessageTime);
     }
     if (screen == screens::examining) examineCurrentObject(false);
     return taken;
@@ -304,16 +304,16 @@ void inventoryManager::addObjectAmountToInventoryByName(const std::string& objec
 
 void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove) {
     if (objectToMoveIndex >= 0 && objectToMoveIndex < static_cast<int>(inventoryList.size()))
-        consume(inventoryList[objectToMoveIndex], amountToMove);
+        removeAllOrNothing(inventoryList[objectToMoveIndex], amountToMove);
 }
 
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
     ensureBuilt();
     // no slot itself: all of that name
-    if (const slot first = firstSlotOf(objectName)) consume(std::make_shared<inventoryInfo>(*first), amountToMove);
+    if (const slot first = firstSlotOf(objectName)) removeAllOrNothing(std::make_shared<inventoryInfo>(*first), amountToMove);
 }
 
-void inventoryManager::consume(slot item, int amount) {
+void inventoryManager::removeAllOrNothing(slot item, int amount) {
     infiniteContainer sink;
     if (amountOf(*item) >= amount) moveItems(*this, sink, item, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
@@ -325,7 +325,7 @@ void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> ne
         inventoryList[i] = std::make_shared<inventoryInfo>(*newInventoryList[i]);
     }
     currentInventoryObject = nullptr;
-    removalPending = true;
+    hasRemovedItems = true;
     contentsChanged();
 }
 
@@ -350,7 +350,7 @@ void inventoryManager::addObjectToInventory(shared<inventoryInfo> objectToAdd, i
     target->isEquiped = false;
     target->amount = amountToTake;
     target->amountPerUnit = entry->storeTotalAmountPerUnit ? 0 : objectToAdd->amountPerUnit;
-    target->copyInstanceState(*objectToAdd);
+    target->copyWeaponState(*objectToAdd);
     linkWeapon(*target);
     if (target->menuIconElement) target->menuIconElement->show(*target, showInventoryObjectsName, showObjectAmountIfEqualOne);
 }

@@ -68,7 +68,7 @@ void inventoryManager::ensureBuilt() {
                 this);
     for (const auto& s : std::vector(inventoryList))
         if (std::exchange(s->isEquiped, false) && s->amount > 0 && (storePickedWeaponsOnInventory || !s->isWeapon)) equip(s);
-    linkWeapons();
+    setUpWeapons();
     checkIfWeaponUseAmmoFromInventory();
     updateFullInventorySlots();
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
@@ -79,14 +79,14 @@ void inventoryManager::ensureBuilt() {
 }
 
 /// Firearms are made when somebody first needs them. A slot for one that this character can't have is empty.
-void inventoryManager::linkWeapons() {
+void inventoryManager::setUpWeapons() {
     bool hasEmptied = false;
     for (const auto& s : std::vector(inventoryList)) {
         if (s->amount < 1 || !s->isWeapon) continue;
         if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
         linkWeapon(*s);
         const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
-        if (firearm && s->hasInstanceState() && !equippedSlot(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
+        if (firearm && s->hasWeaponState() && !equippedSlot(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
         if (!s->isFireWeapon() || firearm) continue;
         s->resetInventoryInfo();
         hasEmptied = true;
@@ -103,8 +103,8 @@ void inventoryManager::setInventory(bool creatingInventoryIcons) {
 void inventoryManager::setInventoryFromInventoryListManager() {
     for (const auto& entry : inventoryListManagerList) {
         if (!entry->addInventoryObject || !mainInventoryListManager) continue;
-        const auto made = itemFrom(*mainInventoryListManager, *entry);
-        if (!made) {
+        const auto item = itemFrom(*mainInventoryListManager, *entry);
+        if (!item) {
             logWarning(
                     "WARNING: The inventory system is trying to load an inventory object with an index higher than the count of the inventory list"
                     " for the object called "
@@ -112,10 +112,10 @@ void inventoryManager::setInventoryFromInventoryListManager() {
                     this);
             continue;
         }
-        if (made->amount < 1) continue;
-        if (!entry->Name.empty()) made->Name = entry->Name;
-        made->isEquiped = entry->isEquipped && made->canBeEquiped;
-        inventoryList.push_back(made);
+        if (item->amount < 1) continue;
+        if (!entry->Name.empty()) item->Name = entry->Name;
+        item->isEquiped = entry->isEquipped && item->canBeEquiped;
+        inventoryList.push_back(item);
     }
     std::erase_if(inventoryListManagerList, [](const auto& entry) { return !entry->addInventoryObject; });
 }
@@ -131,7 +131,7 @@ void inventoryManager::addNewInventoryObjectToInventoryListManagerList() {
 
 void inventoryManager::getInventoryListManagerList() {
     checkMainInventoryManager();
-    if (mainInventoryListManager) listNames(*mainInventoryListManager, inventoryManagerListString, inventoryManagerStringInfoList);
+    if (mainInventoryListManager) collectItemNames(*mainInventoryListManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
 
 void inventoryManager::setInventoryObjectListNames() {

@@ -93,12 +93,12 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
         currentInventoryObject = nullptr;
         return;
     }
-    const inventoryInfo kind(*record);
+    const inventoryInfo usedItem(*record);
     const bool wasGiving = std::exchange(givingToDevice, true);  // it chooses anew when it has them
     const int used = moveItems(from, sink, toMove, wantedAmount);
-    if (device) device->useObject(used, kind.Name, kind.inventorySceneObject, std::max(kind.amountPerUnit, 1));
+    if (device) device->useObject(used, usedItem.Name, usedItem.inventorySceneObject, std::max(usedItem.amountPerUnit, 1));
     givingToDevice = wasGiving;
-    if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);
+    if (usedItem.useSoundOnUseObject) playSound(usedItem.soundOnUseObject);
     if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
     if (isOwnSlot && inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
     if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;

@@ -7,70 +7,78 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-using bar = inventoryQuickAccessSlotsSystem;
+using quickSlotBar = inventoryQuickAccessSlotsSystem;
 
 /// Nothing without a bar.
 template <class... P, class... A>
-static void callBar(const ref<bar>& target, void (bar::*method)(P...), A&&... a) {
+static void callBar(const ref<quickSlotBar>& target, void (quickSlotBar::*method)(P...), A&&... a) {
     if (target) ((*target).*method)(std::forward<A>(a)...);
 }
 
 void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
             weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
 
 void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccesSlotAmount, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateQuickAccesSlotAmount, weaponSlotIndex);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
 }
 
-void inventoryManager::updateAllWeaponSlotAmmo() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateAllQuickAccessSlotsAmount); }
+void inventoryManager::updateAllWeaponSlotAmmo() {
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateAllQuickAccessSlotsAmount);
+}
 
 void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
 }
 
-void inventoryManager::moveWeaponSlotsToInventory() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsToInventory); }
+void inventoryManager::moveWeaponSlotsToInventory() {
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::moveQuickAccessSlotsToInventory);
+}
 
 void inventoryManager::moveWeaponSlotsOutOfInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsOutOfInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::moveQuickAccessSlotsOutOfInventory);
 }
 
 void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
 }
 
-void inventoryManager::disableCurrentlySelectedIcon() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::disableCurrentlySelectedIcon); }
+void inventoryManager::disableCurrentlySelectedIcon() {
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::disableCurrentlySelectedIcon);
+}
 
-void inventoryManager::resetDragAndDropWeaponSlotState() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::resetDragAndDropSlotState); }
+void inventoryManager::resetDragAndDropWeaponSlotState() {
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::resetDragAndDropSlotState);
+}
 
 void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
 }
 
 void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
@@ -83,23 +91,23 @@ bool inventoryManager::isShowWeaponSlotsAlwaysActive() {
 }
 
 void inventoryManager::setShowWeaponSlotsPausedState(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::setShowQuickAccessSlotsPausedState, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::setShowQuickAccessSlotsPausedState, state);
 }
 
 void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
 }
 
 void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
 }
 
 void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::changeToMeleeWeapons, meleeWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::changeToMeleeWeapons, meleeWeaponName);
 }
 
 void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
 
 /// What firearms have in reserve lies in the inventory, if they say so.
@@ -146,7 +154,7 @@ int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amount
     if (sold->isFireWeapon()) {
         int total = moveItems(*this, *shopStock, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
         for (const auto& s : std::vector(inventoryList))
-            if (total < amountToMove && s->Name == sold->Name && !s->hasInstanceState() && !s->isEquiped)
+            if (total < amountToMove && s->Name == sold->Name && !s->hasWeaponState() && !s->isEquiped)
                 total += moveItems(*this, *shopStock, s, 1);
         return total;
     }

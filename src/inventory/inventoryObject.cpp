@@ -85,15 +85,15 @@ bool objectOnInventory::checkIfAbilitiesOnUseOrCooldown(ref<sceneObject> current
             && MVX_Utils::checkIfAbilitiesOnUseOrCooldown(transformOf(currentPlayer), abilityNameToActiveOnUseInventoryObject);
 }
 
-void objectOnInventory::reportAmountUsed(const ref<sceneObject>& player, int used) {
+void objectOnInventory::reportAmountUsed(const ref<sceneObject>& player, int amountUsed) {
     if (const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager))
-        inventory->setUseObjectWithNewBehaviorResult(used);
+        inventory->setUseObjectWithNewBehaviorResult(amountUsed);
 }
 
-void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int used) {
+void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int amountUsed) {
     const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager);
     const bool closes = closeInventoryOnObjectUsed || activateAbilityOnUseInventoryObject;  // over an open menu no ability begins
-    if (closes && used > 0 && inventory && inventory->isInventoryMenuOpened()) inventory->openOrCloseInventory(false);
+    if (closes && amountUsed > 0 && inventory && inventory->isInventoryMenuOpened()) inventory->openOrCloseInventory(false);
 }
 
 /// Several kinds may have one template: what he uses says which it is.

@@ -25,7 +25,7 @@ void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
     ::setActiveIfPresent(slotTemplate, false);
     if (!useInventoryQuickAccessSlots) return ::setActiveIfPresent(inventoryQuickAccessSlots, false);
     overrideWeaponKeys(true);
-    restoreBarPosition();
+    placeBar();
 }
 
 void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
@@ -43,7 +43,7 @@ void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
     overrideWeaponKeys(false);
-    if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClosing()) restoreBarPosition();
+    if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClosing()) placeBar();
 }
 
 // What lies on a slot
@@ -69,7 +69,7 @@ ref<playerWeaponSystem> inventoryQuickAccessSlotsSystem::firearm(const std::stri
     return mainPlayerWeaponsManager ? mainPlayerWeaponsManager->getWeaponSystemByName(name) : nullptr;
 }
 
-static void setPicture(const ref<uiRawImage>& image, const ref<texture>& picture) {
+static void showPicture(const ref<uiRawImage>& image, const ref<texture>& picture) {
     if (!image) return;
     image->setTexture(picture);
     image->object().setActive(bool(picture));
@@ -98,14 +98,14 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
                 : weaponRecord                                ? weaponRecord->icon
                                                               : nullptr;
     };
-    setPicture(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, record));
-    setPicture(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, record) : nullptr);
-    setPicture(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmRecord(slot.secondElementName)) : nullptr);
+    showPicture(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, record));
+    showPicture(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, record) : nullptr);
+    showPicture(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmRecord(slot.secondElementName)) : nullptr);
     ::setActiveIfPresent(slot.slotMainSingleContent, record && !slot.secondarySlotActive);
     ::setActiveIfPresent(slot.slotMainDualContent, slot.secondarySlotActive);
     if (!record) ::setActiveIfPresent(slot.currentlySelectedIcon, false);
     showAmount(slot);
-    hideSpareSlotsOnTouch();
+    updateVisibleSlots();
     if (!fills) return;
     const int key = weaponSlotIndex + 1 < 10 ? weaponSlotIndex + 1 : 0;
     if (gun) gun->setNumberKey(key);
@@ -142,8 +142,8 @@ void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() {
 void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
     const bool wasPairing = std::exchange(activatingDualWeaponSlot, false);
     const item nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
-    const item other = firearmRecord(record->Name);
-    const bool hasEquippedTwin = other && other != record && other->isEquiped;
+    const item twin = firearmRecord(record->Name);
+    const bool hasEquippedTwin = twin && twin != record && twin->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
         const bool isFirst = slot->inventoryInfoAssigned == record,
                    isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
@@ -176,11 +176,11 @@ void inventoryQuickAccessSlotsSystem::attachBar(const ref<transform>& newParent,
     bar.setLocalPosition({});
     bar.setLocalScale(vector3::one * scale);
     if (const auto rect = inventoryQuickAccessSlots->get<uiRect>()) rect->setAnchoredPosition({});
-    hideSpareSlotsOnTouch();
+    updateVisibleSlots();
 }
 
 /// Ten beside each other are too narrow for a thumb: over the game it gets as many as are in use, and six at least.
-void inventoryQuickAccessSlotsSystem::hideSpareSlotsOnTouch() {
+void inventoryQuickAccessSlotsSystem::updateVisibleSlots() {
     const bool byThumb = !inventoryOpened && playerInput && playerInput->isUsingTouchControlsOnGameManager();
     bool isShown = !byThumb;
     for (int i = static_cast<int>(quickAccessSlotInfoList.size()); i--;) {
@@ -189,7 +189,7 @@ void inventoryQuickAccessSlotsSystem::hideSpareSlotsOnTouch() {
     }
 }
 
-void inventoryQuickAccessSlotsSystem::restoreBarPosition() {
+void inventoryQuickAccessSlotsSystem::placeBar() {
     showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory();
 }
 
@@ -232,7 +232,7 @@ void inventoryQuickAccessSlotsSystem::setOpenOrCloseInventoryMenuState(bool stat
 void inventoryQuickAccessSlotsSystem::handleMenuToggle(bool isOpen) {
     setOpenOrCloseInventoryMenuState(isOpen);
     if (!useInventoryQuickAccessSlots) return;
-    hideSpareSlotsOnTouch();
+    updateVisibleSlots();
     if (isOpen && (showQuickAccessSlotsAlways || showQuickAccessSlotsWhenChangingSlot)) {
         stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine();
         moveQuickAccessSlotsToInventory();
@@ -260,12 +260,12 @@ void inventoryQuickAccessSlotsSystem::disableCurrentlySelectedIcon() {
 }
 
 void inventoryQuickAccessSlotsSystem::checkModeToUpdateWeaponCurrentlySelectedIcon() {
-    int number = currentSlotIndex + 1;
+    int slotNumber = currentSlotIndex + 1;
     if (mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive())
-        number = slotIndexOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
+        slotNumber = slotIndexOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
     else if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
-        number = indexOf(quickSlotOf(mainMeleeWeaponsGrabbedManager->getCurrentWeaponName())) + 1;
-    if (number > 0) updateCurrentlySelectedSlotIcon(number, true);
+        slotNumber = indexOf(quickSlotOf(mainMeleeWeaponsGrabbedManager->getCurrentWeaponName())) + 1;
+    if (slotNumber > 0) updateCurrentlySelectedSlotIcon(slotNumber, true);
 }
 
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected(int slotIndex) {
@@ -281,15 +281,15 @@ void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected
         slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(index + 1);
 }
 
-routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex) {
+routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotNumber) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
-    if (slotIndex < 0 || slotIndex > count || count == 0) {
+    if (slotNumber < 0 || slotNumber > count || count == 0) {
         if (showDebugPrint)
             logInformation(
                     "WARNING: weapon slot index not found when trying to show the top icon over the weapon selected in the weapon slots");
         co_return;
     }
-    if (slotIndex == 0) slotIndex = slotIndexOfKey(0) + 1;
+    if (slotNumber == 0) slotNumber = slotIndexOfKey(0) + 1;
     if (!inventoryOpened) {
         moveQuickAccessSlotsOutOfInventory();
         if (showQuickAccessSlotSelectedIcon && quickAccessSlotSelectedIcon) {
@@ -297,7 +297,7 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
             quickAccessSlotSelectedIcon->transform.setLocalScale(vector3::one * quickAccessSlotsParentScale);
         }
     }
-    updateCurrentlySelectedSlotIcon(slotIndex, true);
+    updateCurrentlySelectedSlotIcon(slotNumber, true);
     updateAllQuickAccessSlotsAmount();
     co_await seconds(0.001f);
     // a weapon just taken has found its slot only now

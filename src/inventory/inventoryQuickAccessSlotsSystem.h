@@ -153,7 +153,7 @@ private:
     bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;  // and comes back with it, whatever is in the hands
     void selectNext(int direction);
-    void select(int quickAccessSlotIndex, bool drawsAtOnce);
+    void useSlot(int quickAccessSlotIndex, bool drawsAtOnce);
 
     bool isTooSoon() const {
         return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot;
@@ -164,21 +164,21 @@ private:
     bool hasUsableFirearm(int index) const;             // and the mode of firearms is on
     void bufferSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …
     void applyBufferedSelection();                      // … and it is done as soon as the hands are free
-    void pauseMeleeInput() const;
+    void pauseFollowUpAttacks() const;
     int bufferedSlot = -1, changingToIndex = -1;
-    bool bufferedDraw = false;
+    bool bufferedDrawsAtOnce = false;
     float bufferedUntil = 0;
 
     void attachBar(const ref<transform>& newParent, float scale);
-    void hideSpareSlotsOnTouch();
-    void restoreBarPosition();  // over the game, or only in the menu
-    routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
+    void updateVisibleSlots();
+    void placeBar();  // over the game, or only in the menu
+    routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotNumber);
     routine changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex);
     routineSlot slotsParentRoutine, changeBetweenWeaponsRoutine;
 
     iconDrag drag;
     bool beginDrag(const std::vector<ref<sceneObject>>& elements);
-    void endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged);
+    void endDrag(const std::vector<ref<sceneObject>>& elements, bool wasDragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
     void assignFromGrid(const item& dragged, const quickSlot& to);
     void setActivatingPair(bool state);  // here and in the inventory

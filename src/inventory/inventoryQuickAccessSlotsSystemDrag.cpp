@@ -35,7 +35,7 @@ void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
                 quickAccessSlotToMove->setActive(true);
                 quickAccessSlotToMove->transform.setPosition({pixels.x, pixels.y, 0});
             },
-            [this](const auto& elements, bool dragged) { endDrag(elements, dragged); });
+            [this](const auto& elements, bool wasDragged) { endDrag(elements, wasDragged); });
 }
 
 /// Beside it another player may have his bar open.
@@ -46,40 +46,41 @@ inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quic
 
 /// The front icon under the pointer that holds something.
 bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObject>>& elements) {
-    const auto image = quickAccessSlotToMove ? quickAccessSlotToMove->getBelow<uiRawImage>(true) : nullptr;
+    const auto dragImage = quickAccessSlotToMove ? quickAccessSlotToMove->getBelow<uiRawImage>(true) : nullptr;
     for (const auto& element : elements) {
         if (const auto icon = element->get<inventoryMenuIconElement>()) {
-            const auto& slots = mainInventoryManager->inventoryList;
-            const auto found =
-                    std::find_if(slots.begin(), slots.end(), [&](const auto& s) { return s->menuIconElement == icon && s->amount > 0; });
-            if (found == slots.end()) continue;
-            const inventoryInfo& pressed = **found;
-            pressedObjecWithoutEquipOrUseProperty = !pressed.canBePlaceOnQuickAccessSlot && !pressed.canBeEquiped && !pressed.canBeUsed;
+            const auto& gridSlots = mainInventoryManager->inventoryList;
+            const auto found = std::find_if(gridSlots.begin(), gridSlots.end(),
+                    [&](const auto& s) { return s->menuIconElement == icon && s->amount > 0; });
+            if (found == gridSlots.end()) continue;
+            const inventoryInfo& pressedItem = **found;
+            pressedObjecWithoutEquipOrUseProperty =
+                    !pressedItem.canBePlaceOnQuickAccessSlot && !pressedItem.canBeEquiped && !pressedItem.canBeUsed;
             if (showDebugPrint)
-                logInformation("inventory object pressed " + pressed.Name + " " + toText(pressed.canBeEquiped) + " "
-                        + toText(pressed.canBeUsed));
+                logInformation("inventory object pressed " + pressedItem.Name + " " + toText(pressedItem.canBeEquiped) + " "
+                        + toText(pressedItem.canBeUsed));
             if (pressedObjecWithoutEquipOrUseProperty && !swapInventoryObjectSlotsOnGridEnabled) continue;
             currentSlotToMoveInventoryObject = *found;
             draggedFromInventoryList = true;
-            if (image) image->setTexture(pressed.icon);
+            if (dragImage) dragImage->setTexture(pressedItem.icon);
             return true;
         }
-        const quickSlot quick = quickSlotOfElement(element);
-        if (!quick || !quick->slotActive) continue;
+        const quickSlot pressedSlot = quickSlotOfElement(element);
+        if (!pressedSlot || !pressedSlot->slotActive) continue;
         pressedObjecWithoutEquipOrUseProperty = false;
-        quickSlotFoundOnPress = quick;
+        quickSlotFoundOnPress = pressedSlot;
         draggedFromQuickAccessSlots = true;
         const auto& shownIcon =
                 quickSlotFoundOnPress->secondarySlotActive ? quickSlotFoundOnPress->leftSecondarySlotIcon : quickSlotFoundOnPress->slotIcon;
-        if (image && shownIcon) image->setTexture(shownIcon->texture());
+        if (dragImage && shownIcon) dragImage->setTexture(shownIcon->texture());
         return true;
     }
     return false;
 }
 
-void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged) {
+void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>>& elements, bool wasDragged) {
     const item record = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
-    if (!dragged || !record || record->amount < 1) return resetDragAndDropSlotState();  // it may have been used up meanwhile
+    if (!wasDragged || !record || record->amount < 1) return resetDragAndDropSlotState();  // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
@@ -97,10 +98,10 @@ void inventoryQuickAccessSlotsSystem::swapInventoryObjectsPositionOnGrid() {
     const auto icon = slotFoundOnDrop ? slotFoundOnDrop->get<inventoryMenuIconElement>() : nullptr;
     if (!icon || !draggedFromInventoryList) return;
     if (showDebugPrint) logInformation("checking to swap objects slots on the grid");
-    auto& slots = mainInventoryManager->inventoryList;
-    const auto from = std::find(slots.begin(), slots.end(), currentSlotToMoveInventoryObject);
-    const auto to = std::find_if(slots.begin(), slots.end(), [&](const auto& s) { return s->menuIconElement == icon; });
-    if (from == slots.end() || to == slots.end() || from == to) return;
+    auto& gridSlots = mainInventoryManager->inventoryList;
+    const auto from = std::find(gridSlots.begin(), gridSlots.end(), currentSlotToMoveInventoryObject);
+    const auto to = std::find_if(gridSlots.begin(), gridSlots.end(), [&](const auto& s) { return s->menuIconElement == icon; });
+    if (from == gridSlots.end() || to == gridSlots.end() || from == to) return;
     if (showDebugPrint) logInformation("slot dragged from inventory grid dropped into " + (*to)->Name);
     std::swap(*from, *to);
     mainInventoryManager->updateFullInventorySlots();

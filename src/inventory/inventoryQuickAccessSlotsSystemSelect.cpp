@@ -13,9 +13,9 @@
 
 bool inventoryQuickAccessSlotsSystem::isBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
 
-void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) { select(quickAccessSlotIndex, false); }
+void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) { useSlot(quickAccessSlotIndex, false); }
 
-void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool drawsAtOnce) {
+void inventoryQuickAccessSlotsSystem::useSlot(int quickAccessSlotIndex, bool drawsAtOnce) {
     if (isTooSoon()) {
         if (showDebugPrint) logInformation("not enough time in between press to change to another quick access slot");
         return;
@@ -64,7 +64,7 @@ void inventoryQuickAccessSlotsSystem::updateKeyLabels() {
     if (std::exchange(areKeyLabelsShown, hasKeyboard) == hasKeyboard) return;
     for (const auto& slot : quickAccessSlotInfoList)
         if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
-    hideSpareSlotsOnTouch();
+    updateVisibleSlots();
 }
 
 /// The digits, the keys or the wheel, whose switch it is, choose powers for as long as he uses these.
@@ -84,11 +84,12 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
 }
 
 /// Whoever has chosen while he strikes, and clicks on, means what he chose: further blows would put it off.
-void inventoryQuickAccessSlotsSystem::pauseMeleeInput() const {
-    const auto melee = mainPlayerWeaponsManager
+void inventoryQuickAccessSlotsSystem::pauseFollowUpAttacks() const {
+    const auto meleeAttacks = mainPlayerWeaponsManager
             ? partOf(mainPlayerWeaponsManager->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem)
             : nullptr;
-    if (melee && melee->isAttackInProcess() && now() < bufferedUntil) melee->disableMeleeAttackInputPausedStateWithDuration(0.1f);
+    if (meleeAttacks && meleeAttacks->isAttackInProcess() && now() < bufferedUntil)
+        meleeAttacks->disableMeleeAttackInputPausedStateWithDuration(0.1f);
 }
 
 bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
@@ -100,12 +101,12 @@ bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
 void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    const bool draws = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running()
-            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();       // the first press chose it
-    if (controller && controller->playerIsBusy()) return;                // there the digits mean something else
-    if (isChangingSlot() && index == changingToIndex && !draws) return;  // he is only impatient
+    const bool isDrawRequest = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running()
+            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();               // the first press chose it
+    if (controller && controller->playerIsBusy()) return;                        // there the digits mean something else
+    if (isChangingSlot() && index == changingToIndex && !isDrawRequest) return;  // he is only impatient
     bufferedSlot = index;
-    bufferedDraw = drawsAtOnce;
+    bufferedDrawsAtOnce = drawsAtOnce;
     bufferedUntil = now() + 2;
     applyBufferedSelection();
 }
@@ -113,13 +114,13 @@ void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnc
 /// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
 void inventoryQuickAccessSlotsSystem::applyBufferedSelection() {
     if (bufferedSlot < 0) return;
-    if (isBusy()) return pauseMeleeInput();
+    if (isBusy()) return pauseFollowUpAttacks();
     const auto weapons = mainPlayerWeaponsManager;
     if (isChangingSlot() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
     changingToIndex = std::exchange(bufferedSlot, -1);
     if (now() >= bufferedUntil) return;
-    if (bufferedDraw) currentSlotIndex = changingToIndex;  // or one would never get past what is not held in the hand
-    select(changingToIndex, bufferedDraw);
+    if (bufferedDrawsAtOnce) currentSlotIndex = changingToIndex;  // or one would never get past what is not held in the hand
+    useSlot(changingToIndex, bufferedDrawsAtOnce);
 }
 
 void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
@@ -165,7 +166,7 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
         int quickAccessSlotIndex) {
     const ref<playerWeaponsManager> weapons = mainPlayerWeaponsManager;
     const ref<meleeWeaponsGrabbedManager> meleeWeapons = mainMeleeWeaponsGrabbedManager;
-    const auto melee = changingFromMeleeToFireWeapons && weapons
+    const auto meleeAttacks = changingFromMeleeToFireWeapons && weapons
             ? partOf(weapons->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem)
             : nullptr;
     const auto closeCombat = weapons ? weapons->object().get<closeCombatSystem>() : nullptr;
@@ -173,7 +174,8 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
         if (closeCombat)
             closeCombat->disableMeleeAttackInputPausedStateWithDuration(0.2f),
                     closeCombat->disableBlockInputPausedStateWithDuration(0.2f);  // whoever presses already means what comes
-        if (melee && meleeWeapons && meleeWeapons->characterIsCarryingWeapon()) melee->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+        if (meleeAttacks && meleeWeapons && meleeWeapons->characterIsCarryingWeapon())
+            meleeAttacks->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
     };
     if (!changingFromMeleeToFireWeapons && weapons && weapons->isPlayerCarringWeapon()) weapons->checkIfKeepSingleOrDualWeapon();
     sheatheMeleeWeapon();

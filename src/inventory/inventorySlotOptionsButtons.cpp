@@ -12,7 +12,7 @@ void inventorySlotOptionsButtons::setButtonsState(bool useState, bool equipState
         setActiveIfPresent(button, state);
         numberOfOptionsEnabled += state;
     }
-    const int height = numberOfOptionsEnabled * buttonHeight;
-    if (optionsPanel) optionsPanel->setHeight(static_cast<float>(extraHeight + height));
-    if (panelBackground) panelBackground->setHeight(static_cast<float>(panelBackgroundOffset + height));
+    const int listHeight = numberOfOptionsEnabled * buttonHeight;
+    if (optionsPanel) optionsPanel->setHeight(static_cast<float>(extraHeight + listHeight));
+    if (panelBackground) panelBackground->setHeight(static_cast<float>(panelBackgroundOffset + listHeight));
 }

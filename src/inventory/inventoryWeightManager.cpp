@@ -10,31 +10,31 @@ void inventoryWeightManager::start() {
     increaseInventoryBagWeight(0);  // the stat hears it
 }
 
-float inventoryWeightManager::unitWeightOf(const inventoryInfo& item) const {
+float inventoryWeightManager::pieceWeightOf(const inventoryInfo& item) const {
     const auto catalogue = item.storeTotalAmountPerUnit && mainInventoryManager ? mainInventoryManager->mainInventoryListManager : nullptr;
     const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
     return item.weight / static_cast<float>(entry ? entry->piecesPerBox() : 1);
 }
 
 int inventoryWeightManager::checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
-    const float unitWeight = unitWeightOf(*inventoryInfoToCheck);
+    const float pieceWeight = pieceWeightOf(*inventoryInfoToCheck);
     const int amount = inventoryInfoToCheck->amount;
-    if (currentTotalWeight + unitWeight * static_cast<float>(amount) < inventoryWeightLimit) return amount;
-    return unitWeight > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / unitWeight) : 0;
+    if (currentTotalWeight + pieceWeight * static_cast<float>(amount) < inventoryWeightLimit) return amount;
+    return pieceWeight > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / pieceWeight) : 0;
 }
 
 bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     if (!useMaxObjectWeightToPick) return true;
-    const float unitWeight = unitWeightOf(*inventoryInfoToCheck);
-    logInformation("object weight " + toText(unitWeight));
-    return unitWeight <= maxObjectWeightToPick;
+    const float pieceWeight = pieceWeightOf(*inventoryInfoToCheck);
+    logInformation("object weight " + toText(pieceWeight));
+    return pieceWeight <= maxObjectWeightToPick;
 }
 
 void inventoryWeightManager::updateTotalWeight() {
     if (!mainInventoryManager) return;
     currentTotalWeight = 0;
     for (const auto& s : mainInventoryManager->inventoryList)
-        if (s->amount > 0) currentTotalWeight += unitWeightOf(*s) * static_cast<float>(s->amount);
+        if (s->amount > 0) currentTotalWeight += pieceWeightOf(*s) * static_cast<float>(s->amount);
 }
 
 void inventoryWeightManager::updateInventoryWeight() {
@@ -60,9 +60,9 @@ void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     const auto chosen = mainInventoryManager ? mainInventoryManager->currentInventoryObject : nullptr;
     setActiveIfPresent(currentInventoryObjectWeightPanel, bool(chosen));
     if (!chosen) return;
-    const float unitWeight = unitWeightOf(*chosen);
-    std::string text = toText(unitWeight * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
-    if (chosen->amount >= 2) text += " (" + toText(unitWeight, 2) + " x " + toText(chosen->amount) + ")";
+    const float pieceWeight = pieceWeightOf(*chosen);
+    std::string text = toText(pieceWeight * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
+    if (chosen->amount >= 2) text += " (" + toText(pieceWeight, 2) + " x " + toText(chosen->amount) + ")";
     writeText(currentObjectWeightText, text);
 }
 

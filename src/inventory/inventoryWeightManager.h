@@ -45,7 +45,7 @@ protected:
     void start() override;
 
 private:
-    float unitWeightOf(const inventoryInfo& item) const;  // of one piece
+    float pieceWeightOf(const inventoryInfo& item) const;  // of one piece
     routine updateInventoryWeightRoutine();
     routineSlot updateFullInventoryWeightRoutine;
 };

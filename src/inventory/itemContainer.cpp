@@ -11,12 +11,12 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item
         while (total < amount && moveItems(from, to, item, 1) == 1) ++total;
         return total;
     }
-    const inventoryInfo kind = from.copyWithContents(*item);  // its slot may be empty in a moment, or hold something else
+    const inventoryInfo itemCopy = from.copyWithContents(*item);  // its slot may be empty in a moment, or hold something else
     const int available = std::min(amount, from.amountOf(*item));
-    const int moved = available > 0 ? std::min(available, to.acceptedAmount(kind, available)) : 0;
+    const int moved = available > 0 ? std::min(available, to.acceptedAmount(itemCopy, available)) : 0;
     if (moved < 1) return 0;
     from.remove(item, moved);
-    to.add(kind, moved);
+    to.add(itemCopy, moved);
     from.contentsChanged();
     to.contentsChanged();
     return moved;
@@ -27,7 +27,7 @@ int infiniteContainer::amountOf(const inventoryInfo&) { return std::numeric_limi
 /// Items of one name stack, unless one has a state of its own.
 static shared<inventoryInfo> findMergeable(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& item) {
     const auto found = std::find_if(list.begin(), list.end(),
-            [&](const auto& entry) { return entry->Name == item.Name && !entry->hasInstanceState() && !item.hasInstanceState(); });
+            [&](const auto& entry) { return entry->Name == item.Name && !entry->hasWeaponState() && !item.hasWeaponState(); });
     return found == list.end() ? nullptr : *found;
 }
 
@@ -108,7 +108,7 @@ void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint) 
     list = joined;
 }
 
-void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories,
+void collectItemNames(const inventoryListManager& catalogue, std::vector<std::string>& categories,
         std::vector<shared<inventoryManagerStringInfo>>& namesByCategory) {
     categories.clear();
     namesByCategory.clear();

@@ -77,7 +77,7 @@ shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const 
 /// One entry for each name, the first one, with all that the others have. Firearms that somebody has had stay apart.
 void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint);
 /// For tools: what stands in the catalogue, by name.
-void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories,
+void collectItemNames(const inventoryListManager& catalogue, std::vector<std::string>& categories,
         std::vector<shared<inventoryManagerStringInfo>>& namesByCategory);
 /// Puts words in the place of a mark that stands for them: "-AMOUNT-".
 std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement);

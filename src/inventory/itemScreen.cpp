@@ -132,7 +132,7 @@ vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
     return playerInput && rotatesByMovementInput ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();
 }
 
-void itemScreen::updatePreview(bool rotatesByMovementInput) {
+void itemScreen::updateItemScreen(bool rotatesByMovementInput) {
     repeatAmountStep();
     if (!inventoryCamera) return;
     const vector2 rotationDelta = axisValues = rotationInput(rotatesByMovementInput);
@@ -143,10 +143,10 @@ void itemScreen::updatePreview(bool rotatesByMovementInput) {
                 * rotation::about(cameraTransform.up(), -rotationDelta.x * degrees);
         objectInCamera->transform.setRotation(rotationStep * objectInCamera->transform.rotation());
     }
-    const auto& item = currentInventoryObjectManager;
-    const bool hasOwnRange = item && item->useZoomRange;
-    currentMaxZoomValue = hasOwnRange ? item->maxZoom : maxZoomValue;
-    currentMinZoomValue = hasOwnRange ? item->minZoom : minZoomValue;
+    const auto& shownObject = currentInventoryObjectManager;
+    const bool hasOwnRange = shownObject && shownObject->useZoomRange;
+    currentMaxZoomValue = hasOwnRange ? shownObject->maxZoom : maxZoomValue;
+    currentMinZoomValue = hasOwnRange ? shownObject->minZoom : minZoomValue;
     if (!zoomingIn && !zoomingOut) return;
     resetCameraFov.stop();
     inventoryCamera->fieldOfView =
@@ -155,17 +155,17 @@ void itemScreen::updatePreview(bool rotatesByMovementInput) {
 
 // How many
 
-int itemScreen::maxAmount() const { return currentInventoryObject ? currentInventoryObject->amount : 0; }
+int itemScreen::maxAmountToUse() const { return currentInventoryObject ? currentInventoryObject->amount : 0; }
 
 void itemScreen::addObjectToUse() {
     if (!currentInventoryObject) return;
-    numberOfObjectsToUse = std::max(std::min(numberOfObjectsToUse + 1, maxAmount()), minAmount());
+    numberOfObjectsToUse = std::max(std::min(numberOfObjectsToUse + 1, maxAmountToUse()), minAmountToUse());
     setNumberOfObjectsToUseText(numberOfObjectsToUse);
 }
 
 void itemScreen::removeObjectToUse() {
     if (!currentInventoryObject) return;
-    numberOfObjectsToUse = std::max(numberOfObjectsToUse - 1, minAmount());
+    numberOfObjectsToUse = std::max(numberOfObjectsToUse - 1, minAmountToUse());
     setNumberOfObjectsToUseText(numberOfObjectsToUse);
 }
 

@@ -77,15 +77,15 @@ public:
 protected:
     void removedFromScene() override;
     virtual ref<uiRawImage> previewImage() const = 0;
-    virtual int maxAmount() const;  // that can be meant now
+    virtual int maxAmountToUse() const;  // that can be meant now
 
-    virtual int minAmount() const { return 1; }
+    virtual int minAmountToUse() const { return 1; }
 
     void preparePreview();
     void showPreview(const inventoryInfo& item);
-    void clearPreview();                                      // nothing is chosen any more
-    float defaultFov() const;                                 // the view's degrees for what is there
-    void updatePreview(bool rotatesByMovementInput = false);  // each frame
+    void clearPreview();                                         // nothing is chosen any more
+    float defaultFov() const;                                    // the view's degrees for what is there
+    void updateItemScreen(bool rotatesByMovementInput = false);  // each frame
     /// A menu over the game, with the preview's camera on.
     void openOrCloseMenu(const char* menuName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);
     float menuTime() const;  // of menus, which may hold the game's time

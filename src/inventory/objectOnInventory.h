@@ -32,8 +32,8 @@ public:
     virtual bool checkIfAbilitiesOnUseOrCooldown(ref<sceneObject> currentPlayer);
 
 protected:
-    void reportAmountUsed(const ref<sceneObject>& player, int used);  ///< To the player's inventory.
-    void closeMenuAfterUse(const ref<sceneObject>& player, int used);
+    void reportAmountUsed(const ref<sceneObject>& player, int amountUsed);  ///< To the player's inventory.
+    void closeMenuAfterUse(const ref<sceneObject>& player, int amountUsed);
     int getAmountPerUnit(const ref<sceneObject>& player) const;  ///< In one piece of what is in use: health points, units of fuel.
 };
 

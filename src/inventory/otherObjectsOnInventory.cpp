@@ -21,8 +21,8 @@ void generalItemOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
     const bool hasFullStat = stats && useOnlyAmountNeeded && std::any_of(statInfoList.begin(), statInfoList.end(), [&](const auto& stat) {
         return stats->isStatOnMaxAmount(stat->Name);
     });
-    const bool isTooEarly = checkIfAbilityIsNotActiveOrOnCoolDown && checkIfAbilitiesOnUseOrCooldown(currentPlayer);
-    if (hasFullStat || isTooEarly) amountToUse = 0;
+    const bool isAbilityBusy = checkIfAbilityIsNotActiveOrOnCoolDown && checkIfAbilitiesOnUseOrCooldown(currentPlayer);
+    if (hasFullStat || isAbilityBusy) amountToUse = 0;
     else if (stats)
         for (const auto& stat : std::vector(statInfoList)) {
             stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);

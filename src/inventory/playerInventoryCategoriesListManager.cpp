@@ -62,7 +62,7 @@ void playerInventoryCategoriesListManager::hideSlotOptions() {
     if (mainInventoryManager) mainInventoryManager->setInventoryOptionsOnSlotPanelActiveState(false);
 }
 
-void playerInventoryCategoriesListManager::openOrClose(bool state) {
+void playerInventoryCategoriesListManager::setPanelOpen(bool state) {
     categoryListPanelActive = state;
     updateInventoryListPanelPosition();
 }

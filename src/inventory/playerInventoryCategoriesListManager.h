@@ -29,11 +29,11 @@ public:
 
     void selectInventoryCategory(const std::string& categoryName);
 
-    void enableOrDisableCategoryListPanel() { openOrClose(!categoryListPanelActive); }
+    void enableOrDisableCategoryListPanel() { setPanelOpen(!categoryListPanelActive); }
 
-    void enableCategoryListPanel() { openOrClose(true); }
+    void enableCategoryListPanel() { setPanelOpen(true); }
 
-    void disableCategoryListPanel() { openOrClose(false); }
+    void disableCategoryListPanel() { setPanelOpen(false); }
 
     void updateInventoryListPanelPosition();
     void enableAllCategories();
@@ -46,7 +46,7 @@ protected:
     void start() override;
 
 private:
-    void openOrClose(bool state);
+    void setPanelOpen(bool state);
     void setSelected(categoryInfo& category, bool state);
     void hideSlotOptions();
     void ensureVisibleSelection();

@@ -9,24 +9,24 @@ int refillOnInventory::unitsUsed(float taken, int units, int amountPerUnit) cons
 
 void refillOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     const int amountPerUnit = getAmountPerUnit(currentPlayer);
-    const float taken = refilledResource().reserve(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
+    const float taken = refilledResource().reserveRoom(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
     refilledResource().add(taken, currentPlayer);
     reportAmountUsed(currentPlayer, unitsUsed(taken, amountToUse, amountPerUnit));
 }
 
 void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     const int amountPerUnit = getAmountPerUnit(currentPlayer);
-    const float taken = refilledResource().reserve(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
-    int used = 0;
+    const float taken = refilledResource().reserveRoom(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
+    int amountUsed = 0;
     if (taken > 0 || !useOnlyAmountNeeded) {
         refilledResource().add(taken, currentPlayer);
-        used = unitsUsed(taken, amountToUse, amountPerUnit);
+        amountUsed = unitsUsed(taken, amountToUse, amountPerUnit);
         if (showDebugPrint) {
             logInformation("health refilled " + toText(taken));
-            logInformation("health units used " + toText(used));
+            logInformation("health units used " + toText(amountUsed));
         }
         checkRemoteEvents(currentPlayer);
     }
-    reportAmountUsed(currentPlayer, used);
-    closeMenuAfterUse(currentPlayer, used);
+    reportAmountUsed(currentPlayer, amountUsed);
+    closeMenuAfterUse(currentPlayer, amountUsed);
 }

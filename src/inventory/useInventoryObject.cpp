@@ -42,8 +42,8 @@ void useInventoryObject::removeCurrentPlayer() {
 
 void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
     const auto inventory = partOf(user, &playerComponentsManager::mainInventoryManager);
-    const bool isBound = inventory && inventory->currentUseInventorySceneObject == &object();
-    if (!inventory || (isBound ? user == currentPlayer : !zoneOccupants.has(user))) return;
+    const bool isLinked = inventory && inventory->currentUseInventorySceneObject == &object();
+    if (!inventory || (isLinked ? user == currentPlayer : !zoneOccupants.has(user))) return;
     setCurrentPlayer(user);
     selectObjectOnInventory();
 }
@@ -58,19 +58,20 @@ void useInventoryObject::unlinkFrom(const ref<inventoryManager>& inventory) {
 
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (objectUsed && isEnter) return;
-    const ref<sceneObject> other = &col->object();
-    ref<sceneObject> occupant = other->hasTag(playerTag) ? other : nullptr;
-    if (!occupant && checkPlayerInventoryWhileDriving && other->hasTag(vehicleTag)) occupant = applyDamage::getVehicleDriver(other);
+    const ref<sceneObject> touchingObject = &col->object();
+    ref<sceneObject> occupant = touchingObject->hasTag(playerTag) ? touchingObject : nullptr;
+    if (!occupant && checkPlayerInventoryWhileDriving && touchingObject->hasTag(vehicleTag))
+        occupant = applyDamage::getVehicleDriver(touchingObject);
     if (!isEnter && zoneOccupants.leave(col) && occupant) releaseOccupant(occupant);
     else if (isEnter && occupant) {
         zoneOccupants.enter(col, occupant);
         setCurrentPlayer(occupant);
         selectObjectOnInventory();
     } else if (isEnter && canUseAndUseInventoryPickupsOnTriggerEnabled) {
-        const auto pickup = other->get<pickUpObject>();
+        const auto pickup = touchingObject->get<pickUpObject>();
         if (!pickup || !pickup->isAvailable()) return;
         pickup->getComponents();
-        if (pickup->inventoryObjectManager) consumePickup(pickup->inventoryObjectManager, other);
+        if (pickup->inventoryObjectManager) consumePickup(pickup->inventoryObjectManager, touchingObject);
     }
 }
 
@@ -79,8 +80,8 @@ void useInventoryObject::releaseOccupant(const ref<sceneObject>& occupant) {
     unlinkFrom(partOf(occupant, &playerComponentsManager::mainInventoryManager));
     if (occupant == currentPlayer) removeCurrentPlayer();
     if (occupant)
-        for (const auto& other : world().all<useInventoryObject>())
-            if (other != this && other->zoneOccupants.has(occupant)) return other->setCurrentUser(occupant);
+        for (const auto& otherDevice : world().all<useInventoryObject>())
+            if (otherDevice != this && otherDevice->zoneOccupants.has(occupant)) return otherDevice->setCurrentUser(occupant);
 }
 
 void useInventoryObject::removeAllOccupants() {
@@ -149,9 +150,10 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
     currentObjectToUseName.clear();
     if (playerInventoryManager)
         for (const auto& entry : inventoryObjectNeededList) {
-            const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName)
-                                                           : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
-            if (entry->objectUsed || !isHeld) continue;
+            const bool isInInventory = entry->useObjectNeededName
+                    ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName)
+                    : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
+            if (entry->objectUsed || !isInInventory) continue;
             selectRequirement(entry);
             if (showDebugInfo) {
                 logInformation("first object detected to use " + entry->Name);
@@ -201,13 +203,13 @@ void useInventoryObject::useObjectAutomatically() {
 /// It goes on only after it was given something. From an endless slot one cycle is enough.
 void useInventoryObject::consumeAll() {
     if (std::exchange(isConsuming, true)) return;
-    for (hasEndedCycle = false;;) {
+    for (wasSolved = false;;) {
         const auto chosen = playerInventoryManager->currentInventoryObject;
         const bool isEndless = chosen && chosen->infiniteAmount, isFromPickup = bool(currentInventoryInfoPickupDetected);
         hasConsumed = false;
         playerInventoryManager->searchForObjectNeed(&object());
         if (!hasConsumed || objectUsed || !playerInventoryManager) break;
-        if (isFromPickup || isReuseBlocked() || (hasEndedCycle && isEndless)) break;
+        if (isFromPickup || isReuseBlocked() || (wasSolved && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
@@ -284,7 +286,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
 }
 
 static void playOn(const ref<sceneObject>& animated, const std::string& clip) {
-    if (const auto player = animated ? animated->get<clipPlayer>() : nullptr) player->play(clip);
+    if (const auto animationPlayer = animated ? animated->get<clipPlayer>() : nullptr) animationPlayer->play(clip);
 }
 
 void useInventoryObject::activateDelivered(inventoryObjectNeededInfo& entry) {
@@ -306,7 +308,7 @@ void useInventoryObject::playObjectUsedSound(int index) {
 
 void useInventoryObject::solveThisInventoryObject() {
     if (!objectUsedMessage.empty()) currentObjectUsedMessage += (currentObjectUsedMessage.empty() ? "" : "\n") + objectUsedMessage;
-    hasEndedCycle = true;
+    wasSolved = true;
     objectUsed = !canBeReUsed;
     if (canBeReUsed) {
         for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;

@@ -162,7 +162,7 @@ private:
     void consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject);
     void consumeAll();                // as long as it is given what it wants
     requirement acceptedRequirement;  // when the inventory asked last
-    bool hasConsumed = false, isConsuming = false, hasEndedCycle = false;
+    bool hasConsumed = false, isConsuming = false, wasSolved = false;
     routine activateEventOnUnlockWithDelayRoutine();
     routineSlot eventWithDelayRoutine;
 };

@@ -174,7 +174,7 @@ public:
 
     void checkIfBlockActive();
     void checkIfBlockInputIsCurrentlyInUse();
-    void setBlockDamageProtectionValue(bool state);
+    void setBlockDamageProtectionValue(bool isReduced);
 
     void updateRegularBlockDamageProtectionValue() { setBlockDamageProtectionValue(false); }
 
@@ -290,8 +290,8 @@ private:
     void recallFromLastPose();
     void endWeaponStance();
     void callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject);
-    void setStrafing(bool state);
-    void endStrafe(const grabbedWeaponInfo& weaponInfo);
+    void setStrafeModeHeld(bool state);
+    void letGoStrafeMode(const grabbedWeaponInfo& weaponInfo);
     void placeWeaponAt(const ref<transform>& pose);
     void endCutting();
     hitboxSettings savedHitbox;  // as it is without a bearer
@@ -304,7 +304,7 @@ private:
 
     bool selectAttack(const std::string& attackType);
     int countAttacksOfType(const std::string& attackType) const;
-    void setUpHitbox(const attackInfo& attack);
+    void prepareDamage(const attackInfo& attack);
     void approachTarget(const attackInfo& attack);
     routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack);
     routine pauseAttacksFor(float pauseDuration);
@@ -313,29 +313,29 @@ private:
     bool attackKeyIsDown = false;
 
     // When the blade hurts
-    struct attachment {
+    struct parentedPose {
         ref<transform> parent;
         vector3 position;
         rotation orientation;
     };
 
-    routine activateDamageTriggerCoroutine(shared<attackInfo> attack);
-    void openOrCloseWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
+    routine runDamageWindows(shared<attackInfo> attack);
+    void applyDamageWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void stopRangeAttacks();
     std::vector<shared<rangeAttackInfo>> activeRangeAttacks;  // until a later window of this blow
     void hitInCapsule(const damageTriggerActiveInfo& window);
     void attachHitboxTo(const ref<transform>& bone);
     void restoreHitboxParent();
-    attachment hitboxAttachment, rayOriginAttachment;
+    parentedPose originalHitboxPose, originalRayOriginPose;
     std::vector<ref<sceneObject>> detectedObjectsOnReturn;  // hit by this sweep already
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
     timestamp lastTimeDamageTriggerActivated;
 
     // The guard
-    routine pauseBlockRoutine(float pauseDuration);
+    routine pauseBlockFor(float pauseDuration);
     routine cancelBlockReactionRoutine();
-    routineSlot blockPauseRoutine, blockCancelRoutine;
+    routineSlot blockPauseRoutine, reactionCancelRoutine;
     int blockID(bool strafes) const;  ///< How he catches a blow: with the blade, or with the shield before it.
     void raiseBlock();
     void enterBlockStance(bool strafes);
@@ -353,21 +353,21 @@ private:
     void launch();
     void resetThrowerMovement();
     void turnInFlight(vector3 movement);
-    bool cut();  // true: it went through something
+    bool tryCut();  // true: it went through something
     void restoreShieldAndCollider();
     void spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay);
     void endThrow();  // at once, however far it is: for `switchedOff`
-    ray throwRay() const;
-    void turnToAim();
+    ray getThrowRay() const;
+    void turnThrowerToAim();
     void findObjectToFollow();
     float maxFlightTime() const;
     vector3 pointOnBodyAxis(vector3 position) const;
     std::optional<rayHit> sweepForHit(vector3 from, vector3 to) const;
-    void land(std::optional<rayHit> hit);
+    void endFlight(std::optional<rayHit> hit);
     void damageHitObject(ref<sceneObject> hitObject);
-    void stickIn(const rayHit& hit, bool couldBeDamaged);
+    void tryStickIn(const rayHit& hit, bool couldBeDamaged);
     void startFalling();
-    void setFalling(bool state);
+    void setWeaponGravity(bool state);
     void movePivotRotationToWeapon();
     void turnTipForward();
     void keepGripOutside(const rayHit& hit);

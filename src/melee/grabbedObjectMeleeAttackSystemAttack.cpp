@@ -47,13 +47,13 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
         currentAttackIndex = 0;
     if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;  // the weapon before had more
     const auto previousAttack = currentAttackInfo;
-    const bool chosen = selectAttack(attackType),
-               needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
+    const bool attackFound = selectAttack(attackType),
+               needsGround = attackFound && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
     if (needsGround) {
         currentAttackIndex = std::max(currentAttackIndex - 1, 0);
         logDebug("cancel attack on air");
     }
-    if (!chosen || needsGround) {
+    if (!attackFound || needsGround) {
         if (attackInProcess) currentAttackInfo = previousAttack;  // that one goes on
         return;
     }
@@ -61,7 +61,7 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, attack->staminaUsedOnAttack,
             attack->customRefillStaminaDelayAfterUse);
     stopRangeAttacks();
-    setUpHitbox(*attack);
+    prepareDamage(*attack);
     if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;  // a listener has taken the weapon from him
     attackRoutine = activateGrabbedObjectMeleeAttackRoutine(attack);
     if (!useAttackTypes) setNextAttackIndex();
@@ -81,8 +81,9 @@ bool grabbedObjectMeleeAttackSystem::checkAttackStart() {
     if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
     if (now() < lastTimeAttackActive + weapon->minDelayBetweenAttacks) return false;
     if (weapon->onlyAttackIfNoPreviousAttackInProcess) return !attackInProcess;
-    const bool isFirst = currentAttackIndex == 0 && !attackInProcess;  // after the last blow of a row the first one only waits for its end
-    return isFirst || !currentAttackInfo || now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
+    const bool isFirstAttack =
+            currentAttackIndex == 0 && !attackInProcess;  // after the last blow of a row the first one only waits for its end
+    return isFirstAttack || !currentAttackInfo || now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
 }
 
 bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType) {
@@ -115,16 +116,16 @@ void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
     else if (++currentAttackIndex >= attackListCount) currentAttackIndex = 0;
 }
 
-void grabbedObjectMeleeAttackSystem::setUpHitbox(const attackInfo& attack) {
+void grabbedObjectMeleeAttackSystem::prepareDamage(const attackInfo& attack) {
     currentAttackCanBeBlocked = true;
-    const int id = currentAttackIndex > 0 ? currentAttackIndex - 1 : attackListCount - 1;
+    const int attackID = currentAttackIndex > 0 ? currentAttackIndex - 1 : attackListCount - 1;
     if (currentHitCombat) {
         currentHitCombat->setNewHitDamage(generalAttackDamageMultiplier * attack.attackDamage);
-        currentHitCombat->setTriggerId(id);
+        currentHitCombat->setTriggerId(attackID);
     }
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!weaponInfo || !weaponInfo->attacksCantBeBlocked) return;
-    currentAttackCanBeBlocked = !contains(weaponInfo->attackIDCantBeBlockedList, id);
+    currentAttackCanBeBlocked = !contains(weaponInfo->attackIDCantBeBlockedList, attackID);
     if (currentHitCombat) currentHitCombat->setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
     if (!currentAttackCanBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
 }
@@ -162,7 +163,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         // until he has rolled
         while (playerActions && playerActions->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();
     }
-    if (attackInProcess) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
+    if (attackInProcess) damageWindowRoutine = runDamageWindows(attack);
     co_await seconds(attack->duration());
     if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
     co_await until([this] { return !damageTriggerInProcess; });

@@ -85,8 +85,8 @@ int grabbedObjectMeleeAttackSystem::blockID(bool strafes) const {
     return strafes ? currentGrabbedWeaponInfo->shieldIDStrafeMovement : currentGrabbedWeaponInfo->shieldIDFreeMovement;
 }
 
-void grabbedObjectMeleeAttackSystem::setBlockDamageProtectionValue(bool state) {
-    reducedBlockDamageProtectionActive = state;
+void grabbedObjectMeleeAttackSystem::setBlockDamageProtectionValue(bool isReduced) {
+    reducedBlockDamageProtectionActive = isReduced;
     if (blockActive && currentGrabPhysicalObjectMeleeAttackSystem) block.setProtection(blockProtection());
 }
 
@@ -131,7 +131,7 @@ void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     enterBlockStance(strafes);
 }
 
-void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { blockCancelRoutine = cancelBlockReactionRoutine(); }
+void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { reactionCancelRoutine = cancelBlockReactionRoutine(); }
 
 routine grabbedObjectMeleeAttackSystem::cancelBlockReactionRoutine() {
     if (!mainAnimator) co_return;
@@ -148,10 +148,10 @@ bool grabbedObjectMeleeAttackSystem::pausesGrabbing() const {
 }
 
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) {
-    blockPauseRoutine = pauseBlockRoutine(pauseDuration);
+    blockPauseRoutine = pauseBlockFor(pauseDuration);
 }
 
-routine grabbedObjectMeleeAttackSystem::pauseBlockRoutine(float pauseDuration) {
+routine grabbedObjectMeleeAttackSystem::pauseBlockFor(float pauseDuration) {
     {
         const scopedFlag paused(blockInputPaused, blockPauseRoutine);
         co_await seconds(pauseDuration);

@@ -19,7 +19,7 @@ static std::vector<shared<damageTriggerActiveInfo>> windowsOf(const attackInfo& 
 }
 
 /// Its clock stands still while the pose does.
-routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<attackInfo> attack) {
+routine grabbedObjectMeleeAttackSystem::runDamageWindows(shared<attackInfo> attack) {
     logDebug("activate attack");
     const scopedFlag inProcess(damageTriggerInProcess, damageWindowRoutine);
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
@@ -36,10 +36,10 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
     detectedObjectsOnReturn.clear();
     const auto windows = windowsOf(*attack);
     allEventsTriggered = false;
-    const bool isFractional = weapon->useAnimationPercentageDuration;
-    const float delayScale = isFractional ? attack->duration() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
+    const bool delaysAreFractions = weapon->useAnimationPercentageDuration;
+    const float delayScale = delaysAreFractions ? attack->duration() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
     for (const auto& window : windows)
-        if (isFractional && !attack->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
+        if (delaysAreFractions && !attack->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
             logWarning(
                     "ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................",
                     this);
@@ -49,7 +49,7 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
     const auto onWindow = [this, attack, weapon](const damageTriggerActiveInfo& window) {
-        if (attackInProcess) openOrCloseWindow(*attack, window);
+        if (attackInProcess) applyDamageWindow(*attack, window);
         return weapon && attackInProcess;  // whoever was met, or heard of it, may have ended the blow
     };
     co_await runHitWindows(*this, windows, delayScale, onFrame, onWindow);
@@ -58,7 +58,7 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
     co_await nextFrame();
 }
 
-void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& attack, const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::applyDamageWindow(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     if (window.setNewTriggerScale) setHitCombatScale(window.setOriginalScale ? originalHitCombatColliderSize : window.newTriggerScale);
     if (window.changeDamageTriggerToLimb) attachHitboxTo(getCharacterHumanBone(window.limbToPlaceTrigger));
     else restoreHitboxParent();
@@ -101,7 +101,7 @@ void grabbedObjectMeleeAttackSystem::stopRangeAttacks() {
 
 void grabbedObjectMeleeAttackSystem::resetActivateDamageTriggerRoutine() {
     if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05))
-        damageWindowRoutine = activateDamageTriggerCoroutine(currentAttackInfo);
+        damageWindowRoutine = runDamageWindows(currentAttackInfo);
 }
 
 // Its shape and place
@@ -119,8 +119,8 @@ void grabbedObjectMeleeAttackSystem::attachHitboxTo(const ref<transform>& bone) 
     const ref<transform> hitbox = &currentHitCombat->object().transform,
                          rayOrigin = currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent;
     if (!std::exchange(hitCombatParentChanged, true)) {
-        hitboxAttachment = {hitbox->parent(), hitbox->localPosition(), hitbox->localRotation()};
-        if (rayOrigin) rayOriginAttachment = {rayOrigin->parent(), rayOrigin->localPosition(), rayOrigin->localRotation()};
+        originalHitboxPose = {hitbox->parent(), hitbox->localPosition(), hitbox->localRotation()};
+        if (rayOrigin) originalRayOriginPose = {rayOrigin->parent(), rayOrigin->localPosition(), rayOrigin->localRotation()};
     }
     hitbox->setParent(bone);
     hitbox->setLocalPose({}, {});
@@ -131,13 +131,13 @@ void grabbedObjectMeleeAttackSystem::attachHitboxTo(const ref<transform>& bone) 
 
 void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
     if (!std::exchange(hitCombatParentChanged, false) || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return;
-    const auto restore = [](const ref<transform>& target, const attachment& original) {
+    const auto restore = [](const ref<transform>& target, const parentedPose& original) {
         if (!target) return;
         target->setParent(original.parent);
         target->setLocalPose(original.position, original.orientation);
     };
-    restore(&currentHitCombat->object().transform, hitboxAttachment);
-    restore(currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent, rayOriginAttachment);
+    restore(&currentHitCombat->object().transform, originalHitboxPose);
+    restore(currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent, originalRayOriginPose);
 }
 
 // Beyond the blade

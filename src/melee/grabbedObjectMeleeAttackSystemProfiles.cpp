@@ -25,7 +25,7 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         const bool strafes =
                 weaponInfo->useStrafeMode || (weaponInfo->activateStrafeModeOnLockOnTargetActive && controller.isPlayerLookingAtTarget());
         if (resetsStrafe) controller.deactivateStrafeMode();
-        if (strafes || resetsStrafe) setStrafing(strafes);
+        if (strafes || resetsStrafe) setStrafeModeHeld(strafes);
         if (weaponInfo->toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
         controller.holdWithValue(held::strafeID, this, weaponInfo->strafeIDUsed);
         if (weaponInfo->setNewCrouchID) controller.holdWithValue(held::crouchID, this, weaponInfo->crouchIDUsed);
@@ -52,7 +52,7 @@ void grabbedObjectMeleeAttackSystem::endWeaponStance() {
     const auto weaponInfo = std::exchange(currentGrabbedWeaponInfo, nullptr);
     if (!weaponInfo || !mainPlayerController) return;
     playerController& controller = *mainPlayerController;
-    endStrafe(*weaponInfo);
+    letGoStrafeMode(*weaponInfo);
     controller.hold({held::strafeID, held::crouchID, held::playerStatusID, held::facingRunDirection}, this, false);
     if (weaponInfo->setSprintEnabledStateWithWeapon)
         weaponInfo->sprintEnabledStateWithWeapon ? controller.setOriginalSprintEnabledValue() : controller.letGo(held::sprint, this);
@@ -63,14 +63,14 @@ void grabbedObjectMeleeAttackSystem::callDropEvents(const grabbedWeaponInfo& wea
     if (weaponInfo.useRemoteEventsOnDropObject) setRemoteEventsOnCurrentMeleeWeapon(weaponInfo.remoteEventOnDropObject, weaponObject);
 }
 
-void grabbedObjectMeleeAttackSystem::setStrafing(bool state) {
+void grabbedObjectMeleeAttackSystem::setStrafeModeHeld(bool state) {
     if (mainPlayerController)
         state ? mainPlayerController->holdWithValue(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
     setStrafeModeOnAISystemState(state);
 }
 
 /// A kind that doesn't give it back leaves him strafing.
-void grabbedObjectMeleeAttackSystem::endStrafe(const grabbedWeaponInfo& weaponInfo) {
+void grabbedObjectMeleeAttackSystem::letGoStrafeMode(const grabbedWeaponInfo& weaponInfo) {
     if (weaponInfo.setPreviousStrafeModeOnDropObject) setStrafeModeOnAISystemState(previousStrafeMode);
     else if (weaponInfo.useStrafeMode) mainPlayerController->activateStrafeMode();
     mainPlayerController->letGo(held::strafeMode, this);
@@ -86,14 +86,15 @@ void grabbedObjectMeleeAttackSystem::checkLookAtTargetActiveState() {
     const playerController& controller = *mainPlayerController;
     const bool looksAtTarget = controller.isPlayerLookingAtTarget(),
                canFaceTarget = !controller.isLockedCameraStateActive() || controller.istargetToLookLocated();
-    if (weaponInfo->activateStrafeModeOnLockOnTargetActive && (canFaceTarget || looksAtTarget)) setStrafing(canFaceTarget && looksAtTarget);
+    if (weaponInfo->activateStrafeModeOnLockOnTargetActive && (canFaceTarget || looksAtTarget))
+        setStrafeModeHeld(canFaceTarget && looksAtTarget);
     updateBlockShieldState();
 }
 
 void grabbedObjectMeleeAttackSystem::checkLookAtTargetDeactivateState() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!carryingObject || !weaponInfo) return;
-    if (weaponInfo->activateStrafeModeOnLockOnTargetActive) setStrafing(false);
+    if (weaponInfo->activateStrafeModeOnLockOnTargetActive) setStrafeModeHeld(false);
     updateBlockShieldState();
 }
 

@@ -1,6 +1,6 @@
 // The thrown weapon comes back to the hand, or its thrower goes after it.
 #include "abilities/abilities/playerTeleportSystem.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "blocks/reparent.h"
 #include "character/locomotion/playerController.h"
 #include "core/BezierSpline.h"
@@ -27,7 +27,7 @@ struct scopedAction {
     ref<playerController> controller;
     std::string name;
 
-    scopedAction(ref<playerController> caller, std::string action) : controller(std::move(caller)), name(std::move(action)) {
+    scopedAction(ref<playerController> thrower, std::string action) : controller(std::move(thrower)), name(std::move(action)) {
         if (controller && !name.empty()) controller->activateCustomAction(name);
     }
 
@@ -83,7 +83,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
         if (!straighten && remaining < 4) straighten = easedMove::atSpeed(remaining, weapon->resetObjectRotationSpeed);
         rotateOnReturn(straighten ? straighten->nextLerpFactor() : 0);
         damageAlongReturn(previousPosition, weaponTransform->position());
-        if (currentState == states::returning && weapon->useCutOnReturnObject) cut();
+        if (currentState == states::returning && weapon->useCutOnReturnObject) tryCut();
     }
 }
 
@@ -110,7 +110,7 @@ void grabbedObjectMeleeAttackSystem::detachFromSurface() {
     const ref<sceneObject> previousSurface = std::exchange(surfaceDetecetedOnObjectThrown, nullptr);
     reparent(currentGrabbedObjectTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);
-    if (currentObjectRigidbody) setFalling(false), currentObjectRigidbody->setKinematic(true);
+    if (currentObjectRigidbody) setWeaponGravity(false), currentObjectRigidbody->setKinematic(true);
     detectedObjectsOnReturn.clear();
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!hitbox) return;
@@ -182,7 +182,7 @@ void grabbedObjectMeleeAttackSystem::endThrow() {
     returnRoutine.stop();
     if (!currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabbedObjectTransform) return;
     if (currentState == states::throwing) cancelThrowObject();
-    else if (currentState == states::flying) land({});
+    else if (currentState == states::flying) endFlight({});
     else if (currentState == states::returning) catchObject();
 }
 

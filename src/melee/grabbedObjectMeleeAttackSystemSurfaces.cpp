@@ -44,28 +44,28 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     meleeSurfaces::impact impact;
     impact.ignoreBounceEvent = !currentAttackCanBeBlocked;
     impact.ignoreSound = attackActivatedOnAir && attack && attack->pauseSoundIfAttackOnAir;
-    const auto play = [&](const std::string& name) {
+    const auto playSurface = [&](const std::string& name) {
         checkSurfaceFoundOnAttackToProcess(name, impact.surfaceLocated, impact.position, impact.normal, impact.ignoreBounceEvent,
                 impact.ignoreSound);
     };
-    if (!surfaceLocated) return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
+    if (!surfaceLocated) return playSurface(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     const ref<sceneObject> hitObject = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
     if (currentHitCombat) currentHitCombat->setLastSurfaceDetected({});
     if (!hitObject) {
         logDebug("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
         impact.surfaceLocated = true;
-        return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
+        return playSurface(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     }
     findHitPoint(hitObject, impact);
     const auto surface = meleeSurfaces::surfaceOf(hitObject);  // before it is cut or pushed away
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     impact.surfaceLocated = surface.isFound;
     cutActivatedOnAttackChecked = attack && attack->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
-    if (cutActivatedOnAttackChecked) cut();
+    if (cutActivatedOnAttackChecked) tryCut();
     if (attack && attack->pushCharactersOnDamage && hitObject) pushHitObject(*attack, hitObject);
     if (surface.silent) return;
     if (surface.info) notifySurface(hitObject, surface.info);
-    play(name);
+    playSurface(name);
 }
 
 /// Where the blade has gone in: by rays from the weapon or, when they start inside as well, from the character's chest.
@@ -141,7 +141,7 @@ void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, r
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated,
         vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface) {
-    impactEffects.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
+    impactEffects.playAndCheckBounce(surfaceInfoOnMeleeAttackList, surfaceName,
             {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent, ignoreSoundOnSurface || meleeAttackSoundPaused},
             mainAudioSource);
 }
@@ -149,14 +149,14 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const st
 // A landing, a cut
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceOnThrowWeapon(ref<sceneObject> objectToCheck) {
-    const auto grip = currentGrabbedObjectTransform;
-    if (!objectToCheck || !grip) return;
+    const auto weaponTransform = currentGrabbedObjectTransform;
+    if (!objectToCheck || !weaponTransform) return;
     const auto surface = meleeSurfaces::surfaceOf(objectToCheck);
     if (surface.silent) return;
     const auto tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
-    const vector3 nearest = meleeSurfaces::nearestPoint(objectToCheck, (tip ? tip : grip)->position());
+    const vector3 nearest = meleeSurfaces::nearestPoint(objectToCheck, (tip ? tip : weaponTransform)->position());
     rayHit hit;
-    if (!castToward(grip->position(), nearest, 1, hit)) hit.point = nearest;
+    if (!castToward(weaponTransform->position(), nearest, 1, hit)) hit.point = nearest;
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     if (surface.info) surface.info->checkEventOnSurfaceDetected();
     checkSurfaceFoundOnAttackToProcess(name, true, hit.point, hit.normal, true, false);

@@ -1,7 +1,7 @@
 // The weapon leaves the hand: aimed, in flight, and where it lands. Its way back is in a file of its own.
 #include "abilities/stats/staminaSystem.h"
 #include "blocks/aimRay.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "blocks/getFrom.h"
 #include "blocks/addImpulse.h"
 #include "blocks/reparent.h"
@@ -39,7 +39,7 @@ routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
     spendStamina(useStaminaOnThrowObjectEnabled, throwObjectStaminaState, staminaToUseOnThrowObject, customRefillStaminaDelayAfterThrow);
     setGrabbedObjectClonnedColliderEnabledState(false);
     findObjectToFollow();
-    turnToAim();
+    turnThrowerToAim();
     if (shieldActive) setShieldParentState(false);
     if (weapon.useThrowActionName && mainPlayerController) mainPlayerController->activateCustomAction(weapon.throwActionName);
     co_await nextFrame();
@@ -85,26 +85,26 @@ void grabbedObjectMeleeAttackSystem::checkEventOnThrowOrReturnObject(bool state)
 // Aimed
 
 /// Where its thrower looks, or faces if nobody looks for him.
-ray grabbedObjectMeleeAttackSystem::throwRay() const {
+ray grabbedObjectMeleeAttackSystem::getThrowRay() const {
     const vector3 hand = currentGrabbedObjectTransform->position();
     return mainCameraTransform ? aimRay(*mainCameraTransform, hand) : ray{hand, object().transform.forward()};
 }
 
 /// Otherwise he could throw through his own body.
-void grabbedObjectMeleeAttackSystem::turnToAim() {
+void grabbedObjectMeleeAttackSystem::turnThrowerToAim() {
     transform& character = playerControllerSceneObject->transform;
-    const vector3 direction = mainCameraTransform ? projectOnPlane(throwRay().direction, character.up()) : vector3::zero;
+    const vector3 direction = mainCameraTransform ? projectOnPlane(getThrowRay().direction, character.up()) : vector3::zero;
     if (length(direction) > 0.01f) character.setRotation(rotation::looking(direction, character.up()));
 }
 
 void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     objectToFollow = {};
     if (!checkIfObjectToFollowOnThrowMeleeWeapon) return;
-    rayHit aimed;
+    rayHit aimHit;
     if (mainPlayerController && mainPlayerController->isPlayerLookingAtTarget())
         objectToFollow = mainPlayerController->getCurrentTargetToLook();
-    else if (castShotRay(throwRay(), playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck))
-        if (const auto marked = getFrom<objectToFollowOnThrowMeleeWeapon>(aimed.object)) objectToFollow = marked->getMainObjectToFollow();
+    else if (castShotRay(getThrowRay(), playerControllerSceneObject, aimHit, endless, throwObjectsLayerToCheck))
+        if (const auto marked = getFrom<objectToFollowOnThrowMeleeWeapon>(aimHit.object)) objectToFollow = marked->getMainObjectToFollow();
 }
 
 // In flight
@@ -123,15 +123,15 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
         if (!hit && surfaceToQuicklyTeleportLocated && launchTime.elapsed() > timeToReachSurfaceOnQuickTeleport
                 && hitToQuicklyTeleport.object)
             hit = hitToQuicklyTeleport;
-        isOver =
-                launchTime.hasElapsed(maxFlightTime()) || (hit && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && cut());
+        isOver = launchTime.hasElapsed(maxFlightTime())
+                || (hit && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && tryCut());
         if (isOver) hit.reset();
         if (objectToFollow)
             currentObjectRigidbody->setVelocity(normalized(objectToFollow->position() - position) * followObjectOnThrowMeleeWeaponSpeed);
         turnInFlight(position - previousPosition);
         previousPosition = position;
     }
-    land(hit);
+    endFlight(hit);
     if (currentState != states::landed) co_return;  // whoever was hit has taken it, or it is dropped for good
     if (surfaceDetected && currentGrabPhysicalObjectMeleeAttackSystem->returnWeaponIfObjectDetected) returnObject();
     else if (surfaceToQuicklyTeleportLocated) inputActivateTeleport();
@@ -155,12 +155,12 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
 void grabbedObjectMeleeAttackSystem::launch() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<transform> weaponTransform = currentGrabbedObjectTransform;
-    turnToAim();  // he may have walked on
-    const ray view = throwRay();
-    rayHit aimed;
-    const bool found = castShotRay(view, playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck);
+    turnThrowerToAim();  // he may have walked on
+    const ray view = getThrowRay();
+    rayHit aimHit;
+    const bool found = castShotRay(view, playerControllerSceneObject, aimHit, endless, throwObjectsLayerToCheck);
     const vector3 from = weaponTransform->position();
-    throwDirection = found ? normalized(aimed.point - from) : view.direction;
+    throwDirection = found ? normalized(aimHit.point - from) : view.direction;
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
     setThrowPhase(states::flying);
     reparent(weaponTransform, {});
@@ -174,8 +174,8 @@ void grabbedObjectMeleeAttackSystem::launch() {
         body.setUseGravity(false);
         body.setFreezeRotation(true);  // what turns is the blade
         body.setVelocity(throwDirection * speed);
-        hitToQuicklyTeleport = aimed;
-        timeToReachSurfaceOnQuickTeleport = speed > 0 ? distance(from, aimed.point) / speed : 0;
+        hitToQuicklyTeleport = aimHit;
+        timeToReachSurfaceOnQuickTeleport = speed > 0 ? distance(from, aimHit.point) / speed : 0;
     }
     launchTime.setToNow();
     lastTimeObjectThrown = now();
@@ -241,7 +241,7 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 movement) {
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
 
-bool grabbedObjectMeleeAttackSystem::cut() {
+bool grabbedObjectMeleeAttackSystem::tryCut() {
     if (!mainSliceSystem) return false;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     mainSliceSystem->setCustomCutTransformValues(weapon.cutOverlapBoxSize, weapon.cutPositionTransform, weapon.cutDirectionTransform,
@@ -252,7 +252,7 @@ bool grabbedObjectMeleeAttackSystem::cut() {
 
 // Landed
 
-void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
+void grabbedObjectMeleeAttackSystem::endFlight(std::optional<rayHit> hit) {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     surfaceDetecetedOnObjectThrown = hit ? hit->object : nullptr;
     isAttachedToSurface = surfaceDetectedIsDead = isStuckInLimb = false;
@@ -268,7 +268,7 @@ void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
         if (currentObjectRigidbody) currentObjectRigidbody->setVelocity({});
         damageHitObject(hit->object);
         if (currentState != states::landed) return;
-        stickIn(*hit, canBeDamaged);
+        tryStickIn(*hit, canBeDamaged);
         checkSurfaceOnThrowWeapon(surfaceDetecetedOnObjectThrown);
     }
     if (!isAttachedToSurface) startFalling();
@@ -320,7 +320,7 @@ void grabbedObjectMeleeAttackSystem::keepGripOutside(const rayHit& hit) {
 }
 
 /// In walls and in the living; from the dead it falls.
-void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& hit, bool couldBeDamaged) {
+void grabbedObjectMeleeAttackSystem::tryStickIn(const rayHit& hit, bool couldBeDamaged) {
     if (!hit.object) return;
     surfaceDetectedIsDead = couldBeDamaged && applyDamage::checkIfDead(hit.object);
     if (showDebugPrint && couldBeDamaged == surfaceDetectedIsDead) logInformation(couldBeDamaged ? "target killed" : "target dead", this);
@@ -344,13 +344,13 @@ void grabbedObjectMeleeAttackSystem::startFalling() {
     if (currentObjectRigidbody) {
         currentObjectRigidbody->setKinematic(false);
         currentObjectRigidbody->setFreezeRotation(false);
-        setFalling(true);
+        setWeaponGravity(true);
     }
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(true);
 }
 
 /// By a pull of its own, if it has one: it may have been taken off a ceiling.
-void grabbedObjectMeleeAttackSystem::setFalling(bool state) {
+void grabbedObjectMeleeAttackSystem::setWeaponGravity(bool state) {
     const auto ownGravity = currentObjectRigidbody->object().get<artificialObjectGravity>();
     if (ownGravity) ownGravity->active = state;
     else currentObjectRigidbody->setUseGravity(state);

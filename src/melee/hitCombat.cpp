@@ -1,7 +1,7 @@
 #include "melee/hitCombat.h"
 #include "blocks/addImpulse.h"
 #include "blocks/getFrom.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "blocks/reach.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/boxCollider.h"
@@ -167,7 +167,7 @@ void hitCombat::setUseCastAllDamageDetectionState(bool state) {
 void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!currentlyEnabled || !isEnter || !col) return;
     if (showDebugPrint) logInformation("possible object to process " + col->object().name, this);
-    if (isOnOwner() && isBehindWall(currentPlayer->transform, col->box(), applyDamage::ownerOrSelf(&col->object())->transform)) return;
+    if (isOnOwner() && isReachBlocked(currentPlayer->transform, col->box(), applyDamage::ownerOrSelf(&col->object())->transform)) return;
     checkObjectDetected(&col->object(), col->isTrigger);
 }
 
@@ -247,8 +247,8 @@ void hitCombat::checkPushCharactersOnObject(ref<sceneObject> objectToDamage) {
 }
 
 void hitCombat::checkForceToApplyOnObject(ref<sceneObject> objectToDamage) {
-    const transform& from = currentPlayer ? currentPlayer->transform : object().transform;
-    vector3 push = customForceDirection != vector3::zero ? customForceDirection : from.up() + from.forward();
+    const transform& pusher = currentPlayer ? currentPlayer->transform : object().transform;
+    vector3 push = customForceDirection != vector3::zero ? customForceDirection : pusher.up() + pusher.forward();
     push *= customForceAmount != 0 ? customForceAmount : addForceMultiplier;
     if (push == vector3::zero) return;
     if (applyImpactForceToVehicles) {

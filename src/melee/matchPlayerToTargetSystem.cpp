@@ -65,7 +65,7 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         const float cost = byInput ? angleBetween(input, projectOnPlane(toTarget, character.up()))
                                    : targetDistance * (1 + (forgivesHands ? angleFromView((*candidate)->position()) / 15 : 0));
         const float totalCost = cost + (isFar ? 1000.f : 0);  // whom he can get at comes first
-        if (totalCost >= lowestCost || isBehindWall(ownTransform(), **candidate)) continue;
+        if (totalCost >= lowestCost || isReachBlocked(ownTransform(), **candidate)) continue;
         lowestCost = totalCost;
         best = *candidate;
     }
@@ -152,9 +152,9 @@ float matchPlayerToTargetSystem::freeDistance(vector3 movement, const ref<transf
     const auto body = character.object().get<capsuleCollider>();
     const float fullDistance = length(movement);
     if (!body || fullDistance == 0) return fullDistance;
-    const float radius = body->radius * 0.9f, half = std::max(body->height / 2 - body->radius, 0.f);
+    const float radius = body->radius * 0.9f, halfAxis = std::max(body->height / 2 - body->radius, 0.f);
     const vector3 center = character.pointToWorld(body->center), up = character.up();
-    for (const rayHit& hit : castCapsuleAll(center + up * half, center - up * (half - 0.2f), radius, movement, fullDistance)) {
+    for (const rayHit& hit : castCapsuleAll(center + up * halfAxis, center - up * (halfAxis - 0.2f), radius, movement, fullDistance)) {
         const bool isWall = hit.distance > 0 && dot(hit.normal, up) < slopeLimitCosine && !hit.collider->isTrigger;
         if (isWall && !hit.object->transform.isSameOrBelow(&character) && !hit.object->transform.isSameOrBelow(target)) return hit.distance;
     }

@@ -21,10 +21,10 @@ void meleeWeaponRangeAttacksManager::setMeleeWeaponRangeAttackManagerActiveState
     }
     const auto weapon =
             mainGrabbedObjectMeleeAttackSystem ? mainGrabbedObjectMeleeAttackSystem->getCurrentGrabbedObjectTransform() : nullptr;
-    const auto shots = weapon ? weapon->object().get<meleeWeaponRangeAttacksSystem>() : nullptr;
-    if (!shots || shots->rangeWeaponInfoList.empty()) return;
-    currentMeleeWeaponRangeAttacksSystem = shots;
-    currentRangeWeaponID = shots->rangeWeaponInfoList.front()->rangeWeaponID;
+    const auto rangeAttacksSystem = weapon ? weapon->object().get<meleeWeaponRangeAttacksSystem>() : nullptr;
+    if (!rangeAttacksSystem || rangeAttacksSystem->rangeWeaponInfoList.empty()) return;
+    currentMeleeWeaponRangeAttacksSystem = rangeAttacksSystem;
+    currentRangeWeaponID = rangeAttacksSystem->rangeWeaponInfoList.front()->rangeWeaponID;
     selectRangeWeapon(currentRangeWeaponID);
 }
 
@@ -42,39 +42,39 @@ void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWe
     }
 }
 
-bool meleeWeaponRangeAttacksManager::selectRangeWeapon(int rangeID) {
-    setCurrentRangeWeaponSystemByID(rangeID);
+bool meleeWeaponRangeAttacksManager::selectRangeWeapon(int rangeWeaponID) {
+    setCurrentRangeWeaponSystemByID(rangeWeaponID);
     if (!currentMeleeWeaponRangeAttacksSystem) return false;
-    const auto& shots = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
-    const auto found = std::ranges::find(shots, rangeID, [](const auto& shot) { return shot->rangeWeaponID; });
-    if (found == shots.end()) return false;
-    currentRangeWeaponInfo = static_cast<int>(found - shots.begin());
+    const auto& rangeWeapons = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
+    const auto found = std::ranges::find(rangeWeapons, rangeWeaponID, [](const auto& rangeWeapon) { return rangeWeapon->rangeWeaponID; });
+    if (found == rangeWeapons.end()) return false;
+    currentRangeWeaponInfo = static_cast<int>(found - rangeWeapons.begin());
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setCustomprojectilePosition((*found)->projectilePosition);
     return true;
 }
 
 // Fired
 
-bool meleeWeaponRangeAttacksManager::canFire() const {
+bool meleeWeaponRangeAttacksManager::hasActiveWeapon() const {
     return rangeAttacksActive && currentMeleeWeaponRangeAttacksSystem && currentSimpleWeaponSystem;
 }
 
 void meleeWeaponRangeAttacksManager::callShotEvent() {
-    const auto& shots = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
-    if (currentRangeWeaponInfo >= std::ssize(shots)) return;
-    const auto shot = shots[currentRangeWeaponInfo];
-    if (shot->useEventOnRangeWeapon) shot->eventOnRangeWeapon();
+    const auto& rangeWeapons = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
+    if (currentRangeWeaponInfo >= std::ssize(rangeWeapons)) return;
+    const auto rangeWeapon = rangeWeapons[currentRangeWeaponInfo];
+    if (rangeWeapon->useEventOnRangeWeapon) rangeWeapon->eventOnRangeWeapon();
 }
 
 void meleeWeaponRangeAttacksManager::fireCurrentRangeWeapon() {
-    if (!canFire()) return;
+    if (!hasActiveWeapon()) return;
     callShotEvent();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
 }
 
 void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeapon() {
-    if (!canFire()) return;
+    if (!hasActiveWeapon()) return;
     firingCurrentSimpleWeaponSystem = true;
     setFiringStance(true);
     currentSimpleWeaponSystem->inputHoldOrReleaseShootWeapon(true);

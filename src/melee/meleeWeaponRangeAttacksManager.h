@@ -74,8 +74,8 @@ protected:
     void switchedOff() override { stopFireCurrentRangeWeapon(); }
 
 private:
-    bool canFire() const;
-    bool selectRangeWeapon(int rangeID);  // false: the weapon in hand has none of that kind
+    bool hasActiveWeapon() const;
+    bool selectRangeWeapon(int rangeWeaponID);  // false: the weapon in hand has none of that kind
     void callShotEvent();
     void setFiringStance(bool firing);
 };

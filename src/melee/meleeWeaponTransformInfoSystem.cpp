@@ -7,7 +7,7 @@ ref<transform> meleeWeaponTransformInfoSystem::heldWeapon() const {
     return meleeSystem && meleeSystem->carryingObject ? meleeSystem->getCurrentGrabbedObjectTransform() : nullptr;
 }
 
-ref<sceneObject> meleeWeaponTransformInfoSystem::wornMesh() const {
+ref<sceneObject> meleeWeaponTransformInfoSystem::holsteredMesh() const {
     const auto manager = mainMeleeWeaponsGrabbedManager;
     return manager ? manager->getCurrentWeaponMeshByName(manager->getCurrentWeaponActiveName()) : nullptr;
 }
@@ -28,7 +28,7 @@ void meleeWeaponTransformInfoSystem::toggleShowHandleGizmo() {
 void meleeWeaponTransformInfoSystem::frame() {
     if (!editWeaponTransformValuesIngame) return;
     ref<transform> target = heldWeapon();
-    currentWeaponMeshSceneObject = target ? nullptr : wornMesh();
+    currentWeaponMeshSceneObject = target ? nullptr : holsteredMesh();
     if (currentWeaponMeshSceneObject) target = &currentWeaponMeshSceneObject->transform;
     if (!target) return;
     if (std::exchange(currentWeaponObjectTransform, target) == target)
@@ -42,8 +42,8 @@ void meleeWeaponTransformInfoSystem::copyTransformValuesToBuffer() {
         mainMeleeWeaponHandTransformData->mainObjectTransformInfo.copyFrom(*held);
         mainMeleeWeaponHandTransformData->meleeWeaponName = mainGrabbedObjectMeleeAttackSystem->getCurrentMeleeWeaponTypeName();
     }
-    if (const auto worn = wornMesh(); worn && mainMeleeWeaponMeshTransformData) {
-        mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.copyFrom(worn->transform);
+    if (const auto holstered = holsteredMesh(); holstered && mainMeleeWeaponMeshTransformData) {
+        mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.copyFrom(holstered->transform);
         mainMeleeWeaponMeshTransformData->meleeWeaponName = mainMeleeWeaponsGrabbedManager->getCurrentWeaponActiveName();
     }
 }

@@ -40,5 +40,5 @@ protected:
 
 private:
     ref<transform> heldWeapon() const;
-    ref<sceneObject> wornMesh() const;
+    ref<sceneObject> holsteredMesh() const;
 };

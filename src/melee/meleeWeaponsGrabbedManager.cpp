@@ -19,8 +19,8 @@ void meleeWeaponsGrabbedManager::start() { currentNumberOfWeaponsAvailable = sta
 
 void meleeWeaponsGrabbedManager::frame() {
     if (!meleeWeaponsGrabbedManagerActive || !isGrabObjectsEnabled()) return;
-    const bool isFlying = mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrownTravellingToTarget;
-    const bool usesNumberKeys = !storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying
+    const bool isWeaponFlying = mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrownTravellingToTarget;
+    const bool usesNumberKeys = !storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isWeaponFlying
             && currentNumberOfWeaponsAvailable > 0;
     if (usesNumberKeys && playerInput && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->canUseWeaponsInput())
         if (const int digit = playerInput->checkNumberInput(std::min(currentNumberOfWeaponsAvailable + 1, 10)); digit >= 0)
@@ -34,7 +34,7 @@ bool meleeWeaponsGrabbedManager::isHoldingWeapon() const {
     return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject;
 }
 
-ref<grabPhysicalObjectMeleeAttackSystem> meleeWeaponsGrabbedManager::weaponDataOf(const ownedWeapon& entry) const {
+ref<grabPhysicalObjectMeleeAttackSystem> meleeWeaponsGrabbedManager::weaponOf(const ownedWeapon& entry) const {
     return entry && entry->weaponStored ? entry->weaponStored->get<grabPhysicalObjectMeleeAttackSystem>() : nullptr;
 }
 
@@ -50,7 +50,7 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
             mainGrabObjects->checkIfDropObject(mainGrabObjects->getGrabbedObject());
             mainGrabObjects->clearPhysicalObjectToGrabFoundList();
         }
-        if (!ensureSpawned(entry)) return void(entry->isCurrentWeapon = false);
+        if (!prepareToDraw(entry)) return void(entry->isCurrentWeapon = false);
         if (!takeInHand(entry->weaponStored)) return putAway(entry, false);  // too heavy, or not in this view
     }
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(true);
@@ -62,7 +62,7 @@ void meleeWeaponsGrabbedManager::makeCurrent(const ownedWeapon& entry) {
     currentWeaponIndex = indexNamed(meleeWeaponGrabbedInfoList, entry->Name);
 }
 
-bool meleeWeaponsGrabbedManager::ensureSpawned(const ownedWeapon& entry) {
+bool meleeWeaponsGrabbedManager::prepareToDraw(const ownedWeapon& entry) {
     if (entry->weaponStored) return setSheathedMeshShown(entry, false), true;
     if (entry->weaponInstantiated && !entry->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
     const auto original = getWeaponTemplateByName(entry->Name);
@@ -128,7 +128,7 @@ void meleeWeaponsGrabbedManager::checkIfDrawWeapon() {
     if (currentWeaponIndex < 0 || currentWeaponIndex >= static_cast<int>(meleeWeaponGrabbedInfoList.size())) return;
     const ownedWeapon entry = meleeWeaponGrabbedInfoList[currentWeaponIndex];
     checkWeaponByNumber(currentWeaponIndex);
-    if (const auto data = weaponDataOf(entry); data && entry->isCurrentWeapon) data->checkEventWhenKeepingOrDrawingMeleeWeapon(false);
+    if (const auto weapon = weaponOf(entry); weapon && entry->isCurrentWeapon) weapon->checkEventWhenKeepingOrDrawingMeleeWeapon(false);
 }
 
 // Sheathing
@@ -141,9 +141,9 @@ void meleeWeaponsGrabbedManager::keepWeapon(int weaponIndex) {
 void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEvent) {
     const ownedWeapon owned = entry;
     owned->isCurrentWeapon = false;
-    if (const auto data = weaponDataOf(owned); data && callsEvent) data->checkEventWhenKeepingOrDrawingMeleeWeapon(true);
+    if (const auto weapon = weaponOf(owned); weapon && callsEvent) weapon->checkEventWhenKeepingOrDrawingMeleeWeapon(true);
     if (!owned->weaponStored) return;
-    if (const auto data = weaponDataOf(owned); data && !hasLanded(owned)) data->setObjectThrownState(false);
+    if (const auto weapon = weaponOf(owned); weapon && !hasLanded(owned)) weapon->setObjectThrownState(false);
     {
         const keepOwnershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
         mainGrabObjects->checkIfDropObject(owned->weaponStored);
@@ -157,7 +157,7 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
 bool meleeWeaponsGrabbedManager::hasLanded(const ownedWeapon& entry) const {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     // since it was put away
-    if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored) return weaponDataOf(entry)->objectThrown;
+    if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored) return weaponOf(entry)->objectThrown;
     const auto body = entry->weaponStored->get<rigidBody>();
     return meleeSystem->surfaceDetected || (meleeSystem->surfaceNotFound && body && length(body->velocity()) < 0.2f);
 }
@@ -223,21 +223,21 @@ void meleeWeaponsGrabbedManager::setSheathedMeshShown(const ownedWeapon& entry, 
 void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWeaponMesh,
         shared<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo) {
     meleeWeaponGrabbedInfo& entry = *currentMeleeWeaponGrabbedInfo;
-    const auto data = weaponDataOf(currentMeleeWeaponGrabbedInfo);
+    const auto weapon = weaponOf(currentMeleeWeaponGrabbedInfo);
     if (!enableWeaponMesh && entry.weaponMesh) entry.weaponMesh->setActive(false);
-    if (!enableWeaponMesh || !data || !data->weaponMesh) return;
-    const transform& original = data->weaponMesh->transform;
+    if (!enableWeaponMesh || !weapon || !weapon->weaponMesh) return;
+    const transform& original = weapon->weaponMesh->transform;
     if (!entry.weaponMesh) {
-        entry.weaponMesh = world().copy(data->useCustomWeaponMeshToInstantiate && data->customWeaponMeshToInstantiate
-                        ? data->customWeaponMeshToInstantiate
-                        : data->weaponMesh,
+        entry.weaponMesh = world().copy(weapon->useCustomWeaponMeshToInstantiate && weapon->customWeaponMeshToInstantiate
+                        ? weapon->customWeaponMeshToInstantiate
+                        : weapon->weaponMesh,
                 vector3{});
         entry.weaponMesh->transform.setLocalScale(original.localScale());
     }
     entry.weaponMesh->setActive(true);
-    entry.objectThrown = data->objectThrown;
+    entry.objectThrown = weapon->objectThrown;
     transform& meshCopy = entry.weaponMesh->transform;
-    const auto grabbable = data->mainGrabPhysicalObjectSystem;
+    const auto grabbable = weapon->mainGrabPhysicalObjectSystem;
     if (entry.objectThrown) {  // it lies where the weapon does
         const ref<transform> stuckIn = grabbable ? grabbable->getLastParentAssigned() : nullptr;
         if (stuckIn) attachToCarrier(&entry.weaponStored->transform, stuckIn);
@@ -248,8 +248,8 @@ void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWea
     const auto bodyMesh = bearer ? bearer->getCharacterMeshSceneObject() : nullptr;
     entry.weaponMesh->setActive(!bodyMesh || bodyMesh->isActive());
     const auto bone = bearer && grabbable ? bearer->getCharacterHumanBone(static_cast<int>(grabbable->boneToKeepObject)) : nullptr;
-    const auto pose = data->useCustomReferencePositionToKeepObjectMesh ? data->customReferencePositionToKeepObjectMesh
-                                                                       : data->referencePositionToKeepObjectMesh;
+    const auto pose = weapon->useCustomReferencePositionToKeepObjectMesh ? weapon->customReferencePositionToKeepObjectMesh
+                                                                         : weapon->referencePositionToKeepObjectMesh;
     meshCopy.setParent(bone ? bone : ref<transform>(&object().transform));
     pose ? meshCopy.setLocalPose(pose->localPosition(), pose->localRotation()) : meshCopy.setLocalPose({}, {});
 }
@@ -269,7 +269,7 @@ shared<meleeWeaponTemplateInfo> meleeWeaponsGrabbedManager::getWeaponTemplateByN
 
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(const std::string& weaponName) {
     for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList)
-        if (entry->Name == weaponName && entry->weaponStored) return weaponDataOf(entry);
+        if (entry->Name == weaponName && entry->weaponStored) return weaponOf(entry);
     return {};
 }
 

@@ -161,9 +161,9 @@ private:
     using ownedWeapon = shared<meleeWeaponGrabbedInfo>;
     bool isHoldingWeapon() const;
     bool canChangeWeapon(bool checkIfInputActive) const;
-    ref<grabPhysicalObjectMeleeAttackSystem> weaponDataOf(const ownedWeapon& entry) const;
+    ref<grabPhysicalObjectMeleeAttackSystem> weaponOf(const ownedWeapon& entry) const;
     ref<sceneObject> spawn(const ref<sceneObject>& original) const;  // out of sight
-    bool ensureSpawned(const ownedWeapon& entry);
+    bool prepareToDraw(const ownedWeapon& entry);
     bool takeInHand(const ref<sceneObject>& objectToHold);
     void putAway(const ownedWeapon& entry, bool callsEvent);
     bool hasLanded(const ownedWeapon& entry) const;

@@ -16,7 +16,7 @@ meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::addOwned(con
     entry->weaponInstantiated = true;
     entry->weaponStored = weaponObject;
     entry->weaponTemplateIndex = getWeaponTemplateByName(weaponName)->weaponTemplateIndex;
-    if (const auto data = weaponDataOf(entry)) entry->hideWeaponMeshWhenNotUsed = data->hideWeaponMeshWhenNotUsed;
+    if (const auto weapon = weaponOf(entry)) entry->hideWeaponMeshWhenNotUsed = weapon->hideWeaponMeshWhenNotUsed;
     meleeWeaponGrabbedInfoList.push_back(entry);
     currentNumberOfWeaponsAvailable = static_cast<int>(meleeWeaponGrabbedInfoList.size());
     return entry;
@@ -75,9 +75,9 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
 void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& weaponName) {
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (!entry) return;
-    const auto data = weaponDataOf(entry);
+    const auto weapon = weaponOf(entry);
     const ref<sceneObject> weaponObject = entry->weaponStored;
-    const bool isThrown = data && data->objectThrown, becomesPickup = usesInventory() && weaponObject && !isThrown;
+    const bool isThrown = weapon && weapon->objectThrown, becomesPickup = usesInventory() && weaponObject && !isThrown;
     if (becomesPickup) weaponObject->setActive(false);
     if (entry->isCurrentWeapon || meleeWeaponGrabbedInfoList.size() == 1) currentMeleeWeaponSheathedOrCarried = false;
     removeOwned(entry);
@@ -108,8 +108,8 @@ bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameT
         equipMeleeWeaponPaused = false;
     } else if (!entry) {
         if (showDebugPrint) logInformation("instantiate new weapon", this);
-        const auto original = getWeaponTemplateByName(weaponNameToSearch);
-        const ref<sceneObject> spawned = original ? spawn(original->weaponTemplate) : nullptr;
+        const auto templateInfo = getWeaponTemplateByName(weaponNameToSearch);
+        const ref<sceneObject> spawned = templateInfo ? spawn(templateInfo->weaponTemplate) : nullptr;
         if (!spawned) return false;
         spawned->setActive(false);
         setSheathedMeshShown(addOwned(weaponNameToSearch, spawned), true);

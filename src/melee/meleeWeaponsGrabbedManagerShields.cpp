@@ -22,7 +22,7 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
         shield->shieldInstantiated = true;
         shield->shieldTemplateIndex = original->shieldTemplateIndex;
     }
-    const bool changes = shield->isCurrentShield != state;
+    const bool stateChanges = shield->isCurrentShield != state;
     currentShieldGrabbedInfo = shield;
     for (const auto& other : std::vector(shieldGrabbedInfoList)) {
         const bool wasCurrent = std::exchange(other->isCurrentShield, state && other == shield);
@@ -31,7 +31,7 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
         if (other->useEventsOnEquipShieldChangeState) other->eventOnUnequippShield();
     }
     if (state && shield->shieldStored) shield->shieldStored->setActive(true);
-    if (changes && shield->useEventsOnEquipShieldChangeState) (state ? shield->eventOnEquipShield : shield->eventOnUnequippShield)();
+    if (stateChanges && shield->useEventsOnEquipShieldChangeState) (state ? shield->eventOnEquipShield : shield->eventOnUnequippShield)();
     if (!mainGrabbedObjectMeleeAttackSystem) return true;
     mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, shield->shieldStored, original->shieldHandMountPointTransformReference,
             original->shieldBackMountPointTransformReference, state);
@@ -53,9 +53,9 @@ void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::stri
 
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& shieldName) {
     const auto shield = firstNamed(shieldGrabbedInfoList, shieldName);
-    const bool isUp =
+    const bool isDrawn =
             shield && shield->isCurrentShield && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->shieldActive;
-    drawOrSheatheShield(!isUp, shieldName);
+    drawOrSheatheShield(!isDrawn, shieldName);
 }
 
 void meleeWeaponsGrabbedManager::checkEquipShieldIfNotCarryingPreviously() {

@@ -1,11 +1,11 @@
 #include "platform/scene/loading.h"
 
 /// `--check-data` reports a blade that no character can keep: it would come into the hand, but not into the inventory.
-static const nameReferences blades({"meleeWeaponsGrabbedManager.meleeWeaponTemplateInfoList.Name"},
+static const nameReferences meleeWeapons({"meleeWeaponsGrabbedManager.meleeWeaponTemplateInfoList.Name"},
         {"grabPhysicalObjectMeleeAttackSystem.weaponName"});
-static const nameReferences kinds({"grabbedObjectMeleeAttackSystem.grabbedWeaponInfoList.Name"},
+static const nameReferences weaponKinds({"grabbedObjectMeleeAttackSystem.grabbedWeaponInfoList.Name"},
         {"grabPhysicalObjectMeleeAttackSystem.weaponInfoName"});
-static const nameReferences combos({"closeCombatSystem.combatTypeInfoList.Name"},
+static const nameReferences combatTypes({"closeCombatSystem.combatTypeInfoList.Name"},
         {"closeCombatSystem.inputAttack()", "closeCombatSystem.useAttack()", "AICloseCombatSystemBrain.sameAttackTypeName"});
 static const nameReferences surfaces({"closeCombatSystem.surfaceInfoOnMeleeAttackList.surfaceName",
                                              "grabbedObjectMeleeAttackSystem.surfaceInfoOnMeleeAttackList.surfaceName"},

@@ -8,11 +8,11 @@
 static const faults ads[] = {
         {[](const AdvertsManager&) { return !checkedScene::find<AdsInitializer>(); }, "no advert comes without an AdsInitializer"}};
 
-const AdvertsManager::kind AdvertsManager::banner{
+const AdvertsManager::advertMembers AdvertsManager::banner{
         &AdvertsManager::genericBannerReady, &AdvertsManager::isLoadingGenericBanner, &AdvertsManager::LoadGenericBanner};
-const AdvertsManager::kind AdvertsManager::interstitial{&AdvertsManager::genericInsterstitialReady,
+const AdvertsManager::advertMembers AdvertsManager::interstitial{&AdvertsManager::genericInsterstitialReady,
         &AdvertsManager::isLoadingGenericInsterstitial, &AdvertsManager::LoadGenericInsterstitialAd};
-const AdvertsManager::kind AdvertsManager::rewarded{
+const AdvertsManager::advertMembers AdvertsManager::rewarded{
         &AdvertsManager::genericRewardedReady, &AdvertsManager::isLoadingGenericRewarded, &AdvertsManager::LoadGenericRewardedAd};
 
 static std::string trim(std::string_view s) {
@@ -64,7 +64,7 @@ routine AdvertsManager::loadAll() {
     LoadGenericRewardedAd();
 }
 
-routine AdvertsManager::keepLoading(kind advert) {
+routine AdvertsManager::keepLoading(advertMembers advert) {
     while (!(this->*advert.ready)) {
         (this->*advert.load)();
         co_await realSeconds(1);
@@ -72,7 +72,7 @@ routine AdvertsManager::keepLoading(kind advert) {
     this->*advert.loading = false;
 }
 
-bool AdvertsManager::requestAdvert(const kind& advert) {
+bool AdvertsManager::loadUnlessReady(const advertMembers& advert) {
     if (this->*advert.ready) return true;
     if (!std::exchange(this->*advert.loading, true)) run(keepLoading(advert));
     return false;
@@ -99,19 +99,19 @@ void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string&
 // Showing
 
 void AdvertsManager::ShowGenericBannerAd() {
-    if (requestAdvert(banner)) adverts().showBanner(_genericBannerAdUnitId);
+    if (loadUnlessReady(banner)) adverts().showBanner(_genericBannerAdUnitId);
 }
 
 void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
 
 void AdvertsManager::ShowGenericInterstitialAd() {
-    if (requestAdvert(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
+    if (loadUnlessReady(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
 }
 
 void AdvertsManager::showRewarded(bool notify) {
     if (isShowingRewarded) return;
     notifyFSM = notify;
-    if (!requestAdvert(rewarded)) return;
+    if (!loadUnlessReady(rewarded)) return;
     isShowingRewarded = true;
     adverts().show(_genericRewardedAdUnitId, *this);
 }
@@ -149,9 +149,9 @@ routine AdvertsManager::showInterstitialWhenLoaded() {
 
 /// Each advert is shown once.
 void AdvertsManager::reload(const std::string& unit) {
-    const kind* const advert = unit == _genericRewardedAdUnitId ? &rewarded
-            : unit == _genericInterstitialAdUnitId              ? &interstitial
-                                                                : nullptr;
+    const advertMembers* const advert = unit == _genericRewardedAdUnitId ? &rewarded
+            : unit == _genericInterstitialAdUnitId                       ? &interstitial
+                                                                         : nullptr;
     if (!advert) return;
     this->*advert->ready = false;
     (this->*advert->load)();

@@ -53,19 +53,19 @@ protected:
 
 private:
     /// What the three kinds have in common.
-    struct kind {
+    struct advertMembers {
         bool AdvertsManager::*ready;
         bool AdvertsManager::*loading;
         void (AdvertsManager::*load)();
     };
 
-    static const kind banner, interstitial, rewarded;
-    bool requestAdvert(const kind&);
+    static const advertMembers banner, interstitial, rewarded;
+    bool loadUnlessReady(const advertMembers&);
     void showRewarded(bool notify);
     bool isShowingRewarded = false;  // one reward at a time
     void reload(const std::string& unit);
     routine loadAll();
-    routine keepLoading(kind);
+    routine keepLoading(advertMembers);
     routine showInterstitialWhenLoaded();
     routine showInterstitialLater(float delay);
     routine showRewardedLater(float delay);

@@ -4,7 +4,7 @@
 
 void GetAvailableProfilerStats::EnumerateProfilerStats() {
     std::vector<StatInfo> all;
-    for (const counter& c : counters()) all.push_back({std::string(c.category), std::string(c.name), std::string(c.unit)});
+    for (const counterInfo& c : counters()) all.push_back({std::string(c.category), std::string(c.name), std::string(c.unit)});
     // As people sort: capital letters make no difference, unless nothing else does.
     const auto sortKey = [](const StatInfo& s) { return std::tuple(lowerCase(s.category), s.category, lowerCase(s.name), s.name); };
     std::ranges::sort(all, {}, sortKey);

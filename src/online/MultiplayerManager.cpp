@@ -67,7 +67,7 @@ void MultiplayerManager::MineDisconnect() {
 
 /// No warning after leaving on purpose.
 void MultiplayerManager::disconnected() {
-    const char* const reason = isInRoom ? "ConnectionLost" : room::wasRefused() ? "OtherVersion" : "NoServer";
+    const char* const reason = isInRoom ? "ConnectionLost" : room::wasVersionRefused() ? "OtherVersion" : "NoServer";
     if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(reason);
     showPanel(panels::menu);
 }
@@ -91,12 +91,12 @@ void MultiplayerManager::opened() {
 routine MultiplayerManager::maintainRoomObject() {
     for (;; co_await realSeconds(1)) {
         if (!isInRoom || !room::isMaster() || roomTemplate.empty()) continue;
-        const auto spawner = world().find(roomTemplate.substr(roomTemplate.rfind('/') + 1) + "(Clone)");
-        if (!spawner) opened();
-        else spawner->transform.setPose({}, {});
-        if (!spawner || spawner->isActive()) continue;
-        spawner->setActive(true);
-        if (const auto enemies = spawner->get<roomListener>()) enemies->masterChanged();
+        const auto roomObject = world().find(roomTemplate.substr(roomTemplate.rfind('/') + 1) + "(Clone)");
+        if (!roomObject) opened();
+        else roomObject->transform.setPose({}, {});
+        if (!roomObject || roomObject->isActive()) continue;
+        roomObject->setActive(true);
+        if (const auto listener = roomObject->get<roomListener>()) listener->masterChanged();
     }
 }
 

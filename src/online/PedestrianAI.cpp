@@ -29,9 +29,9 @@ bool PedestrianAI::hasArrivedOrStuck() {
         lastPosition = position;
         lastMoved.setToNow();
     }
-    constexpr float minDistance = 0.1f;   // no nearer
-    const auto& path = agent->corners();  // the path ends on the ground, the waypoint may be above
-    return (!path.empty() && distance(position, path.back()) <= std::max(destinationDistanceTrigger, minDistance))
+    constexpr float minArrivalDistance = 0.1f;  // no nearer
+    const auto& path = agent->corners();        // the path ends on the ground, the waypoint may be above
+    return (!path.empty() && distance(position, path.back()) <= std::max(destinationDistanceTrigger, minArrivalDistance))
             || lastMoved.hasElapsed(10);
 }
 

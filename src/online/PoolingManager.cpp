@@ -10,11 +10,11 @@ void PoolingManager::InitPool() {
     for (int i = 0; i < maxPooledObjs; ++i) {
         const auto& original =
                 objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < templateCount ? i : randomIntBelow(0, templateCount))];
-        const auto pedestrian = original ? world().copy(original, object().transform.position(), {}, &object()) : ref<sceneObject>();
-        if (!pedestrian) continue;
-        pedestrian->send("SetPoolingManagerScript", ref<PoolingManager>(this));
-        pedestrian->setActive(false);
-        pooledObjs.push_back(pedestrian);
+        const auto pooledCopy = original ? world().copy(original, object().transform.position(), {}, &object()) : ref<sceneObject>();
+        if (!pooledCopy) continue;
+        pooledCopy->send("SetPoolingManagerScript", ref<PoolingManager>(this));
+        pooledCopy->setActive(false);
+        pooledObjs.push_back(pooledCopy);
     }
 }
 

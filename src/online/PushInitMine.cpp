@@ -9,11 +9,11 @@ static void handleOpened(const pushProvider::payload& data) {
 }
 
 void PushInitMine::created() {
-    pushProvider& messages = pushMessages();
-    messages.whenOpened(handleOpened);
-    messages.begin(applicationId, {{"autoPrompt", false}, {"inAppLaunchURL", false}});
-    messages.showInGame(true);
-    messages.askPermission([](bool granted) {
+    pushProvider& provider = pushMessages();
+    provider.whenOpened(handleOpened);
+    provider.begin(applicationId, {{"autoPrompt", false}, {"inAppLaunchURL", false}});
+    provider.showInGame(true);
+    provider.askPermission([](bool granted) {
         logInformation("messages outside of the game are " + std::string(granted ? "allowed" : "refused"));
     });
 }

@@ -19,9 +19,9 @@ void RandomEnemySpawnerManager::created() {
 }
 
 void RandomEnemySpawnerManager::startSpawning() {
-    if (!prepareSpawn()) return logWarning("it has no places or no enemies to spawn", this);
+    if (!makePointAvailable()) return logWarning("it has no places or no enemies to spawn", this);
     if (steadySpawn) spawning = spawnSteadily();
-    else spawning = spawnOne();
+    else spawning = trySpawnOne();
 }
 
 bool RandomEnemySpawnerManager::hasAuthority() const { return room::isMaster() && hasAuthorityOver(object()); }
@@ -36,7 +36,7 @@ void RandomEnemySpawnerManager::masterChanged() {
 // Where and what
 
 /// Frees recently used points when no other is left.
-bool RandomEnemySpawnerManager::prepareSpawn() {
+bool RandomEnemySpawnerManager::makePointAvailable() {
     const auto isAnyAvailable = [this] {
         return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isAvailable(point); });
     };
@@ -97,15 +97,15 @@ static void activateAt(const ref<sceneObject>& enemy, const ref<transform>& poin
 routine RandomEnemySpawnerManager::spawnSteadily() {
     if (!hasAuthority()) co_return;
     while (true) {
-        run(spawnOne());
+        run(trySpawnOne());
         co_await seconds(std::max(spawnTime, 0.1f));
     }
 }
 
-routine RandomEnemySpawnerManager::spawnOne() {
-    if (!hasAuthority() || !prepareSpawn()) co_return;
+routine RandomEnemySpawnerManager::trySpawnOne() {
+    if (!hasAuthority() || !makePointAvailable()) co_return;
     const int templateIndex = randomTemplateIndex();
-    const bool hasSpace = makeSpace(), wasHistoryFull = isHistoryFull();
+    const bool hasSpace = makeSpace(), wasHistoryFull = isPointHistoryFull();
     if (!hasSpace) {  // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
         for (const auto& enemy : std::vector(spawnedObj)) {
@@ -132,7 +132,7 @@ routine RandomEnemySpawnerManager::spawnOne() {
 
 routine RandomEnemySpawnerManager::spawnOrReuse() {
     if (const auto enemy = TryPoolObj()) {
-        const bool wasHistoryFull = isHistoryFull();
+        const bool wasHistoryFull = isPointHistoryFull();
         ref<transform> point;
         while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
         forgetOldestPointIf(wasHistoryFull);
@@ -142,14 +142,14 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
 }
 
 ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
-    if (!prepareSpawn()) return {};
+    if (!makePointAvailable()) return {};
     const int templateIndex = randomTemplateIndex();
     return makeSpace() ? create(templateIndex, {}) : firstInactive();
 }
 
 void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
-    if (!prepareSpawn()) return;
-    const bool wasHistoryFull = isHistoryFull();
+    if (!makePointAvailable()) return;
+    const bool wasHistoryFull = isPointHistoryFull();
     ref<transform> point = randomPoint();
     while (!isAvailable(point)) point = randomPoint();
     forgetOldestPointIf(wasHistoryFull);
@@ -161,15 +161,15 @@ void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
     while (static_cast<int>(spawnedPoint.size()) > minDifferentSpawnPoints) forgetOldestPointIf(true);
 }
 
-static void collectByName(const transform& from, const std::vector<std::string>& names, std::vector<ref<sceneObject>>& found) {
+static void collectClones(const transform& from, const std::vector<std::string>& names, std::vector<ref<sceneObject>>& found) {
     const std::string& objectName = from.object().name;
     if (std::any_of(names.begin(), names.end(), [&](const std::string& n) { return objectName.find(n + "(Clone)") != objectName.npos; }))
         found.push_back(&from.object());
-    for (const transform* child : from.children()) collectByName(*child, names, found);
+    for (const transform* child : from.children()) collectClones(*child, names, found);
 }
 
 std::vector<ref<sceneObject>> RandomEnemySpawnerManager::FindInActiveObjectsByName(std::vector<std::string> names) const {
     std::vector<ref<sceneObject>> found;
-    for (const transform* root : world().roots()) collectByName(*root, names, found);
+    for (const transform* root : world().roots()) collectClones(*root, names, found);
     return found;
 }

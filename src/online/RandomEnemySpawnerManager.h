@@ -31,9 +31,9 @@ private:
     void startSpawning();
     bool hasAuthority() const;  // true: the master's instance
     routine spawnSteadily();
-    routine spawnOne();
+    routine trySpawnOne();
     routine spawnOrReuse();
-    bool prepareSpawn();
+    bool makePointAvailable();
     ref<transform> randomPoint() const;
     bool isAvailable(const ref<transform>& point) const;
 
@@ -41,7 +41,7 @@ private:
         if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin());
     }
 
-    bool isHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
+    bool isPointHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
 
     bool canBeReached(vector3 position) const;
     bool makeSpace();

@@ -2,7 +2,7 @@
 #include "platform/services/friends.h"
 
 void SocialInitMine::initialize() {
-    if (friends().isInitialized()) return friends().activate();
+    if (friends().isInitialized()) return friends().reportAppStart();
     const ref<SocialInitMine> me = this;
     friends().initialize(
             [me] {
@@ -12,7 +12,7 @@ void SocialInitMine::initialize() {
 }
 
 void SocialInitMine::InitCallback() {
-    if (friends().isInitialized()) friends().activate();
+    if (friends().isInitialized()) friends().reportAppStart();
 }
 
 void SocialInitMine::InviteFriends() {

@@ -1,6 +1,6 @@
 #include "online/roomEnemy.h"
 #include "blocks/hitInfo.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -50,14 +50,14 @@ void roomEnemy::hurtFighter() {
     const int lostHealth = fullHealth - healthAmount;
     const auto netView = object().get<sharedObject>();
     if (lostHealth <= fighterLostHealth || healthAmount <= 0 || !netView) return;
-    const auto body =
+    const auto fighterHealth =
             netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
-    if (!body) return;
+    if (!fighterHealth) return;
     hitInfo hit;
     hit.damageAmount = static_cast<float>(lostHealth - std::exchange(fighterLostHealth, lostHealth));
     hit.damagePosition = netView->moving->transform.position() + netView->moving->transform.up();
     hit.damageCanBeBlocked = false;
-    body->setDamageWithHealthManagement(hit);
+    fighterHealth->setDamageWithHealthManagement(hit);
     // The attacker is unknown, so he may detect any visible player.
     for (const char* tag : {"Player", "friend"})
         for (const auto& player : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", player);
@@ -66,10 +66,12 @@ void roomEnemy::hurtFighter() {
 /// Damage that only the owner's game knows, such as falls.
 void roomEnemy::sendDamageTaken() {
     const auto netView = object().get<sharedObject>();
-    const auto body = netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
-    if (!body) return;
+    const auto fighterHealth =
+            netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
+    if (!fighterHealth) return;
     const int lostHealth =
-            toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - fighterLostHealth;
+            toInt(fighterHealth->getMaxHealthAmountWithHealthManagement() - fighterHealth->getCurrentHealthAmountWithHealthManagement())
+            - fighterLostHealth;
     if (lostHealth <= 0) return;
     fighterLostHealth += lostHealth;
     netView->callEverywhere("RPCDamage", lostHealth);
@@ -143,7 +145,7 @@ void roomEnemy::updateFighterAndDoll() {
     netView->dollIsFree = !isAlive;  // or it would be moved back to the fighter's last pose
     netView->doll->setActive(needsDoll);
     const bool isFightable = isAlive && needsDoll && object().isActiveInScene();  // inactive it has full health, but isn't there
-    updateHealthBar(isFightable);
+    setHealthBarShown(isFightable);
     for (const auto& player : world().all<matchPlayerToTargetSystem>()) {  // NPCs notify players themselves
         const bool isAround = isFightable && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
         isAround ? player->addCharacterAround(netView->doll) : player->removeCharacterAround(netView->doll);
@@ -155,9 +157,9 @@ void roomEnemy::updateFighterAndDoll() {
 }
 
 /// Gives the doll the fighter's health bar.
-void roomEnemy::updateHealthBar(bool state) {
+void roomEnemy::setHealthBarShown(bool isShown) {
     const auto netView = object().get<sharedObject>();
-    const auto fighterHealth = state && netView->moving ? netView->moving->get<health>() : ref<health>();
+    const auto fighterHealth = isShown && netView->moving ? netView->moving->get<health>() : ref<health>();
     if (!fighterHealth || !fighterHealth->settings.enemyHealthSlider) {
         if (healthBarIndex >= 0 && healthBarManager) healthBarManager->removeTargetSlider(healthBarIndex);
         healthBarIndex = -1;
@@ -177,8 +179,8 @@ void roomEnemy::showDollDamage() {
     const int lostHealth = std::exchange(shownHealth, healthAmount) - healthAmount;
     const auto netView = object().get<sharedObject>();
     if (lostHealth <= 0 || hasAuthorityOver(object()) || !netView->doll) return;
-    if (const auto numbers = netView->doll->get<damageInScreen>())
-        numbers->showScreenInfo(static_cast<float>(lostHealth), true, {}, static_cast<float>(healthAmount), 0);
+    if (const auto damageNumbers = netView->doll->get<damageInScreen>())
+        damageNumbers->showScreenInfo(static_cast<float>(lostHealth), true, {}, static_cast<float>(healthAmount), 0);
 }
 
 void roomEnemy::ResetAI() {
@@ -187,8 +189,8 @@ void roomEnemy::ResetAI() {
     const auto netView = object().get<sharedObject>();
     if (netView && netView->moving) {
         netView->moving->send("quickGetUp");  // it may still be lying
-        if (const auto body = netView->moving->get<healthManagement>())
-            body->setHealWithHealthManagement(static_cast<float>(fighterLostHealth));
+        if (const auto fighterHealth = netView->moving->get<healthManagement>())
+            fighterHealth->setHealWithHealthManagement(static_cast<float>(fighterLostHealth));
         netView->moving->send("resetAITargets");
         netView->moving->transform.setLocalPosition(fighterStartPosition);
     }

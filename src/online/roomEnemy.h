@@ -31,14 +31,14 @@ protected:
     void created() override;
     void frame() override;
 
-    void removedFromScene() override { updateHealthBar(false); }
+    void removedFromScene() override { setHealthBarShown(false); }
 
 private:
     int reconcileHealth();
     void hurtFighter();
     void sendDamageTaken();
     void updateFighterAndDoll();
-    void updateHealthBar(bool state);
+    void setHealthBarShown(bool isShown);
     void showDollDamage();
     int fullHealth = 0, reconciledHealth = 0;  // only falls until respawn
     int fighterLostHealth = 0;
@@ -53,7 +53,7 @@ private:
 
     struct hitTaken {
         ref<sceneObject> projectile;
-        unsigned launch = 0;
+        unsigned launchNumber = 0;
         double time = 0;
     };
 

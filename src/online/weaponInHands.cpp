@@ -25,7 +25,7 @@ void weaponInHands::updateDollWeapon() {
     if (hasNewShot) lastShot.setToNow();
     const bool firedRecently = !lastShot.hasElapsed(timeOfShot);
     const float blend = 1 - std::exp(-12 * frameTime());  // exponential smoothing, 12 per second: the same at any frame rate
-    ref<transform> right, left;
+    ref<transform> rightGrip, leftGrip;
     for (const modelInfo& m : models) {
         const bool isHeld = m.Name == held;
         const auto& targetPose = !isHeld ? m.kept : aims || firedRecently ? m.aimed : m.carried;
@@ -33,13 +33,13 @@ void weaponInHands::updateDollWeapon() {
         m.model->setLocalPosition(lerp(m.model->localPosition(), targetPose->localPosition(), blend));
         m.model->setLocalRotation(slerp(m.model->localRotation(), targetPose->localRotation(), blend));
         if (!isHeld) continue;
-        right = m.rightHand, left = m.leftHand;
+        rightGrip = m.rightHand, leftGrip = m.leftHand;
         if (!hasNewShot) continue;
         if (m.flash) m.flash->play();
         if (m.sound) m.sound->playOnce(m.sound->clip);
         if (m.noiseRadius > 0)
             applyDamage::sendNoiseSignal(m.noiseRadius, object().get<sharedObject>()->doll->transform.position(), layerMask::all, 1, false);
     }
-    if (rightHand) rightHand->target = right;
-    if (leftHand) leftHand->target = left;
+    if (rightHand) rightHand->target = rightGrip;
+    if (leftHand) leftHand->target = leftGrip;
 }

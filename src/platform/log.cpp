@@ -10,8 +10,8 @@ static std::vector<logListener*>& listeners() {
 }
 
 static std::string& contextPrefix() {
-    static auto& f = *new std::string;
-    return f;
+    static auto& prefix = *new std::string;
+    return prefix;
 }
 
 static bool isPrinting = true;
@@ -35,8 +35,8 @@ static void logText(severity level, std::string text, const objectBase* source) 
     const logLine line{level, std::move(text), source ? contextPrefix() + source->label() : ""};
     if (isPrinting) {
         const char* prefix = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
-        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.context).c_str(),
-                line.context.empty() ? "" : ": ", printable(line.text).c_str());
+        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.source).c_str(),
+                line.source.empty() ? "" : ": ", printable(line.text).c_str());
     }
     if (isNotifying) return;  // a listener logs: it would hear itself
     isNotifying = true;

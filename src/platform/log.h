@@ -7,7 +7,7 @@ enum class severity { information, warning, error };
 struct logLine {
     severity level = severity::information;
     std::string text;
-    std::string context;  ///< Who said it: "doorSystem on hall/gate", or empty.
+    std::string source;  ///< Who said it: "doorSystem on hall/gate", or empty.
 };
 
 // Lines go to the console and to whoever listens. They never stop the caller.

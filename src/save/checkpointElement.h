@@ -27,5 +27,5 @@ protected:
 private:
     routine enableColliderLater();
     routineSlot enableColliderRoutine;
-    bool hasDelayedCollider = false;
+    bool wasColliderDelayed = false;
 };

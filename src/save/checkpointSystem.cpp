@@ -89,7 +89,7 @@ void checkpointSystem::removeAllCheckpoints() {
 // One of them
 
 void checkpointElement::switchedOn() {
-    if (mainCollider && !std::exchange(hasDelayedCollider, true)) enableColliderRoutine = enableColliderLater();
+    if (mainCollider && !std::exchange(wasColliderDelayed, true)) enableColliderRoutine = enableColliderLater();
 }
 
 void checkpointElement::switchedOff() {
@@ -107,8 +107,8 @@ routine checkpointElement::enableColliderLater() {
 /// the AI saves for the player, a vehicle for its driver.
 void checkpointElement::triggerEntered(ref<collider> other) {
     if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, other->object().tag())) return;
-    const ref<sceneObject> occupant = &other->object(),
-                           character = applyDamage::isVehicle(occupant) ? applyDamage::getVehicleDriver(occupant) : occupant;
+    const ref<sceneObject> visitor = &other->object(),
+                           character = applyDamage::isVehicle(visitor) ? applyDamage::getVehicleDriver(visitor) : visitor;
     if (!character) return;
     const auto ragdoll = partOf(character, &playerComponentsManager::mainRagdollActivator);
     if (ragdoll && ragdoll->playerState != ragdollActivator::healthState::alive) return;
@@ -121,9 +121,9 @@ void checkpointElement::triggerEntered(ref<collider> other) {
             : parts->mainSaveGameSystem;
     if (players && players->anyCharacterDead()) return void(players->lastAtCheckpoint = saveSystem);
     checkpointAlreadyFound = true;
-    const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
+    const int sceneID = checkpointManager ? checkpointManager->checkpointSceneID : 0;
     const bool isSaved = saveSystem
-            && saveSystem->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene,
+            && saveSystem->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, sceneID,
                     overwriteThisCheckpoint, false);
     if (isSaved && players) players->lastAtCheckpoint = saveSystem;
     if (!checkpointManager) return;

@@ -1,6 +1,6 @@
 #include "save/quickTravelStationSystem.h"
 #include "blocks/assignMissing.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "character/gravity/setGravity.h"
 #include "core/gameManager.h"
 #include "platform/audio/soundSource.h"
@@ -17,7 +17,7 @@ void quickTravelStationSystem::start() {
 }
 
 void quickTravelStationSystem::activateStation() {
-    if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, true);
+    if (stationAnimation && !animationName.empty()) playForwardOrBack(*stationAnimation, animationName, true);
     if (mapObjectInformationManager) mapObjectInformationManager->createMapIconInfo();
     stationActivated = true;
 }
@@ -41,7 +41,7 @@ void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) 
     if (mapCreatorManager && mapObjectInformationManager)
         mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), traveller);
     if (setGravityDirection && setGravityManager)
-        if (const auto ownCollider = traveller->get<collider>()) setGravityManager->checkTriggerType(ownCollider, true);
+        if (const auto travellerCollider = traveller->get<collider>()) setGravityManager->checkTriggerType(travellerCollider, true);
     if (!callEventOnTeleport || (std::exchange(eventCalled, true) && !callEventOnEveryTeleport)) return;
     eventOnTeleport();
 }

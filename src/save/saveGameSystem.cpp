@@ -70,8 +70,8 @@ bool saveGameSystem::findGameManager() {
 /// Files know them by their index. Without a screen they are there all the same.
 void saveGameSystem::buildSlots() {
     saveGameListElements.clear();
-    const auto templateSlot = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
-    slotTemplate = templateSlot ? ref<sceneObject>(&templateSlot->object()) : nullptr;
+    const auto firstSlot = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
+    slotTemplate = firstSlot ? ref<sceneObject>(&firstSlot->object()) : nullptr;
     const int regularSlotCount = std::max(gameManagerComponent ? gameManagerComponent->slotBySaveStation : 1, 1);
     for (int i = 0; i < regularSlotCount; ++i) addSlot(false, false);
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
@@ -91,9 +91,9 @@ void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
 }
 
 /// -1: there is none.
-int saveGameSystem::lastSlotWith(bool buttonInfo::*kind) const {
+int saveGameSystem::lastSlotWith(bool buttonInfo::*flag) const {
     int slot = static_cast<int>(saveGameListElements.size()) - 1;
-    while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
+    while (slot >= 0 && !((*saveGameListElements[slot]).*flag)) --slot;
     return slot;
 }
 
@@ -113,7 +113,7 @@ shared<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave
     setActiveIfPresent(slot->slotSceneObject, !isCheckpointSave && !usedForAutoLoadSave);
     saveGameListElements.push_back(slot);
     screenshots.emplace_back();
-    screenshotDates.push_back(-1);
+    screenshotSaveDates.push_back(-1);
     return slot;
 }
 
@@ -178,7 +178,7 @@ void saveGameSystem::saveCameraView(const std::string& saveNumber) {
 
 /// What the player sees. Without a window nobody has seen anything, and an older picture would tell of another game.
 bool saveGameSystem::takeScreenshot(int slot) {
-    if (slot < std::ssize(screenshotDates)) screenshotDates[slot] = -1;
+    if (slot < std::ssize(screenshotSaveDates)) screenshotSaveDates[slot] = -1;
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     const ref<camera> photoCamera = photoCapturer ? photoCapturer : mainPlayerCameraManager ? mainPlayerCameraManager->mainCamera : nullptr;
     const int width = toInt(captureResolution.x), height = toInt(captureResolution.y);

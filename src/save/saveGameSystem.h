@@ -38,7 +38,7 @@ public:
         int id = 0;                            ///< Of the save station.
         int saveNumber = 0;                    ///< The slot.
         float playTime = 0;                    ///< Seconds.
-        std::int64_t saveDate = 0;             ///< As `localDate` tells it.
+        std::int64_t saveDate = 0;             ///< As `currentLocalDate` tells it.
         bool useRaycastToPlacePlayer = false;  ///< He is set down on the ground.
         bool isCheckpointSave = false;
         int checkpointID = 0;       ///< On the way into another scene: the level manager where he arrives …
@@ -162,7 +162,7 @@ public:
     void openSaveGameMenu();
     void loadStates();
     void getSaveButtonSelected(ref<uiButton> buttonToCheck);
-    void changeButtonsColor(bool keepSelection, bool allowSave, bool load, bool remove);
+    void changeButtonsColor(bool keepSelection, bool allowSave, bool allowLoad, bool allowDelete);
     void updateSaveSlotContent(int slotIndex, shared<saveStationInfo> record);
     std::string convertSecondsIntoHours(float value) const;
     void setPhotoCapturerState(bool state);
@@ -179,19 +179,19 @@ private:
     bool findGameManager();
     const std::vector<record>& refreshSavedGames();
     record recordInSlot(int slot);
-    bool isFromThisScene(const record&, bool onlySavedHere = false) const;
+    bool isOwnSave(const record&, bool onlySavedHere = false) const;
     static record newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted);
     bool isAutosave(const saveStationInfo&) const;
     int autosaveSlot();
     std::int64_t idOfThisGame(const std::vector<record>& list) const;
     std::int64_t nextSaveDate(const std::vector<record>& list) const;
 
-    struct candidate {
+    struct slotCandidate {
         int slot;
         float cost;  // seconds of play that would be lost
     };
 
-    candidate cheapestSlot(const std::vector<record>& list) const;
+    slotCandidate cheapestSlot(const std::vector<record>& list) const;
     void reportDamagedFiles();
 
     static constexpr int maxSlots = 200;
@@ -203,7 +203,7 @@ private:
     }
 
     shared<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
-    int lastSlotWith(bool buttonInfo::*kind) const;
+    int lastSlotWith(bool buttonInfo::*flag) const;
     std::string screenshotFile(int slot) const;
     bool takeScreenshot(int slot);
     void showScreenshot(buttonInfo& slot, int index, std::int64_t date);
@@ -212,7 +212,7 @@ private:
     void clearSelection() { changeButtonsColor(false, false, false, false); }
 
     void setStationOpen(bool state);
-    void sortSlots();
+    void sortSlotsAndFocus();
 
     ref<sceneObject> user() const;
     saveGameSystem& systemOfUser();
@@ -234,6 +234,6 @@ private:
     rotation lastGroundRotation;
     bool hasLastGround = false, slotsBuilt = false;
     confirmation pendingConfirmation;
-    std::vector<ref<texture>> screenshots;      // its own, by slot …
-    std::vector<std::int64_t> screenshotDates;  // … and of which games: each is read once
+    std::vector<ref<texture>> screenshots;          // its own, by slot …
+    std::vector<std::int64_t> screenshotSaveDates;  // … and of which games: each is read once
 };

@@ -10,8 +10,8 @@ constexpr std::int64_t ticksPerSecond = 10'000'000, firstGameId = 9'000'000;  //
 
 static std::int64_t wholeSeconds(std::int64_t date) { return ticksOf(date) / ticksPerSecond; }
 
-static std::int64_t deriveGameId(std::int64_t date) {
-    return firstGameId + static_cast<std::int64_t>(hashOf(std::to_string(date)) % (ticksPerSecond - firstGameId));
+static std::int64_t deriveGameId(std::int64_t seed) {
+    return firstGameId + static_cast<std::int64_t>(hashOf(std::to_string(seed)) % (ticksPerSecond - firstGameId));
 }
 
 static bool hasGameId(std::int64_t date) { return ticksOf(date) % ticksPerSecond >= firstGameId; }
@@ -22,7 +22,7 @@ static std::int64_t gameId(std::int64_t date) {
 
 /// The last save has the newest date even when the clock was set back, in autumn or because it was wrong.
 std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const {
-    const std::int64_t date = localDate();
+    const std::int64_t date = currentLocalDate();
     std::int64_t second = wholeSeconds(date);
     for (const record& entry : list) second = std::max(second, wholeSeconds(entry->saveDate) + 1);
     return date - ticksOf(date) + second * ticksPerSecond + idOfThisGame(list);
@@ -34,10 +34,9 @@ std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const
 std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
     const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;
-    std::int64_t lastDate = isNew ? localDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
+    std::int64_t lastDate = isNew ? currentLocalDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
     std::int64_t id = isNew ? deriveGameId(lastDate) : gameId(lastDate);
-    const bool isLoadedSaveListed =
-            isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isFromThisScene(entry); });
+    const bool isLoadedSaveListed = isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isOwnSave(entry); });
     const auto isOtherGame = [&, date = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
         const bool isNear = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNew || (ticksOf(entry->saveDate) > date && !isNear));
@@ -50,16 +49,16 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
 int saveGameSystem::autosaveSlot() {
     const auto list = loadFile();
     const record ownRecord = newest(list, [&, id = idOfThisGame(list)](const record& entry) {
-        return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isFromThisScene(entry));
+        return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isOwnSave(entry));
     });
     return ownRecord ? ownRecord->saveNumber : cheapestSlot(list).slot;
 }
 
 /// Where a new game saves itself: over short tries, never over a long game. With a single slot there is no choice.
-saveGameSystem::candidate saveGameSystem::cheapestSlot(const std::vector<record>& list) const {
+saveGameSystem::slotCandidate saveGameSystem::cheapestSlot(const std::vector<record>& list) const {
     constexpr float emptySlotCost = 30, newSlotCost = 300;  // seconds
     const int slotCount = static_cast<int>(saveGameListElements.size());
-    candidate best{-1, std::numeric_limits<float>::infinity()};
+    slotCandidate best{-1, std::numeric_limits<float>::infinity()};
     if (autosaveSlotCount() > 1 && slotCount < maxSlots) best = {slotCount, newSlotCost};
     for (int slot = slotCount - 1; slot >= 0; --slot) {
         if (!saveGameListElements[slot]->isCheckpointSave) continue;
@@ -79,7 +78,7 @@ void saveGameSystem::deleteGame() {
     auto list = refreshSavedGames();
     const int autoLoadSlot = lastSlotWith(&buttonInfo::usedForAutoLoadSave);
     std::erase_if(list, [&](const record& entry) {
-        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isFromThisScene(entry);  // else "Continue" goes on with it
+        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isOwnSave(entry);  // else "Continue" goes on with it
         return entry->saveNumber == index || (isTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
     });
     files.remove(screenshotFile(index));
@@ -94,7 +93,7 @@ void saveGameSystem::deleteGame() {
 }
 
 /// This scene has saved it, or was loaded from it.
-bool saveGameSystem::isFromThisScene(const record& entry, bool onlySavedHere) const {
+bool saveGameSystem::isOwnSave(const record& entry, bool onlySavedHere) const {
     return contains(gameManagerComponent->savedDates, entry->saveDate)
             || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
@@ -106,8 +105,8 @@ bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {
 /// Another window may have saved there since: then it is the slot of this game's newest save.
 int saveGameSystem::slotAtSceneStart() {
     const record saved = findGameManager() ? recordInSlot(gameManagerComponent->lastSaveNumber) : nullptr;
-    if (!saved || isFromThisScene(saved)) return gameManagerComponent->lastSaveNumber;
-    const record ours = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isFromThisScene(entry); });
+    if (!saved || isOwnSave(saved)) return gameManagerComponent->lastSaveNumber;
+    const record ours = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isOwnSave(entry); });
     return ours ? ours->saveNumber : -1;
 }
 

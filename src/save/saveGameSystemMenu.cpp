@@ -1,6 +1,6 @@
 // The menu: what it shows of the slots, and which of its buttons can be pressed.
 #include "blocks/screenParts.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "blocks/saveFolder.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
@@ -22,7 +22,7 @@
 
 void saveGameSystem::activateSaveStation() {
     // the pause's menu would show nothing, and a phone has no key to close it
-    const bool state = isPhysicalSaveStation && nextUseState(object(), usingSaveStation);
+    const bool state = isPhysicalSaveStation && shouldBeInUse(object(), usingSaveStation);
     if (state != usingSaveStation) setStationOpen(state);
 }
 
@@ -42,8 +42,8 @@ void saveGameSystem::setStationOpen(bool state) {
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
     if (menus) menus->openOrCloseIngameMenu("Save Station", state, saveMenu ? &saveMenu->transform : nullptr, false, true);
     else setActiveIfPresent(saveMenu, state);
-    if (state) sortSlots();
-    if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, state);
+    if (state) sortSlotsAndFocus();
+    if (stationAnimation && !animationName.empty()) playForwardOrBack(*stationAnimation, animationName, state);
     clearSelection();
 }
 
@@ -54,21 +54,21 @@ void saveGameSystem::openSaveGameMenu() {
     getPlayerComponents();
     updateSavePosition();
     if (scrollBar) scrollBar->setValue(1);
-    sortSlots();
+    sortSlotsAndFocus();
 }
 
 /// First what he played last: most look for no other, and a gamepad's pointer begins there. Then his own slots, and behind them
 /// all other games, the longest first. So it stays until the menu opens again, or another one would lie below his pointer.
-void saveGameSystem::sortSlots() {
+void saveGameSystem::sortSlotsAndFocus() {
     const auto rowOf = [&slots = saveGameListElements](const record& entry) {
         return static_cast<std::size_t>(entry->saveNumber) < slots.size() ? slots[entry->saveNumber]->slotSceneObject : nullptr;
     };
-    auto games = gameManagerComponent ? gameManagerComponent->getCurrentSaveList() : std::vector<record>();
-    std::erase_if(games, [&](const record& entry) { return !isAutosave(*entry) || !rowOf(entry); });
-    std::ranges::sort(games, std::greater(), [](const record& entry) { return entry->playTime; });
-    for (const record& entry : games) rowOf(entry)->transform.moveToLast();
-    const auto last = std::ranges::max_element(games, {}, [](const record& entry) { return ticksOf(entry->saveDate); });
-    if (last != games.end()) rowOf(*last)->transform.moveToFirst();
+    auto autosaves = gameManagerComponent ? gameManagerComponent->getCurrentSaveList() : std::vector<record>();
+    std::erase_if(autosaves, [&](const record& entry) { return !isAutosave(*entry) || !rowOf(entry); });
+    std::ranges::sort(autosaves, std::greater(), [](const record& entry) { return entry->playTime; });
+    for (const record& entry : autosaves) rowOf(entry)->transform.moveToLast();
+    const auto lastPlayed = std::ranges::max_element(autosaves, {}, [](const record& entry) { return ticksOf(entry->saveDate); });
+    if (lastPlayed != autosaves.end()) rowOf(*lastPlayed)->transform.moveToFirst();
     if (!saveButton)  // else nobody looks for an empty one
         for (const auto& slot : saveGameListElements)
             if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
@@ -122,7 +122,7 @@ void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo
 }
 
 void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t date) {
-    if (!slot.icon || std::exchange(screenshotDates[index], date) == date) return;
+    if (!slot.icon || std::exchange(screenshotSaveDates[index], date) == date) return;
     const auto file = saveFolder::of(currentSaveDataPath).read(screenshotFile(index));
     constexpr std::size_t maxPixels = 4'000'000;
     auto image = file ? decodeImage({file->begin(), file->end()}, maxPixels) : std::nullopt;
@@ -135,7 +135,7 @@ void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t da
 
 void saveGameSystem::showSlotEmpty(int index) {
     buttonInfo& slot = *saveGameListElements[index];
-    screenshotDates[index] = -1;
+    screenshotSaveDates[index] = -1;
     slot.infoAdded = false;
     if (slot.icon) setActiveIfPresent(&slot.icon->object(), false);
     showSlotTexts(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
@@ -166,17 +166,17 @@ void saveGameSystem::pressDelete() {
     if (canDelete && pendingConfirmation.askOrConfirm(deleteButton)) deleteGame();
 }
 
-void saveGameSystem::changeButtonsColor(bool keepSelection, bool allowSave, bool load, bool remove) {
+void saveGameSystem::changeButtonsColor(bool keepSelection, bool allowSave, bool allowLoad, bool allowDelete) {
     const auto paint = [this](const ref<uiImage>& button, bool usable) {
         if (button) button->setColor(usable ? originalColor : disableButtonsColor);
     };
     pendingConfirmation.reset();
     paint(saveButton, allowSave);
-    paint(loadButton, load);
-    paint(deleteButton, remove);
+    paint(loadButton, allowLoad);
+    paint(deleteButton, allowDelete);
     canSave = allowSave;
-    canLoad = load;
-    canDelete = remove;
+    canLoad = allowLoad;
+    canDelete = allowDelete;
     if (!keepSelection) {
         currentButton = nullptr;
         currentButtonIndex = -1;

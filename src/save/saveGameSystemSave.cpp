@@ -166,11 +166,11 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
 void saveGameSystem::saveGameWhenReturningHomeMenu() { saveGameCheckpoint(nullptr, 0, 0, true, false); }
 
 void saveGameSystem::playSavingGameAnimation() {
-    const auto clip = useSavingIcon && savingIcon ? savingIcon->get<clipPlayer>() : nullptr;
-    if (!clip) return;
-    clip->stop();
-    clip->setSpeed(savingGameAnimationName, animationSpeed);
-    clip->play(savingGameAnimationName);
+    const auto iconAnimation = useSavingIcon && savingIcon ? savingIcon->get<clipPlayer>() : nullptr;
+    if (!iconAnimation) return;
+    iconAnimation->stop();
+    iconAnimation->setSpeed(savingGameAnimationName, animationSpeed);
+    iconAnimation->play(savingGameAnimationName);
 }
 
 // The one writer of records
@@ -225,7 +225,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.savedDates.push_back(entry.saveDate);
     for (const record& newRecord : newRecords) {
         const auto replaced = std::ranges::find(list, newRecord->saveNumber, &saveStationInfo::saveNumber);
-        if (replaced == list.end() || !isFromThisScene(*replaced, true)) initializeSlot(newRecord->saveNumber);
+        if (replaced == list.end() || !isOwnSave(*replaced, true)) initializeSlot(newRecord->saveNumber);
         if (replaced != list.end()) *replaced = newRecord;
         else list.emplace_back(newRecord);
     }

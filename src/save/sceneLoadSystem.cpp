@@ -13,13 +13,13 @@ void sceneLoadSystem::start() {
         if (!slotObject) continue;
         slotObject->name = "Scene Slot " + toText(number);
         const auto slot = slotObject->get<sceneSlot>();
-        const auto parts = slot ? slot->mainSceneSlotInfo : nullptr;
-        if (!parts) continue;
-        writeText(parts->sceneNameText, addSceneNumberToName ? toText(number) + " - " + scene.Name : scene.Name);
-        writeText(parts->sceneDescriptionText, scene.sceneDescription);
-        if (parts->sceneDescriptionText) parts->sceneDescriptionText->setFontSize(static_cast<float>(scene.fontSize));
-        if (parts->sceneImage) parts->sceneImage->setTexture(scene.sceneImage);
-        scene.sceneButton = parts->sceneButton;
+        const auto slotInfo = slot ? slot->mainSceneSlotInfo : nullptr;
+        if (!slotInfo) continue;
+        writeText(slotInfo->sceneNameText, addSceneNumberToName ? toText(number) + " - " + scene.Name : scene.Name);
+        writeText(slotInfo->sceneDescriptionText, scene.sceneDescription);
+        if (slotInfo->sceneDescriptionText) slotInfo->sceneDescriptionText->setFontSize(static_cast<float>(scene.fontSize));
+        if (slotInfo->sceneImage) slotInfo->sceneImage->setTexture(scene.sceneImage);
+        scene.sceneButton = slotInfo->sceneButton;
     }
     setActiveIfPresent(sceneSlotTemplate, false);
     run(scrollToStart());
@@ -34,10 +34,10 @@ routine sceneLoadSystem::scrollToStart() {
     setActiveIfPresent(sceneLoadMenu, false);
 }
 
-void sceneLoadSystem::loadScene(ref<uiButton> buttonToCheck) {
+void sceneLoadSystem::loadScene(ref<uiButton> pressedButton) {
     setActiveIfPresent(mainMenuContent, false);
     for (const auto& scene : sceneInfoList)
-        if (buttonToCheck && scene->sceneButton == buttonToCheck) ::loadScene(scene->sceneNumber);
+        if (pressedButton && scene->sceneButton == pressedButton) ::loadScene(scene->sceneNumber);
 }
 
 void sceneLoadSystem::setSceneNumberInOrder() { setSceneNumberInOrderByIndex(0); }

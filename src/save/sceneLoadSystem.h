@@ -29,7 +29,7 @@ public:
     int startingSceneIndex = 1;
     bool addSceneNumberToName = true;
 
-    void loadScene(ref<uiButton> buttonToCheck);
+    void loadScene(ref<uiButton> pressedButton);
 
     // For tools
     void setSceneNumberInOrder();

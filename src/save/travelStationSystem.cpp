@@ -12,7 +12,7 @@ void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
 }
 
-void travelStationSystem::activateTravelStation() { setInUse(nextUseState(object(), usingTravelStation)); }
+void travelStationSystem::activateTravelStation() { setInUse(shouldBeInUse(object(), usingTravelStation)); }
 
 void travelStationSystem::setInUse(bool state) {
     if (state == usingTravelStation) return;

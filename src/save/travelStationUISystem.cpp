@@ -7,13 +7,13 @@
 
 // What he has found
 
-bool travelStationUISystem::hasFound(int sceneNumber, int levelManagerID) const {
+bool travelStationUISystem::hasFoundStation(int sceneNumber, int levelManagerID) const {
     return std::ranges::any_of(foundTravelStationInfoList,
             [&](const auto& found) { return found->sceneNumberToLoad == sceneNumber && found->levelManagerIDToLoad == levelManagerID; });
 }
 
-bool travelStationUISystem::addFound(int sceneNumber, int levelManagerID) {
-    if (hasFound(sceneNumber, levelManagerID)) return false;
+bool travelStationUISystem::addFoundStation(int sceneNumber, int levelManagerID) {
+    if (hasFoundStation(sceneNumber, levelManagerID)) return false;
     foundTravelStationInfoList.push_back(std::make_shared<foundTravelStationInfo>(sceneNumber, levelManagerID));
     return true;
 }
@@ -22,11 +22,11 @@ void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSyste
     currentTravelStationSystem = station;
     if (!station) return currentTravelStationInfoList.clear();
     currentTravelStationInfoList = station->getTravelStationInfoList();
-    const bool isNew = isAtStation && addFound(station->sceneNumberToLoad, station->levelManagerIDToLoad);
+    const bool isNew = isAtStation && addFoundStation(station->sceneNumberToLoad, station->levelManagerIDToLoad);
     if (isNew) logInformation("new station");
     const bool isUnlocked = station->allStationsUnlocked || allStationsUnlocked;
     for (const auto& entry : currentTravelStationInfoList) {
-        entry->zoneFound = entry->zoneFound || isUnlocked || hasFound(entry->sceneNumberToLoad, entry->levelManagerIDToLoad);
+        entry->zoneFound = entry->zoneFound || isUnlocked || hasFoundStation(entry->sceneNumberToLoad, entry->levelManagerIDToLoad);
         const bool isThisOne =
                 entry->sceneNumberToLoad == station->sceneNumberToLoad && entry->levelManagerIDToLoad == station->levelManagerIDToLoad;
         if (isNew && !isUnlocked && isThisOne) showTravelStationFound(entry->Name);

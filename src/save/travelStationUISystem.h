@@ -46,7 +46,7 @@ public:
     shared<travelStationPanelInfo> currentTravelStationPanelInfo;
 
     void setCurrentTravelStationSystem(ref<travelStationSystem> station, bool isAtStation);
-    bool addFound(int sceneNumber, int levelManagerID);  ///< False: he knows it.
+    bool addFoundStation(int sceneNumber, int levelManagerID);  ///< False: he knows it.
     void openOrCloseTravelStationMenu(bool state);
     void openOrCloseTravelStationMenuFromTouch();
     void checkOpenOrCloseTravelStationMenuByButton();
@@ -69,7 +69,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool hasFound(int sceneNumber, int levelManagerID) const;
+    bool hasFoundStation(int sceneNumber, int levelManagerID) const;
     routine announce(std::string name);
     routineSlot showTravelStationRoutine;
 };

@@ -9,7 +9,7 @@
 #include "platform/ui/uiRect.h"
 #include "ui/menuPause.h"
 
-void choiceWheel::assignParts(const ref<sceneObject>& wheel) {
+void choiceWheel::initializeWheel(const ref<sceneObject>& wheel) {
     assignMissing(object(), playerControllerManager);
     assignMissingFromScene(timeBulletManager);
     if (wheel) mStart = wheel->transform.localRotation();
@@ -35,14 +35,14 @@ void choiceWheel::openOrCloseMenu(const std::string& name, bool state, const ref
     if (pauseManager) pauseManager->openOrCloseIngameMenu(name, state, menu, useBlurUIPanel, stopsMovement);
 }
 
-void choiceWheel::setSelecting(bool state) {
+void choiceWheel::beginOrEndSelection(bool state) {
     if (slowDownTimeWhenMenuActive && timeBulletManager)
         timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
     if (!state) return;
     openedFrame = gameTime().frame;
     lean = {};
     if (touching) return;
-    setCursorPosition(pointerStart = screenSize() / 2.f);
+    setCursorPositionYDown(pointerStart = screenSize() / 2.f);
     // a gamepad's begins there, too
     if (const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr) pointer->resetCursorPosition();
 }
@@ -60,7 +60,7 @@ void choiceWheel::setTouchingMenuPanelState(bool state) {
     if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
 }
 
-void choiceWheel::updateTouch(float holdSeconds) {
+void choiceWheel::handlePointers(float holdSeconds) {
     for (const touchRecord& pointer : pointerTouches()) {
         if (fingerPressingTouchPanel && !touching && pointer.phase == touchPhase::Began) {
             touching = true;

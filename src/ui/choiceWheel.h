@@ -35,24 +35,24 @@ protected:
     virtual void openOrClose(bool state) = 0;
     virtual void updatePointer(vector2 pointer) = 0;
 
-    void assignParts(const ref<sceneObject>& wheel);
+    void initializeWheel(const ref<sceneObject>& wheel);
     void openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
             bool stopsMovement = false);
-    void setSelecting(bool state);  // its pointer begins in the middle, wherever the mouse was left
-    void closeWheel();              // the finger may be lifted where nobody looks at it, in a pause
+    void beginOrEndSelection(bool state);  // its pointer begins in the middle, wherever the mouse was left
+    void closeWheel();                     // the finger may be lifted where nobody looks at it, in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
-    void updateTouch(float holdSeconds);
+    void handlePointers(float holdSeconds);
     /// Turns the arrow and leans the wheel. False while the pointer is still too close to where it began.
     bool followPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
 
     template <class Element, class Slot>
-    void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& slotTemplate,
+    void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& namePrefix, const ref<sceneObject>& slotTemplate,
             const ref<transform>& wheel) {
         while (static_cast<int>(slots.size()) < count) {
             const auto slot = copyTemplate(slotTemplate, wheel ? &wheel->object() : nullptr);
             if (!slot) break;
             slots.push_back(slot->get<Element>()->slotInfo);
-            slot->name = name + toText(static_cast<int>(slots.size()));
+            slot->name = namePrefix + toText(static_cast<int>(slots.size()));
         }
     }
 
@@ -72,12 +72,12 @@ protected:
 
     /// False: it was selected already.
     template <class Slot>
-    bool highlightSlot(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
-        const auto previous = std::exchange(last, slot);
+    bool highlightSlot(const shared<Slot>& slot, shared<Slot>& selectedSlot, const ref<uiText>& nameText) {
+        const auto previous = std::exchange(selectedSlot, slot);
         if (previous == slot) return false;
         if (changeCurrentSlotSize && previous) resize(*previous, true, changeCurrentSlotMultiplier, true);
         if (changeCurrentSlotSize) resize(*slot, false, changeCurrentSlotMultiplier, true);
-        if (!slot->Name.empty()) writeText(name, slot->Name);
+        if (!slot->Name.empty()) writeText(nameText, slot->Name);
         if (useSoundOnSlot) playSound(soundEffect);
         return true;
     }

@@ -21,6 +21,6 @@ void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int
     else std::erase_if(chosenByPage, [](const auto& entry) { return entry.first; });
 }
 
-void menuFocus::selectLast() {
+void menuFocus::selectLastChosen() {
     if (lastChosen && lastChosen->isActiveInScene()) selectElement(lastChosen);
 }

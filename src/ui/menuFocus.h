@@ -12,7 +12,7 @@ public:
     void choose(ref<sceneObject> control, int inputDevice);
     /// In each frame; none is the game itself: an answer in a talk, say.
     void updatePage(const ref<sceneObject>& newPage, autoSelect, int inputDevice);
-    void selectLast();  ///< What was chosen last, unless that was cleared.
+    void selectLastChosen();  ///< What was chosen last, unless that was cleared.
 
     void clearLast() { lastChosen = nullptr; }
 

@@ -195,7 +195,7 @@ void menuPause::pauseGame() {
 
 void menuPause::endTouchLayoutEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
-    updateTouchLayout();
+    updateUnsplitScreen();
     if (input) input->cancelEditingInput();
 }
 
@@ -357,5 +357,5 @@ void menuPause::openOrClosePauseMenuByName(const std::string& menuName, bool sta
     chosen->menuOpened = state;
     if (chosen->isSubMenu) subMenuActive = state;
     if (state ? chosen->useEventOnOpen : chosen->useEventOnClose) (state ? chosen->eventOnOpen : chosen->eventOnClose)();
-    updateTouchLayout();
+    updateUnsplitScreen();
 }

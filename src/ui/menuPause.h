@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/holds.h"
+#include "blocks/holdList.h"
 #include "ui/menuFocus.h"
 #include "ui/menuPauseSettings.h"
 
@@ -295,7 +295,7 @@ private:
     void updateMenuHolds();
     int drawOrderOffset = 0;  // how far its canvas is drawn before those of other menus
     bool needsUnsplitScreen() const;
-    void updateTouchLayout();
+    void updateUnsplitScreen();
     bool hadUnsplitScreen = false;
     enum class inputMode { nothing, world, buttons, pointer };
     inputMode currentInputMode() const;

@@ -45,8 +45,8 @@ void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, b
 
 /// Another open menu may still want the AI paused.
 static bool isAIPausedByMenu() {
-    for (const auto& player : world().all<menuPause>())
-        for (const auto& menu : player->ingameMenuInfoList)
+    for (const auto& menus : world().all<menuPause>())
+        for (const auto& menu : menus->ingameMenuInfoList)
             if (menu->menuOpened && menu->pauseAIWhenOpenMenu) return true;
     return false;
 }

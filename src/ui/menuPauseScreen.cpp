@@ -51,7 +51,7 @@ void menuPause::activateFadePanelBackgroundOut() {
 // The game out of focus, behind whatever menu is open
 
 void menuPause::checkBlurSizeID() {
-    if (blurSizeID < 0) blurSizeID = propertyName("_Size");
+    if (blurSizeID < 0) blurSizeID = propertyKey("_Size");
 }
 
 void menuPause::changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, bool useBlurUIPanel) {

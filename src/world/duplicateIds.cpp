@@ -25,9 +25,9 @@ std::string checkAndRegisterIds(const component& subject, const std::string& fie
         if (const auto sceneIndex = static_cast<std::size_t>(loader->sceneNumberToLoad); sceneIndex < files.size())
             currentScene.linkedScenes.insert(files[sceneIndex]);
     for (const auto& [file, otherScene] : scenes) {
-        const auto other = otherScene.owners.find({sceneNumber, id});
-        if (other == otherScene.owners.end()) continue;
-        const auto& [ownerId, path, ownerName] = other->second;
+        const auto foundOwner = otherScene.owners.find({sceneNumber, id});
+        if (foundOwner == otherScene.owners.end()) continue;
+        const auto& [ownerId, path, ownerName] = foundOwner->second;
         const bool isSameScene = &otherScene == &currentScene,
                    isLinked = currentScene.linkedScenes.contains(file) || otherScene.linkedScenes.contains(checkedScene::file);
         const bool isTaken = isSameScene ? resolve(ownerId) && ownerId != subject.id() : isLinked && (name.empty() || name != ownerName);

@@ -8,5 +8,5 @@ static const nameReferences steps({"objectiveEventSystem.objectiveInfoList.Name"
                 "setMissionSubObjectiveStateRemotelySystem.sendMissionInfo()"});
 static const nameReferences tasks({"taskCounterSystem.taskInfoList.taskName"},
         {"taskCounterSystem.addTaskCompleteState()", "taskCounterSystem.removeTaskCompleteState()"});
-static const nameReferences kindsOnMap({"mapCreator.mapIconTypes.typeName"}, {"mapObjectInformation.typeName"});
-static const nameReferences marks({"screenObjectivesSystem.objectiveIconList.name"}, {"mapObjectInformation.objectiveIconName"});
+static const nameReferences mapIcons({"mapCreator.mapIconTypes.typeName"}, {"mapObjectInformation.typeName"});
+static const nameReferences objectiveIcons({"screenObjectivesSystem.objectiveIconList.name"}, {"mapObjectInformation.objectiveIconName"});

@@ -1,7 +1,7 @@
 #include "blocks/assignMissing.h"
 #include "blocks/easedMove.h"
 #include "blocks/exclusiveChoice.h"
-#include "blocks/holds.h"
+#include "blocks/holdList.h"
 #include "blocks/occupants.h"
 #include "blocks/runTimedEvents.h"
 #include "blocks/timestamp.h"

@@ -1,4 +1,4 @@
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "core/MVX_PoolingSystem.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"

@@ -177,7 +177,7 @@ TEST_F(takenPlayer, keepsBlurAndOptionsWhateverTheOtherOneDoes) {
     gamePreferences().removeAll();
     begin("playgroundForTwo");
     menus->openPlayerOpenMenuByName("Inventory Manager"), seconds(1);
-    const auto blur = [&] { return menus->blurUIPanelMaterial->number(propertyName("_Size")); };
+    const auto blur = [&] { return menus->blurUIPanelMaterial->number(propertyKey("_Size")); };
     const float before = blur();
     EXPECT_GT(before, 1);
     for (int i = 0; i < 2; ++i) others->openPlayerOpenMenuByName("Inventory Manager"), seconds(1);

@@ -1,4 +1,4 @@
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "damage/applyDamage.h"
 #include "damage/characterDamageReceiver.h"
 #include "damage/health.h"

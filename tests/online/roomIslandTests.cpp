@@ -93,7 +93,7 @@ protected:
     void tellOfPose(message kind, std::uint16_t number, std::uint32_t at, std::vector<std::pair<std::uint8_t, std::int32_t>> values = {}) {
         packetWriter told(kind);
         pose its;
-        its.number = number;
+        its.objectNumber = number;
         its.position = {3, 0, 1};
         its.animatorValues = std::move(values);
         its.write(told.put(at));
@@ -453,7 +453,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
     const auto enemies = world().all<roomEnemy>();
     for (const auto& enemy : enemies) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 60);
     // this one he had counted
-    other.send(packetWriter(message::state).put(std::uint16_t{1}).putText(sharedState{true, {argument(0), argument(true)}}.write()));
+    other.send(packetWriter(message::state).put(std::uint16_t{1}).putText(sharedState{true, {anyValue(0), anyValue(true)}}.write()));
     play(enemies[0]->timeToLie);
     other.disconnect();
     const auto task = world().first<commonTask>();
@@ -776,7 +776,7 @@ TEST_F(roomIsland, seesNoWoundHealThatIsNewsToTheMaster) {
     ASSERT_TRUE(until([&] { return enemy->healthAmount == 20; }, 100));
     for (const int told : {40, 60}) {
         other.send(
-                packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told), argument(false)}}.write()));
+                packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(told), anyValue(false)}}.write()));
         play(0.2f);
         EXPECT_EQ(enemy->healthAmount, told == 40 ? 20 : 60) << "only another life begins whole";
     }
@@ -917,7 +917,7 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
             200));
     const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
     gameManager::placeCharacter(own(), doll->transform.position() + vector3{1, 0, 0}, {});
-    other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{false, {argument(0), argument(true)}}.write()));
+    other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{false, {anyValue(0), anyValue(true)}}.write()));
     ASSERT_TRUE(until([&] { return !doll->isActiveInScene(); }));
     EXPECT_TRUE(bars->healthSliderInfoList.empty());
     EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform)))
@@ -965,7 +965,7 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
     const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(30)); };
     const auto tell = [&](int health) {
-        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(health)}}.write()));
+        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(health)}}.write()));
     };
     // he flinches when the last shot comes
     tellOfPose(message::restingPoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});
@@ -985,7 +985,7 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
 
 /// Who came in the middle of the fight knows how strong an enemy was at first, should he become the master.
 TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
-    lastState.fields = {argument(0)};
+    lastState.fields = {anyValue(0)};
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     const auto enemy = world().first<roomEnemy>();
     EXPECT_EQ(enemy->healthAmount, 0);
@@ -996,11 +996,11 @@ TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
 
 /// Whatever he was told of it, and though it slept when he came.
 TEST_F(roomIsland, givesEnemiesTheHealthThatTheyCanHave) {
-    lastState = {false, {argument(std::numeric_limits<int>::min())}};
+    lastState = {false, {anyValue(std::numeric_limits<int>::min())}};
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     const auto enemy = world().find("Guard(Clone)")->get<roomEnemy>();
     const auto become = [&](int told) {
-        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told)}}.write())), play(0.2f);
+        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(told)}}.write())), play(0.2f);
     };
     become(std::numeric_limits<int>::min());
     EXPECT_EQ(enemy->healthAmount, 0);
@@ -1010,7 +1010,7 @@ TEST_F(roomIsland, givesEnemiesTheHealthThatTheyCanHave) {
 
 /// Nobody wakes for his next life any more, not even who died before one was the master.
 TEST_F(roomIsland, endsQuietlyWhileTheDeadLieThere) {
-    lastState.fields = {argument(0)};
+    lastState.fields = {anyValue(0)};
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     play(0.5f);
     other.disconnect();

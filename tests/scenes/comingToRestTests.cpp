@@ -271,7 +271,8 @@ protected:
 
     static void list(const dataNode& part, std::string& path, fields& to) {
         if (part.kind != dataNode::object && part.kind != dataNode::list)
-            to.insert_or_assign(std::hash<std::string>()(path), value{path, part.isNumber() ? toText(part.value(), 1) : excerptOf(part)});
+            to.insert_or_assign(std::hash<std::string>()(path),
+                    value{path, part.isNumber() ? toText(part.asNumber(), 1) : excerptOf(part)});
         const std::size_t length = path.size();
         int i = 0;
         for (const dataNode& p : part) {

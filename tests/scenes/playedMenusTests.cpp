@@ -361,9 +361,9 @@ TEST_F(playedMenus, aGamepadThatComesWhileOneIsOpenHasItsPointerThere) {
     seconds(1.5f);
     hands.tap(keyCode::I), seconds(0.5f);
     hands.connectGamepad(), seconds(1.2f);
-    const float before = cursorPosition().x;
+    const float before = cursorPositionYDown().x;
     hands.setAxis("Mouse X1", 1), seconds(0.5f), hands.setAxis("Mouse X1", 0);
-    EXPECT_GT(cursorPosition().x, before + 50);
+    EXPECT_GT(cursorPositionYDown().x, before + 50);
 }
 
 TEST_F(playedMenus, whoseGamepadWentGoesOnByOneReturn) {
@@ -387,14 +387,14 @@ TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     press("DPad X1", -1);  // the pockets
     seconds(2);
     press("Horizontal X1", -1);
-    EXPECT_LT(cursorPosition().x, 639);
+    EXPECT_LT(cursorPositionYDown().x, 639);
     press("DPad X1", -1);  // no longer
     EXPECT_TRUE(player("pockets/panel")->isActive());
     hands.tap(gamepadButton(1, 7)), frames(3);
     EXPECT_FALSE(player("pockets/panel")->isActive());
     player("menus")->get<menuPause>()->inputPauseGame();
     frames(5);
-    EXPECT_EQ(cursorPosition(), (vector2{640, 360}));
+    EXPECT_EQ(cursorPositionYDown(), (vector2{640, 360}));
     press("DPad Y1", 1);
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_TRUE(player("menus/pause/options")->isActive());
@@ -667,10 +667,10 @@ TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
     map->openOrCloseMap(true);
     seconds(1.5f);
     for (const auto& [stick, movesMap] : {std::pair("Horizontal X1", true), {"Mouse X1", false}}) {
-        const float middle = map->mapCamera->transform.position().x, pointer = cursorPosition().x;
+        const float middle = map->mapCamera->transform.position().x, pointer = cursorPositionYDown().x;
         hands.setAxis(stick, 1), seconds(0.4f), hands.setAxis(stick, 0), frames(3);
         EXPECT_EQ(map->mapCamera->transform.position().x > middle + 1, movesMap);
-        EXPECT_EQ(cursorPosition().x > pointer + 20, !movesMap);
+        EXPECT_EQ(cursorPositionYDown().x > pointer + 20, !movesMap);
     }
 }
 

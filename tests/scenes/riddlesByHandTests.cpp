@@ -121,7 +121,7 @@ protected:
                 rect->height() * (0.5f - rect->pivot().y), 0}));
         const float reach = minTouchSize() * 0.49f;
         for (const vector2 aside : {vector2{reach, 0}, {-reach, 0}, {0, reach}, {0, -reach}}) {
-            const auto there = elementsAt(nearestTouchPoint(middle + aside));
+            const auto there = elementsAt(snapTouchToControl(middle + aside));
             EXPECT_TRUE(!there.empty() && there.front()->transform.isSameOrBelow(&button->transform))
                     << button->path() << " beside its middle by " << aside.x << " " << aside.y
                     << (there.empty() ? "" : there.front()->path());

@@ -43,7 +43,7 @@ protected:
     static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
 
     static ref<uiControl> pressedAt(vector2 at) {
-        const auto there = elementsAt(nearestTouchPoint(at));
+        const auto there = elementsAt(snapTouchToControl(at));
         return there.empty() ? nullptr : there.front()->getAbove<uiControl>();
     }
 
@@ -124,7 +124,7 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     const auto isHitAbove = [&](const ref<uiRect>& r) {
         const vector3 middle =
                 r->object().transform.pointToWorld({(0.5f - r->pivot().x) * r->width(), (0.5f - r->pivot().y) * r->height(), 0});
-        const auto there = elementsAt(nearestTouchPoint({middle.x, middle.y + minTouchSize() * 0.49f}));
+        const auto there = elementsAt(snapTouchToControl({middle.x, middle.y + minTouchSize() * 0.49f}));
         return !there.empty() && there.front()->transform.isSameOrBelow(&r->object().transform);
     };
     pockets->openOrCloseInventory(true), checkPage("pockets");
@@ -196,7 +196,7 @@ TEST_F(thumbs, walkWhereverTheStickIsSeen) {
     const vector3 middle = ring->position();
     for (int angle = 0; angle < 360; angle += 15) {
         const vector3 way = rotation::about({0, 0, 1}, float(angle)) * vector3{ring->width() * 0.49f, 0, 0};
-        const auto there = elementsAt(nearestTouchPoint({middle.x + way.x, middle.y + way.y}));
+        const auto there = elementsAt(snapTouchToControl({middle.x + way.x, middle.y + way.y}));
         ASSERT_FALSE(there.empty());
         EXPECT_TRUE(there.front()->getAbove<touchJoystick>()) << there.front()->path() << " at " << angle;
     }
@@ -208,7 +208,7 @@ TEST_F(thumbs, hitTheKeysOfAbilitiesThoughTheStickReachesBelowThem) {
     for (const char* way : {"left", "right", "down"}) {
         const auto key = player(std::string("abilities/keys/") + way);
         const vector3 at = key->transform.position() + normalized(key->transform.position() - middle) * (minTouchSize() * 0.49f);
-        EXPECT_EQ(elementsAt(nearestTouchPoint({at.x, at.y})).front(), key) << way;
+        EXPECT_EQ(elementsAt(snapTouchToControl({at.x, at.y})).front(), key) << way;
     }
 }
 

@@ -473,12 +473,12 @@ TEST_F(touchPlay, aimsWithTheMouseInThePauseThoughAGamepadIsPluggedIn) {
     seconds(1.2f);
     player("menus")->get<menuPause>()->inputPauseGame();
     seconds(1.2f);
-    const vector2 before = cursorPosition();
+    const vector2 before = cursorPositionYDown();
     for (int i = 0; i < 30; ++i) {
         hands.moveMouse({1, 0});
         frames(1, 1 / 60.f);
     }
-    EXPECT_NEAR(cursorPosition().x - before.x, 30, 1);
+    EXPECT_NEAR(cursorPositionYDown().x - before.x, 30, 1);
 }
 
 TEST_F(touchPlay, noAbilityIsUsedBehindAnOpenMenu) {

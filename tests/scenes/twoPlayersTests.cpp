@@ -448,10 +448,10 @@ TEST_F(twoPlayers, aThingInUseHasAPointerForTheGamepad) {
     menus->hold(menuPause::held::cursor, menus);
     frames(3);
     EXPECT_TRUE(cursorIsVisible());
-    const vector2 before = cursorPosition();
+    const vector2 before = cursorPositionYDown();
     hands.setAxis("Mouse X1", 1);
     seconds(1.5f);
-    EXPECT_GT(cursorPosition().x, before.x + 50);
+    EXPECT_GT(cursorPositionYDown().x, before.x + 50);
     menus->letGo(menuPause::held::cursor, menus);
     frames(3);
     EXPECT_FALSE(cursorIsVisible());

@@ -1,4 +1,4 @@
-#include "platform/reflection/argument.h"
+#include "platform/reflection/anyValue.h"
 #include "platform/reflection/classInfo.h"
 #include "tests/support/playerScene.h"
 
@@ -10,7 +10,7 @@ TEST_F(wrongMoments, endNoGame) {
 
     const struct {
         const char *part, *call;
-        argument with;
+        anyValue with;
     } cases[] = {{"playerActionSystem", "activateAnimation", {}}, {"playerActionSystem", "pausePlayer", {}},
             {"playerActionSystem", "setPlayerWalkState", true}, {"playerActionSystem", "checkActionEventInfoList", {}},
             {"playerActionSystem", "checkIfPauseInputListDuringActionActive", true}, {"playerActionSystem", "checkSetObjectParent", {}},

@@ -15,4 +15,4 @@ void puppeteer::ikPass() {
 
 void stateNote::entered(ref<animator> a, int) { a->object().send("tell", "+" + text); }
 
-void stateNote::left(ref<animator> a, int) { a->object().send("tell", "-" + text); }
+void stateNote::exited(ref<animator> a, int) { a->object().send("tell", "-" + text); }

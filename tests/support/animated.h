@@ -29,5 +29,5 @@ class stateNote : public stateBehavior {
 public:
     std::string text;
     void entered(ref<animator> a, int) override;
-    void left(ref<animator> a, int) override;
+    void exited(ref<animator> a, int) override;
 };

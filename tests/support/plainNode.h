@@ -8,7 +8,7 @@ public:
     float number = 1;
     int connected = 0, parted = 0;
 
-    argument GetValue(const PlixModules::PlixCognet::NodePort&) override { return number; }
+    anyValue GetValue(const PlixModules::PlixCognet::NodePort&) override { return number; }
 
     void OnCreateConnection(PlixModules::PlixCognet::NodePort&, PlixModules::PlixCognet::NodePort&) override { ++connected; }
 

@@ -25,7 +25,7 @@ private:
         if (const auto a = acts_[static_cast<int>(c)]) a();
     }
 
-    void copied(const component&) override { copiedAt = object().transform.position(); }
+    void copiedFrom(const component&) override { copiedAt = object().transform.position(); }
 
     void created() override { act(callbackKind::created); }
 

@@ -39,5 +39,5 @@ void testScene::TearDown() {
         if (i != logged_.end()) logged_.erase(i);
     }
     if (!anyLog_)
-        for (const auto& l : logged_) EXPECT_EQ(l.level, severity::information) << l.context << ": " << l.text;
+        for (const auto& l : logged_) EXPECT_EQ(l.level, severity::information) << l.source << ": " << l.text;
 }

@@ -18,7 +18,7 @@ public:
     ref<component> friend_;
     std::vector<ref<socketForTests>> passed;
 
-    void OnNotify(const argument&) override {
+    void OnNotify(const anyValue&) override {
         ++heard;
         if (throws) throw std::runtime_error("no ears");
     }

@@ -1,5 +1,5 @@
 #include "damage/applyDamage.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "tests/support/testScene.h"
 #include "vehicles/hub/vehicleDamageReceiver.h"
 #include "vehicles/hub/vehicleHUDManager.h"

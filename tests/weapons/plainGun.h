@@ -6,10 +6,10 @@
 class plainGun : public firingComponent {
 public:
     firearmSettings weaponSettings;
-    using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
+    using firingComponent::lockAimedTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
             firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
-    using firingComponent::playFireAnimation, firingComponent::updateFireAnimation, firingComponent::isFireAnimationOver,
-            firingComponent::isFireAnimationPending;
+    using firingComponent::playFireAnimation, firingComponent::rewindFireAnimation, firingComponent::isFireAnimationOver,
+            firingComponent::isFireAnimationActive;
     using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles,
             firingComponent::locatedEnemies;
 

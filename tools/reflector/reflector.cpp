@@ -314,8 +314,8 @@ private:
         const bool answers = clang_getCanonicalType(result).kind != CXType_Void && isArgument(result, ignored);
         const std::string call = "static_cast<" + full_ + "*>(o)->" + n + "(" + (takes ? "to<" + a + ">(a)" : "") + ")";
         operationRows_ << "    {\"" << dataName(n) << "\", " << (takes ? "&describe<" + a + ">::value" : "nullptr")
-                       << ", [](void* o, const argument&" << (takes ? " a" : "") << ", argument*"
-                       << (answers ? " r) { const auto& x = " + call + "; if (r) *r = argument(x); }" : ") { " + call + "; }") << "},\n";
+                       << ", [](void* o, const anyValue&" << (takes ? " a" : "") << ", anyValue*"
+                       << (answers ? " r) { const auto& x = " + call + "; if (r) *r = anyValue(x); }" : ") { " + call + "; }") << "},\n";
         ++operations_;
     }
 
@@ -406,7 +406,7 @@ int main(int argc, char** argv) {
                 rows.empty() ? "// " + h + " has nothing that data can reach.\n"
                              : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n#include \"" + h
                                 + "\"\nnamespace reflection {\n" + body + "static constexpr classTable " + name + "[] = {\n" + rows
-                                + "};\nstatic const registered " + name + "_(" + name + ", sizeof " + name + " / sizeof *" + name
+                                + "};\nstatic const tableRegistration " + name + "_(" + name + ", sizeof " + name + " / sizeof *" + name
                                 + ");\n}\n");
     }
 }

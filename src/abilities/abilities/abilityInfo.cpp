@@ -5,8 +5,8 @@
 void abilityInfo::enableAbilityExternally() {
     const bool isNew = !std::exchange(abilityEnabled, true);
     enableAbility();
-    const auto screen = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->mainPlayerAbilitiesUISystem : nullptr;
-    if (isNew && screen) screen->assignFreeKey(*this);
+    const auto abilitiesUI = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->mainPlayerAbilitiesUISystem : nullptr;
+    if (isNew && abilitiesUI) abilitiesUI->assignFreeKey(*this);
 }
 
 void abilityInfo::disableAbilityExternally() {
@@ -34,7 +34,7 @@ void abilityInfo::activateUpdateAbility() {
 
 routine abilityInfo::runUpdates() {
     while (true) {
-        co_await afterStep();
+        co_await afterPhysicsStep();
         updateAbilityState();
     }
 }

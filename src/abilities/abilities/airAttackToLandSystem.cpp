@@ -26,7 +26,7 @@ routine airAttackToLandSystem::plunge() {
         eventOnStartAttack();
         while (!isAtGround()) {
             mainPlayerController->addExternalForce(-playerTransform->up() * downForceAmount);
-            co_await afterStep();
+            co_await afterPhysicsStep();
         }
         co_await nextFrame();
     }

@@ -151,7 +151,7 @@ void dashSystem::enableDashState() {
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();
     dashDirectionGrace.start(inputDirection());
-    dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, elapsedDash = {};
+    dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, coveredDash = {};
     if (!dashActivatedOnFirstPerson) return dashInThirdPerson();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
     mainPlayerController->hold(held::cameraZoom, this);
@@ -168,8 +168,8 @@ void dashSystem::enableDashState() {
 void dashSystem::redirectDash() {
     const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
     if (!canRedirect || !dashDirectionGrace.pollChange(inputDirection())) return;
-    elapsedDash += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
-    dashMovementDirection = normalized(inputDirection()) * dashDuration - elapsedDash;  // minus what he has dashed already
+    coveredDash += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
+    dashMovementDirection = normalized(inputDirection()) * dashDuration - coveredDash;  // minus what he has dashed already
     lastTimeRedirected.setToNow();
     dashActivatedOnFirstPerson ? redirectVelocity() : callDashEvent();
 }

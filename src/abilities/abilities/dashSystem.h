@@ -124,7 +124,7 @@ private:
     void turnToInput();
     thirdPersonStrafeDashDirection dashDirectionOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, elapsedDash, bufferedDirection;  // the first two: their length is a time in seconds
+    vector2 dashMovementDirection, coveredDash, bufferedDirection;  // the first two: their length is a time in seconds
     directionGrace dashDirectionGrace;
     std::optional<vector2> customDashDirection;
     timestamp lastTimeDashActive, lastTimeRedirected, lastTimeBuffered;

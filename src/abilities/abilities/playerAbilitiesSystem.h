@@ -119,7 +119,7 @@ protected:
 private:
     float energy() const;
     bool isOff() const;
-    bool isChoosing() const;
+    bool isSelectingAbility() const;
     bool isDirectKeyHeld() const;
     bool isInputSuspended() const;
     bool isBlockedByTimer(const abilityInfo&) const;

@@ -12,7 +12,9 @@ bool playerAbilitiesSystem::isOff() const {
             || (disableAbilitySystemOnFirstPerson && mainPlayerController && mainPlayerController->isPlayerOnFirstPerson());
 }
 
-bool playerAbilitiesSystem::isChoosing() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->selectingAbility; }
+bool playerAbilitiesSystem::isSelectingAbility() const {
+    return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->selectingAbility;
+}
 
 bool playerAbilitiesSystem::isBlockedByTimer(const abilityInfo& ability) const {
     const bool isLimited = ability.useTimeLimit && ability.timeLimitInProcess && ability.avoidAbilityInputWhileLimitActive;
@@ -73,7 +75,7 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
     playerCurrentlyBusy = playerIsBusy();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressDown;
     if (playerCurrentlyBusy || !ability.useInputOnPressDown || !checkIfAbilityCanBeActivated()) return;
-    if (isBlockedByTimer(ability) || isChoosing()) return;
+    if (isBlockedByTimer(ability) || isSelectingAbility()) return;
     if (!switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
     if (!ability.isCurrentAbility && ability.abilityEnabled) {  // it was deactivated while still chosen
@@ -97,7 +99,7 @@ void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
     abilityInfo& ability = *currentAbilityInfo;
     playerCurrentlyBusy = playerIsBusy();
     if (playerCurrentlyBusy || !ability.useInputOnPressHold || !checkIfAbilityCanBeActivated()) return;
-    if (!checkIfAbilityNeedsEnergy() || isChoosing()) return;
+    if (!checkIfAbilityNeedsEnergy() || isSelectingAbility()) return;
     const bool costs = ability.useEnergyOnPressHold && ability.useEnergyOnAbility && !ability.useEnergyWithRate;
     if (costs) usePowerBar(ability.energyAmountUsed * frameTime() * 60);
     ability.useAbilityPressHold();
@@ -112,7 +114,7 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     abilityInfo& ability = *currentAbilityInfo;
     playerCurrentlyBusy = std::exchange(wasInputSuspended, false) || playerIsBusy() || isInputSuspended();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
-    if (!endsPress && (playerCurrentlyBusy || isChoosing() || isBlockedByTimer(ability))) return;
+    if (!endsPress && (playerCurrentlyBusy || isSelectingAbility() || isBlockedByTimer(ability))) return;
     if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown))
         return;
     const bool costsNothing = endsPress && !ability.useEnergyOnPressUp;
@@ -144,7 +146,7 @@ void playerAbilitiesSystem::releaseKey() {
 void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
     if (!state) releaseKey();
     abilitiesSystemEnabled = state;
-    if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsFor(*this, state);
+    if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsShown(*this, state);
 }
 
 /// Then the ability key is ignored: the two would toggle each other's press.

@@ -22,7 +22,7 @@ static std::string missingSlotWarning(const playerAbilitiesUISystem& wheel) {
 static const faults wheels[] = {{missingSlotWarning}};
 
 void playerAbilitiesUISystem::start() {
-    assignParts(completeAbilityWheel);
+    initializeWheel(completeAbilityWheel);
     assignMissing(object(), mainPlayerAbilitiesSystem, playerInput);
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
     setActiveIfPresent(abilityListElement, false);
@@ -79,7 +79,7 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     isFirstAbilitySelected = false;
     const bool isByGamepad = playerInput && playerInput->showsGamepadButtons();  // its stick points, and the button that chooses also jumps
     openOrCloseMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
-    setSelecting(state);
+    beginOrEndSelection(state);
     if (state) {
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
         return layOutSlots();  // the last: without any place it closes again
@@ -94,16 +94,16 @@ void playerAbilitiesUISystem::layOutSlots() {
         slot->slotActive = false;
         setActiveIfPresent(slot->slot, false);
     }
-    std::size_t used = 0;
+    std::size_t usedCount = 0;
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
-    for (std::size_t i = 0; i < abilities.size() && used < abilitySlotInfoList.size(); ++i) {
+    for (std::size_t i = 0; i < abilities.size() && usedCount < abilitySlotInfoList.size(); ++i) {
         const auto ability = abilities[i];
         if (!ability || !ability->abilityEnabled || !ability->addAbilityToUIWheelActive || !ability->abilityVisibleOnWheelSelection)
             continue;
-        abilitySlotInfo& slot = *abilitySlotInfoList[used];
+        abilitySlotInfo& slot = *abilitySlotInfoList[usedCount];
         const rotation upright = abilitySlotsWheel->rotation();
         if (slot.slotRectTransform)
-            slot.slotRectTransform->object().transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentAbilities * used});
+            slot.slotRectTransform->object().transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentAbilities * usedCount});
         slot.Name = ability->Name;
         slot.abilityTexture = ability->abilityTexture;
         slot.abilityIndex = static_cast<int>(i);
@@ -113,14 +113,14 @@ void playerAbilitiesUISystem::layOutSlots() {
         }
         slot.slotActive = true;
         setActiveIfPresent(slot.slot, true);
-        ++used;
+        ++usedCount;
     }
-    if (useSlotsChangeScale && static_cast<int>(used) >= numberOfSlotsToChangeScale)
+    if (useSlotsChangeScale && static_cast<int>(usedCount) >= numberOfSlotsToChangeScale)
         for (const auto& slot : abilitySlotInfoList) {
             if (slot->slot) slot->slot->transform.setLocalScale(vector3::one * slotScale);
-            if (slot->slotCenter) slot->slotCenter->setAnchoredPosition({0, slotHeightOffset * used});
+            if (slot->slotCenter) slot->slotCenter->setAnchoredPosition({0, slotHeightOffset * usedCount});
         }
-    if (used == 0) return selectAbilitySlots(false);
+    if (usedCount == 0) return selectAbilitySlots(false);
     const int current = chosenAbilityIndex();
     if (current >= 0) writeText(currentAbilityNameText, abilities[current]->Name);
     markSelected(current);
@@ -172,7 +172,7 @@ void playerAbilitiesUISystem::frame() {
     if (pauseManager->isGamePaused()) return closeWheel();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
     if (usesFocusNavigation()) return hoverFocusedSlot();
-    updateTouch(timeToShowAbilitySlotsWheel);
+    handlePointers(timeToShowAbilitySlotsWheel);
     if (!selectingAbility && touchPressHoldActive) inputUseDpadDirectionPressHold();
 }
 

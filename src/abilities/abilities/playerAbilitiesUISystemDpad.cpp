@@ -112,11 +112,11 @@ void playerAbilitiesUISystem::updateIcons() {
     for (const auto& icon : dpadIconInfoList) dimIfUnaffordable(*icon, *mainPlayerAbilitiesSystem);
     if (currentAbilityIcon) dimIfUnaffordable(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
-    const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
+    const inputManager* input = playerInput ? playerInput->input.get() : nullptr;
     iconState state{chosenAbilityIndex()};
-    if (keys)
-        state = {state.abilityIndex, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls,
-                keys->editInputMenuOpened};
+    if (input)
+        state = {state.abilityIndex, input->usingKeyBoard, input->lastButtonPressedOnGamepad, input->usingTouchControls,
+                input->editInputMenuOpened};
     if (std::exchange(shownIconState, state) == state) return;
     updateDirectKeyVisibility();
     setDpadIconInfo(currentAbilityIcon, state.abilityIndex);

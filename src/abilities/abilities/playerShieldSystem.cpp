@@ -68,20 +68,20 @@ void playerShieldSystem::returnEnemyProjectiles() {
     if (!shieldActive || laserActive || !isShieldShown() || wasBusyAtPress()) return;
     const transform& eye = *mainCameraTransform;
     rayHit aimHit;
-    const ref<transform> own = playerCollider ? &playerCollider->object().transform : nullptr;
-    const bool found = findSolid(eye.position(), eye.forward(), aimHit, endless, layerToDamage, {own, &shield->transform});
-    armorSurfaceManager->throwProjectilesStored(found ? aimHit.point : eye.position() + eye.forward() * 1000);
+    const ref<transform> ownTransform = playerCollider ? &playerCollider->object().transform : nullptr;
+    const bool isHit = findSolid(eye.position(), eye.forward(), aimHit, endless, layerToDamage, {ownTransform, &shield->transform});
+    armorSurfaceManager->throwProjectilesStored(isHit ? aimHit.point : eye.position() + eye.forward() * 1000);
 }
 
 // The force field
 
-void playerShieldSystem::setLaser(ref<sceneObject> l, laser::laserType type) {
-    currentLaser = l;
+void playerShieldSystem::setLaser(ref<sceneObject> emitter, laser::laserType type) {
+    currentLaser = emitter;
     lasertype = type;
 }
 
 /// Each frame that the beam hits; restarts the ability if it was deactivated meanwhile.
-void playerShieldSystem::activateLaserForceField(vector3 pos) {
+void playerShieldSystem::activateLaserForceField(vector3 hitPoint) {
     if (!laserAbilityEnabled || !mainPlayerAbilitiesSystem || mainPlayerAbilitiesSystem->currentAbilityInfo != ref<abilityInfo>(this)
             || !abilityEnabled)
         return;
@@ -91,7 +91,7 @@ void playerShieldSystem::activateLaserForceField(vector3 pos) {
     laserActive = true;
     disableAbilityCurrentActiveFromPressState();
     setActiveIfPresent(shield, true);
-    laserPosition = pos;
+    laserPosition = hitPoint;
     if (playerLaserSceneObject && playerLaserSceneObject->isActive() && laserPlayerManager)
         laserPlayerManager->setLaserInfo(lasertype, currentLaser, laserPosition);
 }

@@ -49,8 +49,8 @@ public:
     void returnEnemyProjectiles();
 
     // Called by emitters
-    void setLaser(ref<sceneObject> l, laser::laserType type) override;
-    void activateLaserForceField(vector3 pos) override;
+    void setLaser(ref<sceneObject> emitter, laser::laserType type) override;
+    void activateLaserForceField(vector3 hitPoint) override;
     void deactivateLaserForceField() override;
     void setLaserRefractionLimit(int value) override;
 

@@ -138,15 +138,15 @@ void playerTeleportSystem::showMarks(vector3 position) const {
 
 void playerTeleportSystem::setPlayerControlState(bool state) {
     if (!mainPlayerController || std::exchange(hasTakenControl, !state) != state) return;
-    playerController& body = *mainPlayerController;
+    playerController& controller = *mainPlayerController;
     using held = playerController::held;
     for (const held what : {held::movement, held::gravity, held::groundCheck, held::fallDamage, held::friction})
-        state ? body.letGo(what, this) : body.hold(what, this);
-    body.setUsingAbilityActiveState(!state);
-    body.setRigidbodyVelocityToZero();
+        state ? controller.letGo(what, this) : controller.hold(what, this);
+    controller.setUsingAbilityActiveState(!state);
+    controller.setRigidbodyVelocityToZero();
     if (state) return;
-    body.setZeroFrictionMaterial();
-    body.setPlayerOnGroundState(false);
+    controller.setZeroFrictionMaterial();
+    controller.setPlayerOnGroundState(false);
 }
 
 void playerTeleportSystem::checkEventOnTeleport(bool state) {

@@ -11,8 +11,8 @@ void slowObject::start() {
 
 void slowObject::activateStateAffected(float stateDuration, float stateAmount) {
     const auto slowed = objectToCallFunction ? objectToCallFunction : ref<sceneObject>(&object());
-    if (const auto colours = slowed->getOrAdd<slowObjectsColor>())
-        colours->startSlowObject(useSlowObjectColor, customSlowObjectsColor, stateAmount, stateDuration, this);
+    if (const auto slowEffect = slowed->getOrAdd<slowObjectsColor>())
+        slowEffect->startSlowObject(useSlowObjectColor, customSlowObjectsColor, stateAmount, stateDuration, this);
 }
 
 bool slowObject::checkChildsObjectsToIgnore(ref<transform> obj) const {

@@ -5,7 +5,7 @@
 #include "platform/network/room.h"
 
 /// A pause locks it, but its own standstill can be ended. In multiplayer it never starts.
-bool timeBullet::isToggleBlocked() const {
+bool timeBullet::isChangeBlocked() const {
     return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::playerCount() > 1;
 }
 
@@ -37,7 +37,7 @@ void timeBullet::inputActivateBulletTime() {
 }
 
 void timeBullet::activateTime() {
-    if (!timeBulletEnabled || isToggleBlocked()) return;
+    if (!timeBulletEnabled || isChangeBlocked()) return;
     applyTimeScale(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
     setToggled(timeBulletActivated);
     if (!timeBulletActivated) changeAudioPitch();
@@ -45,7 +45,7 @@ void timeBullet::activateTime() {
 
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
 void timeBullet::setBulletTimeState(bool state, float timeScale) {
-    if (!state || !isToggleBlocked()) setTimeValues(state, timeScale);
+    if (!state || !isChangeBlocked()) setTimeValues(state, timeScale);
 }
 
 /// It ends with the last request.
@@ -85,10 +85,10 @@ void timeBullet::disableTimeBulletTotally() {
 }
 
 void timeBullet::reActivateTime() {
-    if (std::exchange(previouslyActivated, false)) reactivation = activateAgain();
+    if (std::exchange(previouslyActivated, false)) reactivation = reactivateLater();
 }
 
-routine timeBullet::activateAgain() {
+routine timeBullet::reactivateLater() {
     co_await seconds(0.001);
     if (!timeBulletActivated) activateTime();
 }

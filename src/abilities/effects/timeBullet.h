@@ -43,11 +43,11 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isToggleBlocked() const;
+    bool isChangeBlocked() const;
     void applyTimeScale(bool state, float timeScale);
     void setToggled(bool state);
     bool isToggledOn = false;
-    routine activateAgain();
+    routine reactivateLater();
     routine activateFor(float duration, float timeScale, bool inRealTime);
     routineSlot reactivation, timedActivation;
     std::vector<ref<component>> requesters;

@@ -27,20 +27,20 @@ vector3 grapplingHookSystem::chestPosition() const { return playerControllerTran
 
 bool grapplingHookSystem::canThrow() const {
     const playerController* controller = mainPlayerController.get();
-    const bool isAvailable = controller && controller->canPlayerMove() && !controller->playerIsBusy() && !controller->isPlayerDriving();
+    const bool isPlayerFree = controller && controller->canPlayerMove() && !controller->playerIsBusy() && !controller->isPlayerDriving();
     const bool isHookIdle = !grapplingHookActive && !throwAnimationInProcess;
-    return isAvailable && isHookIdle && grapplingHookEnabled && grapplingHookTipTransform;
+    return isPlayerFree && isHookIdle && grapplingHookEnabled && grapplingHookTipTransform;
 }
 
 /// Along the view; with a fixed camera, where he faces.
 bool grapplingHookSystem::findHookPoint(rayHit& hit, vector3& direction) const {
     const transform& body = *playerControllerTransform;
-    ray line{body.position() + body.up() * 1.3f, body.forward()};
+    ray throwRay{body.position() + body.up() * 1.3f, body.forward()};
     const bool followsView = !mainPlayerCamera || mainPlayerCamera->isCameraTypeFree() || mainPlayerController->isPlayerAiming();
-    if (followsView && mainCameraTransform) line = aimRay(*mainCameraTransform, chestPosition());
-    if (currentGrapplingHookTarget) line.direction = normalized(currentGrapplingHookTarget->position() - line.origin);
-    direction = line.direction;
-    return findSolid(line.origin, line.direction, hit, maxRaycastDistance, layerToCheckSurfaces, {playerControllerTransform});
+    if (followsView && mainCameraTransform) throwRay = aimRay(*mainCameraTransform, chestPosition());
+    if (currentGrapplingHookTarget) throwRay.direction = normalized(currentGrapplingHookTarget->position() - throwRay.origin);
+    direction = throwRay.direction;
+    return findSolid(throwRay.origin, throwRay.direction, hit, maxRaycastDistance, layerToCheckSurfaces, {playerControllerTransform});
 }
 
 void grapplingHookSystem::inputThrowGrapplingHook() {
@@ -86,7 +86,7 @@ void grapplingHookSystem::throwHook() {
     currentForceToApply = {};
     if (attractObjectsEnabled && tryAttract(caughtObject)) {
         if (!grapplingHookActive) return;
-        callActivationEvents(true);
+        callStateEvents(true);
     } else {
         cancelOtherMovingPowers(*this);
         mainPlayerController->disableExternalControllers();
@@ -144,7 +144,7 @@ void grapplingHookSystem::removeHook() {
     const bool wasAttracting = std::exchange(attractingObjectActive, false);
     if (wasAttracting) {
         stopGrapplingHookRoutine();
-        callActivationEvents(false);
+        callStateEvents(false);
     } else pauseOrResumePlayerState(false);
     increaseSpeedActive = false;
     const auto attractable = std::exchange(currentobjectToAttractWithGrapplingHook, nullptr);

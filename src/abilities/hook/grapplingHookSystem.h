@@ -126,9 +126,9 @@ private:
     void pauseOrResumePlayerState(bool state);
     void setCameraState(bool state);
     void restoreCameraState();
-    void playAction(int id, const std::string& state);
+    void playAction(int id, const std::string& stateName);
 
-    void callActivationEvents(bool state) const {
+    void callStateEvents(bool state) const {
         if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)();
     }
 

@@ -8,7 +8,7 @@
 
 routine grapplingHookSystem::runHook() {
     while (true) {
-        co_await afterStep();
+        co_await afterPhysicsStep();
         updateGrapplingHookState();
     }
 }
@@ -115,7 +115,7 @@ void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     if (mainGravitySystem) mainGravitySystem->setCameraShakeCanBeUsedState(!state);
     controller.setJumpLegExternallyActiveState(state);
     controller.setIgnoreExternalActionsActiveState(state);
-    callActivationEvents(state);
+    callStateEvents(state);
     setCameraState(state);
     if (mainPlayerCamera && changeFovOnHookActive) {
         if (state) mainPlayerCamera->setMainCameraFov(regulaFov, changeFovSpeed);
@@ -133,10 +133,10 @@ void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     else if (!checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
 }
 
-void grapplingHookSystem::playAction(int id, const std::string& state) {
+void grapplingHookSystem::playAction(int id, const std::string& stateName) {
     if (!setAnimatorState || !mainAnimator) return;
     mainAnimator->setInteger(actionIDAnimatorName, id);
-    mainAnimator->crossFade(state, 0.1f);
+    mainAnimator->crossFade(stateName, 0.1f);
 }
 
 void grapplingHookSystem::setCameraState(bool state) {

@@ -63,15 +63,15 @@ void grapplingHookTargetsSystem::beforeDrawing() {
         if (!info->targetTransform) removeNewGrapplingHookTarget(info->targetTransform);
     shared<grapplingHookTargetInfo> nearest;
     float leastDistance = endless;
-    const vector2 size = mainCamera ? mainCamera->pixelSize() : vector2();
+    const vector2 screenSize = mainCamera ? mainCamera->pixelSize() : vector2();
     for (const auto& info : grapplingHookTargetInfoList) {
         currentGrapplingHookTargetInfo = info;
         const screenPoint iconPlace(info->targetTransform->position() + info->positionOffset, mainCamera, rootCanvas);
         info->targetVisible = info->targetCanBeShown && iconPlace.isOnScreen && !isObstructed(*info);
         if (!info->targetVisible) continue;
         const screenPoint targetPlace(info->targetTransform->position(), mainCamera, {});
-        const float centerDistance = length(vector3{(targetPlace.viewportPosition.x - 0.5f) * size.x,
-                (targetPlace.viewportPosition.y - 0.5f) * size.y, targetPlace.depth});  // pixels, and metres ahead
+        const float centerDistance = length(vector3{(targetPlace.viewportPosition.x - 0.5f) * screenSize.x,
+                (targetPlace.viewportPosition.y - 0.5f) * screenSize.y, targetPlace.depth});  // pixels, and metres ahead
         if (centerDistance < leastDistance) leastDistance = centerDistance, nearest = info;
     }
     setChosenTarget(nearest);

@@ -41,7 +41,7 @@ routine objectToAttractWithGrapplingHook::slowDown() {
         previousSpeed = length(mainRigidbody->velocity());
         speedDirection = normalized(mainRigidbody->velocity());
         previousAngularVelocity = mainRigidbody->angularVelocity();
-        for (const double from = gameTime().time; gameTime().time - from < reducedSpeedDuration;) {
+        for (const double startTime = gameTime().time; gameTime().time - startTime < reducedSpeedDuration;) {
             setVelocities(speedDirection * maxReducedSpeed, previousAngularVelocity * maxReducedSpeed, true);
             co_await nextFrame();
         }

@@ -23,10 +23,11 @@ void changeObjectsPositionPower::activatePower() {
     const auto findFloor = [&](vector3 from) {
         return !isWeightless && findSolid(from, -normal, ground, endless, groundLayer, {&targetTransform, playerTransform});
     };
-    const vector3 newPosition = findFloor(targetPosition + normal * 0.2f) ? ground.point : targetPosition;  // feet may be a little below it
-    const vector3 dropOffset = isDynamic(target->get<rigidBody>()) ? up : vector3();                        // others would stay in the air
+    const vector3 newOwnPosition =
+            findFloor(targetPosition + normal * 0.2f) ? ground.point : targetPosition;  // feet may be a little below it
+    const vector3 dropOffset = isDynamic(target->get<rigidBody>()) ? up : vector3();    // others would stay in the air
     targetTransform.setPosition(findFloor(ownPosition + up) ? ground.point + dropOffset : ownPosition);
-    playerTransform->setPosition(newPosition);
-    if (playerCameraTransform) playerCameraTransform->setPosition(newPosition);
+    playerTransform->setPosition(newOwnPosition);
+    if (playerCameraTransform) playerCameraTransform->setPosition(newOwnPosition);
     if (const auto agent = target->getBelow<navigationAgent>()) agent->resetPath();
 }

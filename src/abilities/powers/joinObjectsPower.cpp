@@ -88,8 +88,8 @@ void joinObjectsPower::pull(joinedObject& one, const joinedObject& other, forceM
     if (one.currentRigidbody) addForce(normalized(offset) * joinObjectsForce, one.currentRigidbody, mode, one.isVehicle);
 }
 
-void joinObjectsPower::addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle) {
+void joinObjectsPower::addForce(vector3 force, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle) {
     if (rigidbodyAffected)
-        rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1),
+        rigidbodyAffected->addForce(force * (isVehicle ? extraForceOnVehicles : 1),
                 ignoringMass(useForceMode ? forceModeToUsse : forceMode::force));
 }

@@ -44,7 +44,7 @@ public:
     liveFlag joinObjects;              ///< They are drawn together.
 
     void activatePower();
-    void addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle);
+    void addForce(vector3 force, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle);
     void removeObjectsjoin();
 
 protected:

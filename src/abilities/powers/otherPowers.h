@@ -110,7 +110,7 @@ public:
     void setCurrentPowerByName(const std::string& powerName);
     void setPower(shared<Powers> power);  ///< By the wheel; drops no carried object.
     /// Puts it on the wheel, or takes it off; `countChange` is added to `amountPowersEnabled`.
-    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int countChange);
+    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool isAssigned, int countChange);
     void enableRegularPowerListElement(const std::string& powerName);
     void disableRegularPowerListElement(const std::string& powerName);
     void updateAmountPowersEnabled();
@@ -246,7 +246,7 @@ private:
     std::string lastReportedReason;
 
     void setCurrentPower(int index);                                // however it was chosen: icons, reticle, arc and marks follow
-    void changePowerTo(int index);                                  // by a key or a name
+    void choosePower(int index);                                    // by a key or a name
     int setPowerEnabled(const std::string& powerName, bool state);  // -1: none is otherwise
     void setPowerIcon(const ref<texture>&, bool isVisible);
     void choosePowerNextTo(int key, int direction);
@@ -278,7 +278,7 @@ private:
     ray viewRay() const;
     vector3 chestPosition() const;
     void playShootSound() const;
-    void launch(const ref<sceneObject>& marked);
+    void fireProjectile(const ref<sceneObject>& markedTarget);
     void applyRecoilForce();
     void continueBurst();
     void markTarget();

@@ -37,7 +37,7 @@ void otherPowers::setSelectedPowerIconState(bool state) {
     if (const auto& icon = shootsettings.selectedPowerIcon) icon->object().setActive(state);
 }
 
-void otherPowers::changePowerTo(int index) {
+void otherPowers::choosePower(int index) {
     choosedPower = index;
     powerChanged();
 }
@@ -57,7 +57,7 @@ void otherPowers::setCurrentPowerByName(const std::string& powerName) {
     const int index = nextIndexWhere(shootsettings.powersList, -1,
             [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
     if (index < 0) return;
-    changePowerTo(index);
+    choosePower(index);
     setSelectedPowerIconState(false);
 }
 
@@ -68,12 +68,12 @@ void otherPowers::setPower(shared<Powers> power) {
         if (powers[i]->powerEnabled && powers[i]->Name == name) setCurrentPower(static_cast<int>(i));
 }
 
-void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int countChange) {
+void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, bool isAssigned, int countChange) {
     const int key = currentPower ? currentPower->numberKey : 0;  // before it may change
     powerToCheck->numberKey = numberKey;
-    powerToCheck->powerAssigned = value;
+    powerToCheck->powerAssigned = isAssigned;
     amountPowersEnabled += countChange;
-    if (amountPowersEnabled > 0 && !value && currentPower && currentPower->Name == powerToCheck->Name) choosePowerNextTo(key, -1);
+    if (amountPowersEnabled > 0 && !isAssigned && currentPower && currentPower->Name == powerToCheck->Name) choosePowerNextTo(key, -1);
     if (amountPowersEnabled == 0) setPowerIcon({}, false);
     if (amountPowersEnabled != 1) return;
     const auto& powers = shootsettings.powersList;
@@ -84,7 +84,7 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
 void otherPowers::setFirstPowerAvailable() {
     if (amountPowersEnabled < 1) return setPowerIcon({}, false);
     const int first = nextIndexWhere(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
-    if (first >= 0) changePowerTo(first);
+    if (first >= 0) choosePower(first);
 }
 
 int otherPowers::getPowerIndexByNumberKey(int numberKeyToSearch) const {
@@ -113,7 +113,7 @@ int otherPowers::setPowerEnabled(const std::string& powerName, bool state) {
 }
 
 void otherPowers::enableRegularPowerListElement(const std::string& powerName) {
-    if (const int index = setPowerEnabled(powerName, true); index >= 0) changePowerTo(index);
+    if (const int index = setPowerEnabled(powerName, true); index >= 0) choosePower(index);
 }
 
 void otherPowers::disableRegularPowerListElement(const std::string& powerName) { setPowerEnabled(powerName, false); }
@@ -134,16 +134,16 @@ void otherPowers::choosePreviousPower() {
 
 void otherPowers::choosePowerNextTo(int key, int direction) {
     const int lastKey = shootsettings.powersSlotsAmount;
-    const auto next = [&](int from) { return direction > 0 ? (from + 1 > lastKey ? 1 : from + 1) : from >= 2 ? from - 1 : lastKey; };
+    const auto nextKey = [&](int from) { return direction > 0 ? (from + 1 > lastKey ? 1 : from + 1) : from >= 2 ? from - 1 : lastKey; };
     const auto& powers = shootsettings.powersList;
     for (int pass = 0; pass <= 100; ++pass) {
-        key = next(key);
+        key = nextKey(key);
         int found = -1;
         for (std::size_t i = 0; i < powers.size(); ++i) {
-            const bool isFirst = found < 0;
-            if (powers[i]->powerEnabled && powers[i]->numberKey == key && (isFirst || direction > 0)) found = static_cast<int>(i);
+            const bool isFirstMatch = found < 0;
+            if (powers[i]->powerEnabled && powers[i]->numberKey == key && (isFirstMatch || direction > 0)) found = static_cast<int>(i);
         }
-        if (found >= 0) return changePowerTo(found);
+        if (found >= 0) return choosePower(found);
     }
 }
 
@@ -154,7 +154,7 @@ void otherPowers::handleNumberKeys() {
     if (digit < 0) return;
     const auto& powers = shootsettings.powersList;
     for (int i = 0; i < static_cast<int>(powers.size()); ++i)
-        if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) changePowerTo(i);
+        if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) choosePower(i);
 }
 
 /// Follows the last finger put on the panel: the others are there to walk and look.

@@ -52,8 +52,8 @@ void otherPowers::updateSlider(float value) {
 void otherPowers::regenerateEnergy() {
     const bool regenerates = regeneratePower && !infinitePower;
     const bool canAct = !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove();
-    const bool isActive = regenerates && canAct && (!usedByAI || powersModeActive);
-    if (!isActive || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.hasElapsed(regenerateTime)) return;
+    const bool canRegenerate = regenerates && canAct && (!usedByAI || powersModeActive);
+    if (!canRegenerate || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.hasElapsed(regenerateTime)) return;
     if (!constantRegenerate) {
         lastTimeUsed.advanceToLastDue(regenerateTime);
         getEnergy(regenerateAmount);

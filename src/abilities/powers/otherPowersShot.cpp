@@ -133,7 +133,7 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
     if (power->useEventToCall) return power->eventToCall();
     if (!power->isHommingProjectile && !power->powerWithAbility) {
         createShootParticles();
-        launch({});
+        fireProjectile({});
         applyRecoilForce();
     }
     activatePowerHandRecoil();
@@ -156,13 +156,13 @@ ray otherPowers::viewRay() const {
             playerCameraManager);
 }
 
-void otherPowers::launch(const ref<sceneObject>& marked) {
+void otherPowers::fireProjectile(const ref<sceneObject>& markedTarget) {
     const auto power = currentPower;
     const ref<transform> muzzles[] = {shootsettings.shootZone};
-    const projectileInfo record = setPowerProjectileInfo(*power);
+    const projectileInfo shotInfo = setPowerProjectileInfo(*power);
     shotRequest request{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, viewRay(), {},
             chestPosition(), &object()};
-    request.facing = rotation::looking(request.view.direction, object().transform.up());
+    request.projectileRotation = rotation::looking(request.view.direction, object().transform.up());
     if (firstPersonActive) request.gripPosition = request.view.origin;
     request.layers = layerToDamage;
     if (shootsettings.useCustomIgnoreTags) request.ignoredTags = shootsettings.customTagsToIgnoreList;
@@ -172,27 +172,27 @@ void otherPowers::launch(const ref<sceneObject>& marked) {
     if (power->useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = power->maxDistanceWhenNoSurfaceFound;
     request.up = object().transform.up();
     if (gravityManager) request.groundNormal = gravityManager->getCurrentNormal();
-    request.canContinue = [this, generation = cancelCount] { return cancelCount == generation; };
+    request.canContinue = [this, previousCancelCount = cancelCount] { return cancelCount == previousCancelCount; };
     if (power->useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };
-    request.getProjectileInfo = [&record]() -> const projectileInfo& { return record; };
+    request.getProjectileInfo = [&shotInfo]() -> const projectileInfo& { return shotInfo; };
     request.assignTarget = [&](projectileSystem& projectile, int) {
         currentProjectile = &projectile.object();
-        if (marked) return projectile.setEnemy(marked);
+        if (markedTarget) return projectile.setEnemy(markedTarget);
         if (power->isSeeker && (closestEnemy = setSeekerProjectileInfo())) projectile.setEnemy(closestEnemy);
     };
     fire(request);
 }
 
 projectileInfo otherPowers::setPowerProjectileInfo(const Powers& selectedPower) const {
-    projectileInfo record;
-    fillShotInfo(record, selectedPower, selectedPower, *this);
-    record.owner = &object();
-    record.forwardDirection = viewRay().direction;
-    record.targetToDamageLayer = shootsettings.targetToDamageLayer;
-    record.useCustomIgnoreTags = shootsettings.useCustomIgnoreTags;
-    record.customTagsToIgnoreList = shootsettings.customTagsToIgnoreList;
-    record.targetForScorchLayer = targetForScorchLayer;
-    return record;
+    projectileInfo shotInfo;
+    fillShotInfo(shotInfo, selectedPower, selectedPower, *this);
+    shotInfo.owner = &object();
+    shotInfo.forwardDirection = viewRay().direction;
+    shotInfo.targetToDamageLayer = shootsettings.targetToDamageLayer;
+    shotInfo.useCustomIgnoreTags = shootsettings.useCustomIgnoreTags;
+    shotInfo.customTagsToIgnoreList = shootsettings.customTagsToIgnoreList;
+    shotInfo.targetForScorchLayer = targetForScorchLayer;
+    return shotInfo;
 }
 
 vector3 otherPowers::setProjectileSpread() const {
@@ -228,7 +228,7 @@ void otherPowers::checkAutoShootOnTag() {
 
 void otherPowers::markTarget() {
     const Powers& power = *currentPower;
-    ::markTarget(locatedEnemies, findTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
+    ::updateMarkedTargets(locatedEnemies, findTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
             static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)), playerScreenObjectivesManager,
             power.locatedEnemyIconName);
 }
@@ -238,13 +238,13 @@ void otherPowers::removeLocatedEnemiesIcons() { clearTargets(locatedEnemies, pla
 /// One at each. The volley has its own price, beside that of the release.
 void otherPowers::fireHomingProjectiles() {
     const auto power = currentPower;
-    const unsigned generation = cancelCount;
+    const unsigned previousCancelCount = cancelCount;
     const auto targets = locatedEnemies;
     setTriggerState(triggerState::free);
     if (targets.empty()) return;
     createShootParticles();
     for (const auto& target : targets)
-        if (!isTargetLost(target) && cancelCount == generation) launch(target);
+        if (!isTargetLost(target) && cancelCount == previousCancelCount) fireProjectile(target);
     playShootSound();
     usePowerBar(power->amountPowerNeeded);
     activatePowerHandRecoil();
@@ -257,9 +257,9 @@ void otherPowers::playShootSound() const {
 }
 
 void otherPowers::createShootParticles() {
-    const auto& from = shootsettings.shootZone;
-    if (currentPower && currentPower->shootParticles && from)
-        shootParticles = spawnEffect(currentPower->shootParticles, from->position(), rotation::looking(viewRay().direction),
+    const auto& muzzle = shootsettings.shootZone;
+    if (currentPower && currentPower->shootParticles && muzzle)
+        shootParticles = spawnEffect(currentPower->shootParticles, muzzle->position(), rotation::looking(viewRay().direction),
                 projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
 }
 

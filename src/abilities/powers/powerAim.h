@@ -12,8 +12,8 @@ inline transform& ownerTransform(const component& power) {
 }
 
 inline ray aimRayOf(const component& power, const transform& eye) {
-    const transform& own = ownerTransform(power);
-    return aimRay(eye, own.position() + own.up());
+    const transform& owner = ownerTransform(power);
+    return aimRay(eye, owner.position() + owner.up());
 }
 
 /// Tells the player why nothing happened.

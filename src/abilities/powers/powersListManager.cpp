@@ -6,7 +6,7 @@
 #include "ui/menuPause.h"
 
 void powersListManager::start() {
-    assignParts(completePowersWheel);
+    initializeWheel(completePowersWheel);
     assignMissing(object(), powersManager);
     if (usedByAI || !powerListManagerEnabled || !powersManager) return;
     makeListEntries();
@@ -87,21 +87,21 @@ void powersListManager::placeSlots(bool isEditing) {
     if (!powersSlotsWheel) return;
     if (adjustSlotNumberToAmountOfPowers) {
         numberOfEnabledPowers = std::min(numberOfEnabledPowers, numberOfPowerSlots);
-        const auto used = std::count_if(powerSlotInfoList.begin(), powerSlotInfoList.end(),
+        const auto usedCount = std::count_if(powerSlotInfoList.begin(), powerSlotInfoList.end(),
                 [](const sharedSlot& slot) { return !slot->Name.empty(); });
-        numberOfCurrentPowers = isEditing ? numberOfEnabledPowers : static_cast<int>(used);
+        numberOfCurrentPowers = isEditing ? numberOfEnabledPowers : static_cast<int>(usedCount);
     } else numberOfCurrentPowers = numberOfPowerSlots;
-    const rotation upright = powersSlotsWheel->rotation();
-    int shown = 0;
+    const rotation wheelRotation = powersSlotsWheel->rotation();
+    int shownCount = 0;
     for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) {
         powerSlotInfo& slot = *powerSlotInfoList[i];
         slot.slotActive =
                 !adjustSlotNumberToAmountOfPowers || (isEditing ? static_cast<int>(i) < numberOfCurrentPowers : !slot.Name.empty());
         ::setActiveIfPresent(slot.slot, slot.slotActive);
         if (!slot.slotActive) continue;
-        slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / std::max(numberOfCurrentPowers, 1) * shown++});
-        if (slot.powerNumberKeyIcon) slot.powerNumberKeyIcon->setRotation(upright);
-        if (slot.powerIconSlot) slot.powerIconSlot->transform.setRotation(upright);
+        slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / std::max(numberOfCurrentPowers, 1) * shownCount++});
+        if (slot.powerNumberKeyIcon) slot.powerNumberKeyIcon->setRotation(wheelRotation);
+        if (slot.powerIconSlot) slot.powerIconSlot->transform.setRotation(wheelRotation);
         writeText(slot.powerNumberKeyText, slot.Name.empty() ? "" : toText(slot.numberKey));
     }
 }
@@ -138,7 +138,7 @@ void powersListManager::selectPowersSlots() {
     setMenuOpen(selectingPower);
     if (slotArrow) slotArrow->transform.setLocalRotation({});
     ::setActiveIfPresent(slotArrow, false);
-    setSelecting(selectingPower);
+    beginOrEndSelection(selectingPower);
     if (selectingPower) return updateSlotsInfo(false);  // the last: without any power it closes again
     if (chosen && selectPowerOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectPower(chosen);
 }
@@ -149,9 +149,9 @@ void powersListManager::setTouchingMenuPanelState(bool state) {
     choiceWheel::setTouchingMenuPanelState(state);
     if (!state) return;
     const double time = gameTime().realTime;
-    const bool isSecond = lastButtonTime > 0 && time - lastButtonTime < doubleTapTime;
-    lastButtonTime = isSecond ? 0 : time;
-    if (isSecond) editPowersSlots();
+    const bool isDoubleTap = lastButtonTime > 0 && time - lastButtonTime < doubleTapTime;
+    lastButtonTime = isDoubleTap ? 0 : time;
+    if (isDoubleTap) editPowersSlots();
 }
 
 void powersListManager::frame() {
@@ -159,7 +159,7 @@ void powersListManager::frame() {
     if (pauseManager->isGamePaused() || (playerControllerManager && playerControllerManager->isPlayerDead())) return closeAll();
     if (editingPowers) return updateDrag();
     if (!selectingPower && !pauseManager->isUsingTouchControls()) return;
-    updateTouch(holdTapTime);
+    handlePointers(holdTapTime);
 }
 
 void powersListManager::updatePointer(vector2 pointer) {

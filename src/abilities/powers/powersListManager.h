@@ -114,8 +114,8 @@ private:
     bool acceptsInput() const;
 
     void updateDrag();
-    bool pick(const std::vector<ref<sceneObject>>& elements);
-    void startDrag(const sharedSlot& from, bool isOnWheel);
+    bool pickDraggedSlot(const std::vector<ref<sceneObject>>& elements);
+    void startDrag(const sharedSlot& draggedSlot, bool isOnWheel);
     void drop(const std::vector<ref<sceneObject>>& elements);
     void dropOn(const sharedSlot& target);
 

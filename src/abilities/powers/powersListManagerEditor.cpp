@@ -81,19 +81,19 @@ void powersListManager::updateCurrentSelectedPowerSlotIcon(shared<Powers> curren
 
 void powersListManager::updateDrag() {
     drag.update(
-            static_cast<float>(gameTime().realTime), 0.05f, [this](const auto& elements) { return pick(elements); },
+            static_cast<float>(gameTime().realTime), 0.05f, [this](const auto& elements) { return pickDraggedSlot(elements); },
             [this](vector2 pixels) {
                 if (!buttonToMove) startDrag(currentPowerSlotSelected, draggedFromWheel);
                 if (buttonToMove) buttonToMove->transform.setPosition({pixels.x, pixels.y, 0});
             },
-            [this](const auto& elements, bool dragged) {
-                if (dragged) drop(elements);
+            [this](const auto& elements, bool wasDragged) {
+                if (wasDragged) drop(elements);
                 endDrag();
             });
 }
 
 /// A power of the list may lie under one of the wheel.
-bool powersListManager::pick(const std::vector<ref<sceneObject>>& elements) {
+bool powersListManager::pickDraggedSlot(const std::vector<ref<sceneObject>>& elements) {
     for (const auto& element : elements) {
         for (const sharedSlot& slot : powerSlotInfoList) {
             if (!slot->slotActive || slot->Name.empty() || slot->powerIconSlot != element) continue;
@@ -111,19 +111,19 @@ bool powersListManager::pick(const std::vector<ref<sceneObject>>& elements) {
     return false;
 }
 
-void powersListManager::startDrag(const sharedSlot& from, bool isOnWheel) {
+void powersListManager::startDrag(const sharedSlot& draggedSlot, bool isOnWheel) {
     const auto parent = powersSlotsMenu ? powersSlotsMenu->transform.parent() : nullptr;
-    if (!from || !from->powerIconSlot || !parent) return;
-    buttonToMove = world().copy(from->powerIconSlot, &parent->object());
+    if (!draggedSlot || !draggedSlot->powerIconSlot || !parent) return;
+    buttonToMove = world().copy(draggedSlot->powerIconSlot, &parent->object());
     buttonToMove->transform.setRotation({});
-    if (isOnWheel) setIcon(from, nullptr);
+    if (isOnWheel) setIcon(draggedSlot, nullptr);
 }
 
 void powersListManager::endDrag() {
     drag.end();
     if (const auto icon = std::exchange(buttonToMove, nullptr)) world().destroy(icon);
-    const auto from = std::exchange(currentPowerSlotSelected, nullptr);
-    if (from) setIcon(from, from->powerInfo->texture);
+    const auto draggedSlot = std::exchange(currentPowerSlotSelected, nullptr);
+    if (draggedSlot) setIcon(draggedSlot, draggedSlot->powerInfo->texture);
 }
 
 powersListManager::sharedSlot powersListManager::slotAmong(const std::vector<ref<sceneObject>>& elements) const {
@@ -138,24 +138,24 @@ powersListManager::sharedSlot powersListManager::slotAmong(const std::vector<ref
 void powersListManager::drop(const std::vector<ref<sceneObject>>& elements) {
     if (const sharedSlot target = slotAmong(elements)) return dropOn(target);
     if (!draggedFromWheel) return;
-    const sharedSlot from = currentPowerSlotSelected;
-    removeFromWheel(from->powerInfo);
-    assignPowerToSlot(std::make_shared<Powers>(), from, false);
+    const sharedSlot draggedSlot = currentPowerSlotSelected;
+    removeFromWheel(draggedSlot->powerInfo);
+    assignPowerToSlot(std::make_shared<Powers>(), draggedSlot, false);
     updateCurrentSelectedPowerSlotIcon(powersManager->currentPower);
     logInformation("power removed", this);
 }
 
 void powersListManager::dropOn(const sharedSlot& target) {
-    const sharedSlot from = currentPowerSlotSelected;
-    const auto power = from->powerInfo, replacedPower = target->Name.empty() ? nullptr : target->powerInfo;
+    const sharedSlot draggedSlot = currentPowerSlotSelected;
+    const auto power = draggedSlot->powerInfo, replacedPower = target->Name.empty() ? nullptr : target->powerInfo;
     if (!draggedFromWheel && checkDuplicatedSlot(power->Name)) return logInformation("power already added", this);
     assignPowerToSlot(power, target, true);
     bool becomesCurrent = false;
-    if (from == target) logInformation("change to the same", this);
+    if (draggedSlot == target) logInformation("change to the same", this);
     else {
         if (!draggedFromWheel) powersManager->changePowerState(power, target->numberKey, true, 1);
         if (replacedPower) removeFromWheel(replacedPower);
-        if (draggedFromWheel) assignPowerToSlot(std::make_shared<Powers>(), from, false);
+        if (draggedFromWheel) assignPowerToSlot(std::make_shared<Powers>(), draggedSlot, false);
         becomesCurrent = !draggedFromWheel && replacedPower;
         logInformation(draggedFromWheel ? (replacedPower ? "changed to occupied" : "changed to empty")
                         : replacedPower ? "set in occupied"

@@ -2,7 +2,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "blocks/addImpulse.h"
 #include "blocks/getFrom.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
@@ -16,10 +16,10 @@
 
 void pushObjectsPower::start() {
     if (!centerPosition) centerPosition = &object().transform;
-    updatePushRadius();
+    updatePushCenterDistance();
 }
 
-void pushObjectsPower::updatePushRadius() {
+void pushObjectsPower::updatePushCenterDistance() {
     if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter)
         pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
 }
@@ -31,7 +31,7 @@ void pushObjectsPower::initializeComponents() {
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
     if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera))
         mainCameraTransform = view->getCameraTransform();
-    updatePushRadius();
+    updatePushCenterDistance();
 }
 
 void pushObjectsPower::setPowerEnabledState(bool state) {

@@ -64,6 +64,6 @@ private:
     vector3 pushDirectionAt(vector3 position) const;
     void dealDamage(const ref<sceneObject>& target);
     void push(const ref<sceneObject>& target, const ref<rigidBody>& body, float force);
-    void updatePushRadius();
+    void updatePushCenterDistance();
     ref<sceneObject> weaponOwner;  ///< Who had the weapon when it was last used.
 };

@@ -25,8 +25,8 @@ void drainStatSystem::checkTargetToDrain() {
 
 /// The character who owns what was hit, such as a shield.
 static ref<sceneObject> characterWithStats(const rayHit& hit) {
-    const auto registry = hit.object->getAbove<playerComponentsManager>();
-    return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;
+    const auto parts = hit.object->getAbove<playerComponentsManager>();
+    return parts && parts->mainPlayerStatsSystem ? &parts->object() : nullptr;
 }
 
 static bool areFriends(const ref<sceneObject>& character, const ref<sceneObject>& other) {
@@ -36,11 +36,12 @@ static bool areFriends(const ref<sceneObject>& character, const ref<sceneObject>
 }
 
 /// It has no crosshair, so somebody close to the view's centre will do, but for friends.
-static bool findNearAim(vector3 from, vector3 direction, float maxDistance, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
+static bool findCharacterNearAim(vector3 from, vector3 direction, float maxDistance, layerMask layers, const ref<sceneObject>& ownCharacter,
+        rayHit& hit) {
     static constexpr float radius = 0.9f;  // the camera looks past his shoulder, that far aside
     for (const rayHit& candidate : castSphereAll(from, radius, direction, maxDistance, layers)) {
         const auto character = candidate.collider->isTrigger ? nullptr : characterWithStats(candidate);
-        if (!character || character == own || areFriends(own, character)) continue;
+        if (!character || character == ownCharacter || areFriends(ownCharacter, character)) continue;
         hit = candidate;
         return true;
     }
@@ -56,7 +57,7 @@ bool drainStatSystem::findTargets() {
     if (playerTransform) from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);
     bool hasHit = findSolid(from, direction, hit, maxDrainDistance, layerToCheck, {playerTransform});
     if (!hasHit || !characterWithStats(hit))
-        hasHit |= findNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck,
+        hasHit |= findCharacterNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck,
                 playerTransform ? &playerTransform->object() : nullptr, hit);
     if (!hasHit) return false;
     if (!useSphereCastAll) {
@@ -145,12 +146,12 @@ void drainStatSystem::setMoveObjectActiveState(bool state) {
 routine drainStatSystem::moveObjectRoutine() {
     while (drainActive) {
         if (moveObjectCloserToPlayer && moveObjectActive && playerTransform)
-            for (const auto& target : targets()) pullCloser(*target);
+            for (const auto& target : targets()) pullAndTurn(*target);
         co_await nextFrame();
     }
 }
 
-void drainStatSystem::pullCloser(sceneObject& target) const {
+void drainStatSystem::pullAndTurn(sceneObject& target) const {
     transform& body = target.transform;
     const vector3 offset = playerTransform->position() - body.position();
     if (length(offset) > minDistanceToMove) body.move(offset * (1 - std::exp(-moveObjectSpeed * frameTime())));

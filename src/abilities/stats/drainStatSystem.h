@@ -65,7 +65,7 @@ private:
     bool findTargets();
     std::vector<ref<sceneObject>> targets() const;  ///< Those who are still there.
     bool drainAndCheckDone();
-    void pullCloser(sceneObject& target) const;
+    void pullAndTurn(sceneObject& target) const;
     bool endIfActive();
     routine activateDrainStatRoutine();
     routine moveObjectRoutine();

@@ -31,12 +31,12 @@ void objectExperienceSystem::sendExperienceToAttacker(ref<sceneObject> attackerS
     if (!receiver && setPlayerManually && searchPlayerByTagIfNotAssigned) receiver = MVX_Utils::findMainPlayerOnScene();
     if (const auto driver = applyDamage::getVehicleDriver(receiver)) receiver = driver;
     if (!receiver || !receiver->get<playerComponentsManager>()) return;
-    giveExperience(receiver);
+    giveExperienceAndMoney(receiver);
     giveInventory(receiver);
     giveSkills(receiver);
 }
 
-void objectExperienceSystem::giveExperience(const ref<sceneObject>& receiver) {
+void objectExperienceSystem::giveExperienceAndMoney(const ref<sceneObject>& receiver) {
     const auto experience = partOf(receiver, &components::mainPlayerExperienceSystem);
     const bool isRandom = useExperienceRandomRange && !(experienceRandomRange == vector2());
     const ref<transform> from = objectTransform ? objectTransform : &object().transform;

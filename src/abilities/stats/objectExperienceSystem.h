@@ -52,7 +52,7 @@ public:
     void sendExperienceToPlayerManually();
 
 private:
-    void giveExperience(const ref<sceneObject>& receiver);
+    void giveExperienceAndMoney(const ref<sceneObject>& receiver);
     void giveInventory(const ref<sceneObject>& receiver);
     void giveSkills(const ref<sceneObject>& receiver);
 };

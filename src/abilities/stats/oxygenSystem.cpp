@@ -63,16 +63,16 @@ void oxygenSystem::disableOxygenState() {
     diedWithoutAir = false;
     if (!usingOxygen) return;
     refillOxygen(refillOxygenDelayAfterUse);
-    endUse();
+    stopUsingOxygen();
 }
 
 void oxygenSystem::disableOxygenOnDeath() {
     diedWithoutAir = true;
-    endUse();
+    stopUsingOxygen();
     eventOnOxygenEmptyDeath();
 }
 
-void oxygenSystem::endUse() {
+void oxygenSystem::stopUsingOxygen() {
     lastTimeOxygenDepleted.reset();
     lastTimeOxygenStateDepleted.reset();
     usingOxygen = false;

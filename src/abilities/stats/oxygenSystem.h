@@ -101,7 +101,7 @@ private:
     void showPanels();
     void showAmount(const std::string& number);
     void callEvents(event<> oxygenSystem::*systemEvent, event<> oxygenStateInfo::*stateEvent);
-    void endUse();
+    void stopUsingOxygen();
     routine refill(float delay);
     routineSlot refillRoutine;
     bool diedWithoutAir = false;  // if revived, he is still without air

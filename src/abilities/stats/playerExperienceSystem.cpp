@@ -5,7 +5,7 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
-    run(delayAnnouncements());  // it may be enabled later
+    run(enableAnnouncementsLater());  // it may be enabled later
     if (!experienceSystemEnabled) {
         setActiveIfPresent(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();
@@ -22,7 +22,7 @@ void playerExperienceSystem::start() {
     initializeHUD();
 }
 
-routine playerExperienceSystem::delayAnnouncements() {
+routine playerExperienceSystem::enableAnnouncementsLater() {
     co_await seconds(0.3);
     startInitialized = true;
 }

@@ -175,14 +175,14 @@ private:
     void updateStat(const std::string& stat, int value) const;
     void gainLevelsBelow();
     void giveReward(const statInfo&);
-    routine delayAnnouncements();
+    routine enableAnnouncementsLater();
     routine runMultiplier(float amount, float duration);
     void endMultiplier();
 
     void initializeHUD();
     void showGain(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText);
-    vector2 canvasPosition(vector3 point) const;
-    routine flyToBar(shared<experienceObtainedInfo> number);
+    vector2 clampedCanvasPosition(vector3 point) const;
+    routine flyToBar(shared<experienceObtainedInfo> gainInfo);
     routine hideSliderLater();
     routine showLevelUpPanelRoutine();
     routineSlot multiplierRoutine, sliderRoutine, levelUpRoutine;

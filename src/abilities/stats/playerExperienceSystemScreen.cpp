@@ -55,18 +55,18 @@ void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bo
             copyTemplate(experienceObtaniedTextTemplate, experienceObtainedTextParent ? &experienceObtainedTextParent->object() : nullptr);
     const auto panel = textObject ? textObject->get<experienceObtainedInfoPanel>() : nullptr;
     if (!panel || !panel->experienceObtainedInfo->experienceObtainedRectTransform) return;
-    const auto number = panel->experienceObtainedInfo;
-    number->experienceAmount = amount;
-    writeText(number->experienceAmountText, text);
-    number->experienceObtainedRectTransform->settle();
-    number->experienceObtainedRectTransform->setAnchoredPosition(canvasPosition(from->position()));
+    const auto gainInfo = panel->experienceObtainedInfo;
+    gainInfo->experienceAmount = amount;
+    writeText(gainInfo->experienceAmountText, text);
+    gainInfo->experienceObtainedRectTransform->settle();
+    gainInfo->experienceObtainedRectTransform->setAnchoredPosition(clampedCanvasPosition(from->position()));
     std::erase_if(flyingNumbers, [](const ref<sceneObject>& gone) { return !gone; });
     flyingNumbers.push_back(textObject);
-    number->moveExperienceTextPanel = flyToBar(number);
+    gainInfo->moveExperienceTextPanel = flyToBar(gainInfo);
 }
 
 /// From the middle of the canvas; what lies off the screen is shown at its edge, on the side where it is.
-vector2 playerExperienceSystem::canvasPosition(vector3 point) const {
+vector2 playerExperienceSystem::clampedCanvasPosition(vector3 point) const {
     const auto rect = experienceObtainedTextParent->object().get<uiRect>();
     const auto rootCanvas = rect ? rect->canvas() : nullptr;
     const screenPoint projected(point, mainCamera, rootCanvas);
@@ -77,19 +77,19 @@ vector2 playerExperienceSystem::canvasPosition(vector3 point) const {
     return scale > 0 ? offset / scale : vector2(0, maxOffset.y);
 }
 
-routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> number) {
-    const ref<uiRect> text = number->experienceObtainedRectTransform;
+routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> gainInfo) {
+    const ref<uiRect> textRect = gainInfo->experienceObtainedRectTransform;
     co_await seconds(experienceTextMovementDelay);
-    if (text && experienceTextTargetPosition) {
+    if (textRect && experienceTextTargetPosition) {
         const ref<uiRect> bar = experienceSliderTransform ? experienceSliderTransform : experienceTextTargetPosition;
-        easedMove easing = easedMove::atSpeed(distance(text->position(), bar->position()), experienceTextMovementSpeed);
-        while (text && experienceTextTargetPosition && !easing.isOver()) {
+        easedMove easing = easedMove::atSpeed(distance(textRect->position(), bar->position()), experienceTextMovementSpeed);
+        while (textRect && experienceTextTargetPosition && !easing.isOver()) {
             const vector3 target = experienceTextTargetPosition->position();
-            text->setPosition(lerp(text->position(), {target.x, target.y, text->position().z}, easing.nextLerpFactor()));
+            textRect->setPosition(lerp(textRect->position(), {target.x, target.y, textRect->position().z}, easing.nextLerpFactor()));
             co_await nextFrame();
         }
     }
-    if (text) world().destroy(&text->object());
+    if (textRect) world().destroy(&textRect->object());
 }
 
 routine playerExperienceSystem::showLevelUpPanelRoutine() {

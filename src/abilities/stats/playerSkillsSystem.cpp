@@ -90,12 +90,12 @@ void skills::getSkillByName(const std::string& skillName) {
 }
 
 /// The first purchase of a skill with levels only begins it.
-int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
+int skills::buy(const shared<skillInfo>& skill, int availablePoints, bool isFree) {
     const bool buysLevel = skill->useSkillLevel && skill->skillActive;
     const int levelIndex = skill->currentSkillLevel, lastIndex = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
     const auto level = buysLevel ? elementOrNull(skill->skillLevelInfoList, levelIndex) : nullptr;
     const int cost = !buysLevel ? skill->neededSkillPoints : level ? level->neededSkillPoints : 0;
-    if (cost > points && !isFree) return -1;
+    if (cost > availablePoints && !isFree) return -1;
 
     currentSkillInfo = skill;
     currentSkillLevelInfo = level;
@@ -177,12 +177,12 @@ void skills::initializeSkillsValues() {
 void skills::loadSettingsFromTemplate(bool loadingFromEditor) {
     if (!mainSkillSettingsTemplate) return;
     for (const auto& category : skillCategoryInfoList) {
-        const auto stored = firstNamed(mainSkillSettingsTemplate->skillTemplateCategoryInfoList, category->Name);
-        if (stored)
+        const auto storedCategory = firstNamed(mainSkillSettingsTemplate->skillTemplateCategoryInfoList, category->Name);
+        if (storedCategory)
             for (const auto& skill : category->skillInfoList)
-                if (const auto source = firstNamed(stored->skillTemplateInfoList, skill->Name)) {
-                    skill->skillEnabled = source->skillEnabled;
-                    skill->skillCompleteFromTemplate = skill->skillComplete = source->skillComplete;
+                if (const auto storedSkill = firstNamed(storedCategory->skillTemplateInfoList, skill->Name)) {
+                    skill->skillEnabled = storedSkill->skillEnabled;
+                    skill->skillCompleteFromTemplate = skill->skillComplete = storedSkill->skillComplete;
                 }
     }
     if (loadingFromEditor) logInformation("Skills values loaded from template");
@@ -193,10 +193,10 @@ void skills::loadSettingsFromTemplate(bool loadingFromEditor) {
 void skills::saveSettingsToTemplate() {
     if (!mainSkillSettingsTemplate) return;
     using storedSkill = skillSettingsTemplate::skillTemplateInfo;
-    auto& stored = mainSkillSettingsTemplate->skillTemplateCategoryInfoList;
-    stored.clear();
+    auto& storedCategories = mainSkillSettingsTemplate->skillTemplateCategoryInfoList;
+    storedCategories.clear();
     for (const auto& category : skillCategoryInfoList) {
-        const auto storedCategory = stored.emplace_back(std::make_shared<skillSettingsTemplate::skillTemplateCategoryInfo>());
+        const auto storedCategory = storedCategories.emplace_back(std::make_shared<skillSettingsTemplate::skillTemplateCategoryInfo>());
         storedCategory->Name = category->Name;
         for (const auto& skill : category->skillInfoList)
             storedCategory->skillTemplateInfoList.push_back(std::make_shared<storedSkill>(storedSkill{

@@ -94,6 +94,6 @@ public:
 
 private:
     std::vector<shared<skillInfo>> allNamed(const std::string& skillName) const;
-    int buy(const shared<skillInfo>& skill, int points, bool isFree);
+    int buy(const shared<skillInfo>& skill, int availablePoints, bool isFree);
     void buyAllLevels(const shared<skillInfo>& skill);
 };

@@ -39,7 +39,7 @@ void staminaSystem::activeStaminaState(const std::string& staminaName) {
         if (!state->stateEnabled) break;
         state->staminaStateInUse = true;
         totalStaminaRateAmount += state->staminaUseRate;
-        beginUse(*state, 0);
+        interruptRefill(*state, 0);
         usingStamina = true;
     }
 }
@@ -62,7 +62,7 @@ void staminaSystem::activeStaminaStateWithCustomAmount(const std::string& stamin
     for (const auto& state : staminaStateInfoList) {
         if (state->Name != staminaName) continue;
         if (!state->stateEnabled) break;
-        beginUse(*state, newDelayAfterUse);
+        interruptRefill(*state, newDelayAfterUse);
         spend(customAmountToUse);
     }
 }
@@ -75,7 +75,7 @@ void staminaSystem::useStaminaAmountExternally(float amount) {
     spend(amount);
 }
 
-void staminaSystem::beginUse(const staminaStateInfo& state, float customDelay) {
+void staminaSystem::interruptRefill(const staminaStateInfo& state, float customDelay) {
     refillRoutine.stop();
     refillingStamina = staminaRefilled = false;
     if (customDelay > 0) customRefillStaminaDelayAfterUse = std::max(customDelay, customRefillStaminaDelayAfterUse);

@@ -96,7 +96,7 @@ protected:
 private:
     bool isOutOfBreath() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
 
-    void beginUse(const staminaStateInfo&, float customDelay);
+    void interruptRefill(const staminaStateInfo&, float customDelay);
     void updateRefillDelay(const staminaStateInfo&);
     void spend(float amount);
     void showPanel();

@@ -103,13 +103,13 @@ void ShootingAttack::playHitEffect(ref<transform> hitTransform, const collision*
     else if (hitTransform) CreateHitFx(hitTransform, hitTransform->position(), hitTransform->forward());
 }
 
-void ShootingAttack::CreateHitFx(const ref<transform>& hit, vector3 point, vector3 normal, ref<ITarget> target) {
-    if (!hitEffect || !hit) return;
-    if (!target) target = hit->object().get<ITarget>();
+void ShootingAttack::CreateHitFx(const ref<transform>& hitTransform, vector3 point, vector3 normal, ref<ITarget> target) {
+    if (!hitEffect || !hitTransform) return;
+    if (!target) target = hitTransform->object().get<ITarget>();
     if (hitEffectPlacement != HitEffectPlacement::HitPosition) {
         const bool atAimPosition = hitEffectPlacement == HitEffectPlacement::AimPosition && target;
-        point = atAimPosition ? target->AimTransform()->position() : hit->position();
-        normal = hit->forward();
+        point = atAimPosition ? target->AimTransform()->position() : hitTransform->position();
+        normal = hitTransform->forward();
     }
     const auto pools = PoolManager::Instance();
     const auto effect = pools ? pools->TryGetObject<ParticleEffect>(hitEffect->name) : ref<ParticleEffect>();

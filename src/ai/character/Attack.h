@@ -83,7 +83,7 @@ protected:
     virtual void ShootRaycast(Character& shooter, const ref<ITarget>& target);
     virtual void ShootAlwaysHit(Character& shooter, const ref<ITarget>& target);
     virtual void ShootTemplate(Character& shooter, vector3 aim, const ref<ITarget>& target);
-    virtual void CreateHitFx(const ref<transform>& hit, vector3 point, vector3 normal, ref<ITarget> target = {});
+    virtual void CreateHitFx(const ref<transform>& hitTransform, vector3 point, vector3 normal, ref<ITarget> target = {});
 
 private:
     bool rollMiss() const;

@@ -8,15 +8,15 @@
 namespace PlixVorhalAI {
 
 void CharacterAi::SetupGraphVariables() {
-    const auto main = ai && ai->IsInitialized() ? ai->MainAiGraph() : ref<Cognet::AiGraph>();
-    if (!main) return;
-    const auto all = main->GetAllGraphElements(true);
+    const auto mainGraph = ai && ai->IsInitialized() ? ai->MainAiGraph() : ref<Cognet::AiGraph>();
+    if (!mainGraph) return;
+    const auto mainElements = mainGraph->GetAllGraphElements(true);
     const auto secondaryGraphs = ai->SecondaryGraphs();
     const bool hasScanGraph = !secondaryGraphs.empty() && secondaryGraphs.front();
     if (!hasScanGraph)
         logWarning("There is no secondary AI graph responsible for scanning attached to this Character!",
                 dynamic_cast<const objectBase*>(character.get()));
-    const auto variables = main->GraphAiVariables();
+    const auto variables = mainGraph->GraphAiVariables();
     variables->SetBool("RandomWaypoints", randomWaypoints);
     variables->SetBool("WaypointsLoop", waypointsLoop);
     variables->SetBool("AnimationEventBasedAttack", animationEventBasedAttack);
@@ -29,7 +29,7 @@ void CharacterAi::SetupGraphVariables() {
                 scanTask->enabled = !useFieldOfView;
         }
     if (neverFlee)
-        for (const auto& e : all)
+        for (const auto& e : mainElements)
             if (auto* const element = dynamic_cast<Cognet::AiGraphElement*>(e.get());
                     element && element->graphElementName == "Too dangerous?")
                 element->enabled = false;
@@ -60,9 +60,10 @@ void CharacterAi::LookAtLoop(float) {
         if (canLookAt(target->AimTransform(), 180, 15)) lookTarget = target->AimTransform();
     } else
         for (const auto& nearby : nearbyObjects) {
-            const auto* const other = lookTarget ? nullptr : dynamic_cast<ICharacter*>(nearby.get());
-            if (other && other->Transform()->object().hasTag(playerTag) && canLookAt(other->VisibilityCheckTransform(), 85, 6))
-                lookTarget = other->VisibilityCheckTransform();
+            const auto* const nearbyCharacter = lookTarget ? nullptr : dynamic_cast<ICharacter*>(nearby.get());
+            if (nearbyCharacter && nearbyCharacter->Transform()->object().hasTag(playerTag)
+                    && canLookAt(nearbyCharacter->VisibilityCheckTransform(), 85, 6))
+                lookTarget = nearbyCharacter->VisibilityCheckTransform();
         }
     lookAt->look = bool(lookTarget);
     lookAt->LookAtTransform(lookTarget);

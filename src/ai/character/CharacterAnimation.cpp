@@ -9,27 +9,28 @@ using namespace PlixModules::PlixLoadBalancer;
 
 // Lists of clips
 
-static clipConfig copyOf(const clipConfig& c) { return c ? c->Copy() : std::make_shared<ClipConfig>(); }
+static sharedClipConfig copyOf(const sharedClipConfig& c) { return c ? c->Copy() : std::make_shared<ClipConfig>(); }
 
-static std::vector<clipConfig> copyOf(const std::vector<clipConfig>& list) {
-    std::vector<clipConfig> all;
+static std::vector<sharedClipConfig> copyOf(const std::vector<sharedClipConfig>& list) {
+    std::vector<sharedClipConfig> all;
     for (const auto& c : list) all.push_back(copyOf(c));
     return all;
 }
 
-static bool isSet(const clipConfig& c) { return c && c->clip; }
+static bool isSet(const sharedClipConfig& c) { return c && c->clip; }
 
 /// This side, or the other one mirrored.
-static clipConfig orMirrored(const clipConfig& clip, const clipConfig& other) {
-    return isSet(clip) || !isSet(other) ? clip : clipConfig(std::make_shared<ClipConfig>(other->clip, other->animSpeed, !other->mirror));
+static sharedClipConfig orMirrored(const sharedClipConfig& clip, const sharedClipConfig& other) {
+    return isSet(clip) || !isSet(other) ? clip
+                                        : sharedClipConfig(std::make_shared<ClipConfig>(other->clip, other->animSpeed, !other->mirror));
 }
 
-std::array<clipConfig, 8> MovementAnimations::GetAllAnimations() const {
+std::array<sharedClipConfig, 8> MovementAnimations::GetAllAnimations() const {
     return {idleAnimation, walkingAnimation, runningAnimation, walkingRightAnimation, walkingLeftAnimation, walkingBackAnimation,
             turningRightAnimation, turningLeftAnimation};
 }
 
-void MovementAnimations::AssignAnimations(const std::array<clipConfig, 8>& all) {
+void MovementAnimations::AssignAnimations(const std::array<sharedClipConfig, 8>& all) {
     idleAnimation = all[0], walkingAnimation = all[1], runningAnimation = all[2], walkingRightAnimation = all[3];
     walkingLeftAnimation = all[4], walkingBackAnimation = all[5], turningRightAnimation = all[6], turningLeftAnimation = all[7];
 }
@@ -42,12 +43,12 @@ MovementAnimations MovementAnimations::Copy() const {
     return copy;
 }
 
-std::vector<clipConfig> MovementAnimations::GetMovementAnimations() const {
+std::vector<sharedClipConfig> MovementAnimations::GetMovementAnimations() const {
     return {idleAnimation, walkingAnimation, walkingBackAnimation, orMirrored(walkingRightAnimation, walkingLeftAnimation),
             orMirrored(walkingLeftAnimation, walkingRightAnimation), runningAnimation};
 }
 
-std::vector<clipConfig> MovementAnimations::GetRotatingAnimations() const {
+std::vector<sharedClipConfig> MovementAnimations::GetRotatingAnimations() const {
     return {orMirrored(turningLeftAnimation, turningRightAnimation), idleAnimation,
             orMirrored(turningRightAnimation, turningLeftAnimation)};
 }
@@ -56,8 +57,8 @@ SingleAnimations SingleAnimations::Copy() const {
     return {copyOf(attackingAnimations), copyOf(dyingAnimations), copyOf(randomIdleAnimations), copyOf(customAnimations)};
 }
 
-std::vector<clipConfig> SingleAnimations::GetAllAnimations() const {
-    std::vector<clipConfig> all;
+std::vector<sharedClipConfig> SingleAnimations::GetAllAnimations() const {
+    std::vector<sharedClipConfig> all;
     for (const auto* const list : {&attackingAnimations, &dyingAnimations, &randomIdleAnimations, &customAnimations})
         all.insert(all.end(), list->begin(), list->end());
     return all;

@@ -25,25 +25,25 @@ struct ClipConfig {
     operator const ref<animationClip>&() const { return clip; }
 };
 
-using clipConfig = shared<ClipConfig>;
+using sharedClipConfig = shared<ClipConfig>;
 
 /// The clips that a controller needs to move somebody. Tools make controllers from them; the game only counts and copies.
 struct MovementAnimations {
-    clipConfig idleAnimation, walkingAnimation, runningAnimation, walkingRightAnimation, walkingLeftAnimation, walkingBackAnimation,
+    sharedClipConfig idleAnimation, walkingAnimation, runningAnimation, walkingRightAnimation, walkingLeftAnimation, walkingBackAnimation,
             turningRightAnimation, turningLeftAnimation;
 
-    std::array<clipConfig, 8> GetAllAnimations() const;
-    void AssignAnimations(const std::array<clipConfig, 8>&);
-    MovementAnimations Copy() const;                        ///< With clips of its own; one that is missing becomes an empty one.
-    std::vector<clipConfig> GetMovementAnimations() const;  ///< A missing side is the other one, mirrored.
-    std::vector<clipConfig> GetRotatingAnimations() const;
+    std::array<sharedClipConfig, 8> GetAllAnimations() const;
+    void AssignAnimations(const std::array<sharedClipConfig, 8>&);
+    MovementAnimations Copy() const;                              ///< With clips of its own; one that is missing becomes an empty one.
+    std::vector<sharedClipConfig> GetMovementAnimations() const;  ///< A missing side is the other one, mirrored.
+    std::vector<sharedClipConfig> GetRotatingAnimations() const;
 };
 
 struct SingleAnimations {
-    std::vector<clipConfig> attackingAnimations, dyingAnimations, randomIdleAnimations, customAnimations;
+    std::vector<sharedClipConfig> attackingAnimations, dyingAnimations, randomIdleAnimations, customAnimations;
 
     SingleAnimations Copy() const;
-    std::vector<clipConfig> GetAllAnimations() const;
+    std::vector<sharedClipConfig> GetAllAnimations() const;
 };
 
 /// Getting and setting both copy.

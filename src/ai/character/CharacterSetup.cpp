@@ -52,7 +52,7 @@ void Character::start() {
         world().copy(barTemplate, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
     // his blows turn to whom he looks at
-    for (const auto& player : world().all<matchPlayerToTargetSystem>()) player->addCharacterAround(Transform());
+    for (const auto& targetMatcher : world().all<matchPlayerToTargetSystem>()) targetMatcher->addCharacterAround(Transform());
 }
 
 void Character::SetupRMHandler() {

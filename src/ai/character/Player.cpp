@@ -83,7 +83,7 @@ void CharacterGuiCanvas::Hide() {
 
 void CharacterGuiCanvas::Show() {
     visible = true;
-    update();
+    updateCanvas();
     object().setActive(true);
 }
 
@@ -96,10 +96,10 @@ void CharacterGuiCanvas::CheckDistance(float) {
 }
 
 void CharacterGuiCanvas::Tick(float) {
-    if (visible) update();
+    if (visible) updateCanvas();
 }
 
-void CharacterGuiCanvas::update() {
+void CharacterGuiCanvas::updateCanvas() {
     transform& canvasTransform = object().transform;
     const auto lodSettings = LodSettings::Instance();
     if (const auto cameraTransform = lodSettings ? lodSettings->CameraTransform() : ref<transform>())

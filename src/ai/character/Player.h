@@ -122,7 +122,7 @@ private:
     void removedFromScene() override;
     void Tick(float);
     void CheckDistance(float);
-    void update();
+    void updateCanvas();
     ref<ICharacter> character;
     bool visible = true;
 };

@@ -10,11 +10,11 @@ void characterComponents::findComponents(const ref<Cognet::IContext>& context) {
     ourCharacter = dynamic_cast<IRelationshipProvider*>(brain);
     const auto* const characterProvider = dynamic_cast<ICharacterProvider*>(brain);
     character = characterProvider ? characterProvider->Character() : nullptr;
-    const auto* const part = dynamic_cast<component*>(brain);
-    if (!part) return;
-    attacker = part->object().get<IAttacker>();
-    attackRange = part->object().get<IAttackRange>();
-    const auto jobHandlerProvider = part->object().get<Cognet::IJobHandlerProvider>();
+    const auto* const brainComponent = dynamic_cast<component*>(brain);
+    if (!brainComponent) return;
+    attacker = brainComponent->object().get<IAttacker>();
+    attackRange = brainComponent->object().get<IAttackRange>();
+    const auto jobHandlerProvider = brainComponent->object().get<Cognet::IJobHandlerProvider>();
     jobHandler = jobHandlerProvider ? jobHandlerProvider->AiJobHandler() : nullptr;
 }
 

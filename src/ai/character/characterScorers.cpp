@@ -14,9 +14,9 @@ float DangerScorer::Score(float) {
     for (const auto& info : targetInfoProvider->TargetInfos())
         if (info && info->target) enemyDanger += info->target->Danger();
     for (const auto& nearby : NearbyObjects()) {
-        const auto* const other = dynamic_cast<IRelationshipProvider*>(nearby.get());
-        const auto* const dangerProvider = other ? dynamic_cast<IDangerProvider*>(nearby.get()) : nullptr;
-        if (dangerProvider && other->IsAlly(ourCharacter)) allyDanger += dangerProvider->Danger();
+        const auto* const relationships = dynamic_cast<IRelationshipProvider*>(nearby.get());
+        const auto* const dangerProvider = relationships ? dynamic_cast<IDangerProvider*>(nearby.get()) : nullptr;
+        if (dangerProvider && relationships->IsAlly(ourCharacter)) allyDanger += dangerProvider->Danger();
     }
     return std::max(enemyDanger, 1.f) / std::max(allyDanger, 1.f) * score;
 }
@@ -29,8 +29,8 @@ float DistanceToTargetVsWeaponRangeScorer::Score(float) {
 }
 
 float HasRangedWeapon::Score(float) {
-    const auto weapon = attacker->CurrentAttack();
-    return weapon && weapon->AttackType() == AttackType::Shooting ? score : scoreNoRangedWeapon;
+    const auto currentAttack = attacker->CurrentAttack();
+    return currentAttack && currentAttack->AttackType() == AttackType::Shooting ? score : scoreNoRangedWeapon;
 }
 
 float IsTargetInAttackAngle::Score(float) {
@@ -59,28 +59,28 @@ bool KnowsAboutTargets::knowsAny() const { return hasAnyTarget(targetInfoProvide
 float SeeAnyTargets::Score(float) { return hasAnyTarget(targetInfoProvider->TargetInfos()) ? score : falseScore; }
 
 template <class T>
-static T* targetAs(const targetRecord& info) {
+static T* targetAs(const targetInfoRef& info) {
     return info ? dynamic_cast<T*>(info->target.get()) : nullptr;
 }
 
 /// Courage and the like belong to the brain; the body is what one sees.
-static ICourageProvider* courageOf(const targetRecord& info) {
+static ICourageProvider* courageOf(const targetInfoRef& info) {
     if (auto* const provider = targetAs<ICourageProvider>(info)) return provider;
     const auto* const body = targetAs<ICharacter>(info);
     return body ? body->Transform()->object().getBelow<ICourageProvider>().get() : nullptr;
 }
 
-float CourageAiScorerParams::Score(targetRecord info) {
+float CourageAiScorerParams::Score(targetInfoRef info) {
     const auto* const courageProvider = courageOf(info);
     return courageProvider ? GetScoreFromCurve(courageProvider->Courage() / courage->GetData()) : 0;
 }
 
-float CurrentTargetTargetsMe::Score(targetRecord info) {
+float CurrentTargetTargetsMe::Score(targetInfoRef info) {
     const auto* const infoTargetProvider = currentTarget() ? targetAs<ITargetProvider>(info) : nullptr;
     return infoTargetProvider && infoTargetProvider->Target() && infoTargetProvider->Target() == character ? score : 0;
 }
 
-float HealthScorerCurve::Score(targetRecord info) {
+float HealthScorerCurve::Score(targetInfoRef info) {
     const auto* const healthProvider = targetAs<IHealth>(info);
     return healthProvider ? GetScoreFromCurve(healthProvider->Health() / health) : 0;
 }
@@ -91,7 +91,7 @@ namespace Tasks {
 
 float ProximityToTargetScorerParams::Score(vector3 position) {
     const auto target = currentTarget();
-    return target ? GetScoreFromCurve(Scorers::horizontalDistance(position, target->Transform()->position()) / distance) : 0;
+    return target ? GetScoreFromCurve(Scorers::manhattanDistance(position, target->Transform()->position()) / distance) : 0;
 }
 
 float DistToPositionVsRangeScorerParams::Score(vector3 position) {

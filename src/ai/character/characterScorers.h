@@ -18,7 +18,7 @@ namespace PlixVorhalAI::Content::Ai::Scorers {
 
 using namespace Cognet::Content::AI::DataProviders;
 using Cognet::AiScorer, Cognet::AiScorerParams;
-using Cognet::Content::AI::Scorers::horizontalDistance;
+using Cognet::Content::AI::Scorers::manhattanDistance;
 
 class CharacterScorer : public AiScorer, protected characterComponents {
 protected:
@@ -178,61 +178,61 @@ private:
 
 // One of those whom he knows
 
-using targetRecord = ref<TargetInfo>;
+using targetInfoRef = ref<TargetInfo>;
 
-class CourageAiScorerParams : public characterScorerCurveParams<targetRecord> {
+class CourageAiScorerParams : public characterScorerCurveParams<targetInfoRef> {
 public:
     ref<FloatProvider> courage;  ///< Where the curve ends.
-    float Score(targetRecord) override;
+    float Score(targetInfoRef) override;
 };
 
-class CurrentTargetTargetsMe : public characterScorerParams<targetRecord> {
+class CurrentTargetTargetsMe : public characterScorerParams<targetInfoRef> {
 public:
-    float Score(targetRecord) override;
+    float Score(targetInfoRef) override;
 };
 
-class HealthScorerCurve : public characterScorerCurveParams<targetRecord> {
+class HealthScorerCurve : public characterScorerCurveParams<targetInfoRef> {
 public:
     float health = 100;
-    float Score(targetRecord) override;
+    float Score(targetInfoRef) override;
 
 private:
     std::string DefaultDescription() const override { return "Target must have IHealth implemented"; }
 };
 
-class IsCurrentTarget : public characterScorerParams<targetRecord> {
+class IsCurrentTarget : public characterScorerParams<targetInfoRef> {
 public:
-    float Score(targetRecord info) override { return info && info == currentTargetInfo() ? score : 0; }
+    float Score(targetInfoRef info) override { return info && info == currentTargetInfo() ? score : 0; }
 };
 
-class TargetDanger : public characterScorerParams<targetRecord> {
+class TargetDanger : public characterScorerParams<targetInfoRef> {
 public:
-    float Score(targetRecord info) override { return info->target->Danger() * score; }
+    float Score(targetInfoRef info) override { return info->target->Danger() * score; }
 };
 
-class TargetDangerCurve : public characterScorerCurveParams<targetRecord> {
+class TargetDangerCurve : public characterScorerCurveParams<targetInfoRef> {
 public:
     float danger = 0;  ///< Where the curve ends; 0: at its end.
 
-    float Score(targetRecord info) override { return GetScoreFromCurve(danger == 0 ? 1 : info->target->Danger() / danger); }
+    float Score(targetInfoRef info) override { return GetScoreFromCurve(danger == 0 ? 1 : info->target->Danger() / danger); }
 };
 
-class TargetProximity : public characterScorerCurveParams<targetRecord> {
+class TargetProximity : public characterScorerCurveParams<targetInfoRef> {
 public:
     ref<FloatProvider> distance;
     ref<Vector3Provider> positionToMeasure;
 
-    float Score(targetRecord info) override {
-        return GetScoreFromCurve(horizontalDistance(info->target->Transform()->position(), positionToMeasure->GetData())
+    float Score(targetInfoRef info) override {
+        return GetScoreFromCurve(manhattanDistance(info->target->Transform()->position(), positionToMeasure->GetData())
                 / distance->GetData());
     }
 };
 
-class TargetVisible : public characterScorerParams<targetRecord> {
+class TargetVisible : public characterScorerParams<targetInfoRef> {
 public:
     float not_ = 0;
 
-    float Score(targetRecord info) override { return info->visible ? score : not_; }
+    float Score(targetInfoRef info) override { return info->visible ? score : not_; }
 };
 
 // One of many places

@@ -30,10 +30,10 @@ void CheckVisibleObjects::updateFieldOfView() {
 }
 
 bool CheckVisibleObjects::canSee(objectBase& one) const {
-    const auto* const part = dynamic_cast<component*>(&one);
-    if (!part) return false;
+    const auto* const asComponent = dynamic_cast<component*>(&one);
+    if (!asComponent) return false;
     if (ourChar == &one || ourBody == &one) return true;
-    const vector3 position = part->object().transform.position();
+    const vector3 position = asComponent->object().transform.position();
     if (distance(position, fov.position) < fov.alwaysVisibleRange) return true;
     const auto* const target = dynamic_cast<ITarget*>(&one);
     const vector3 point = target ? target->VisibilityCheckTransform()->position() : position;
@@ -41,7 +41,7 @@ bool CheckVisibleObjects::canSee(objectBase& one) const {
     if (!checkVisibilityWithRaycast) return true;
     rayHit hit;
     if (!findSolid(fov.eye, point - fov.eye, hit, fov.range, fov.mask, {fov.body})) return false;
-    if (hit.object == &part->object()) return true;
+    if (hit.object == &asComponent->object()) return true;
     // whatever he holds before him is his
     const auto hitScannable = Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<IScannable>();
     return hitScannable && hitScannable->GetObject() == &one;
@@ -132,8 +132,8 @@ void UpdateTargetList::forgetExpired() {
         if (!isNearby && std::exchange(info->visible, false) && targetsDetectionCallbacks)
             targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
         const auto* const other = dynamic_cast<IRelationshipProvider*>(target.get());
-        const bool isFriendly = other && !other->IsEnemy(ourCharacter, false);  // they have made peace meanwhile
-        if (target && !isFriendly && ::now() <= info->lastSeenTime + memorySpan) continue;
+        const bool isNoEnemy = other && !other->IsEnemy(ourCharacter, false);  // they have made peace meanwhile
+        if (target && !isNoEnemy && ::now() <= info->lastSeenTime + memorySpan) continue;
         tisToRemove.push_back(info);
         if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetForget()(target);
     }

@@ -112,9 +112,9 @@ bool AttackJob::isClipDriven() const {
 void AttackJob::OnJobStart() {
     attacked = false;
     attackDuration = 2;
-    const auto weapon = attacker ? attacker->CurrentAttack() : ref<Attack>();
-    if (!weapon) return FinishJob();
-    attackDuration = weapon->AttackInterval();
+    const auto attack = attacker ? attacker->CurrentAttack() : ref<Attack>();
+    if (!attack) return FinishJob();
+    attackDuration = attack->AttackInterval();
     if (hasAnimation && characterAnimation) characterAnimation->PlayAttackAnim();
     if (attackSoundPlayer) attackSoundPlayer->PlayAttackSound();
 }

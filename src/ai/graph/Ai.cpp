@@ -2,7 +2,7 @@
 
 namespace PlixModules::PlixCognet {
 
-void Ai::copied(const component&) {
+void Ai::copiedFrom(const component&) {
     if (aiGraph && aiGraph->Original()) aiGraph = aiGraph->Original();
 }
 
@@ -52,11 +52,12 @@ void Ai::start() {
     if (!isInitialized) return;
     const auto shareVariables = [](const ref<AiGraph>& graph, bool enabled) {
         if (!graph || !enabled) return;
-        const auto store = graph->GraphAiVariables();
+        const auto sharedVariables = graph->GraphAiVariables();
         for (const auto& one : graph->SubGraphs()) {
             if (!one) continue;
-            if (const auto nestedVariables = one->GraphAiVariables(); store && nestedVariables) store->addMissing(*nestedVariables);
-            one->GraphAiVariables(store);
+            if (const auto nestedVariables = one->GraphAiVariables(); sharedVariables && nestedVariables)
+                sharedVariables->addMissing(*nestedVariables);
+            one->GraphAiVariables(sharedVariables);
         }
     };
     shareVariables(aiGraph, overrideGraphVariablesForNestedGraphs);
@@ -67,19 +68,19 @@ void Ai::start() {
     UpdateGraphsContextUsingContextProvider();
     for (const auto& graph : graphs()) {
         const auto variables = graph->GraphAiVariables();
-        const auto addReferences = [this](const ref<AiVariables>& store) {
-            if (store)
-                for (const auto& r : references) store->AddEngineObjectVariable(r.name, r.value);
+        const auto addReferences = [this](const ref<AiVariables>& graphVariables) {
+            if (graphVariables)
+                for (const auto& r : references) graphVariables->AddEngineObjectVariable(r.name, r.value);
         };
         addReferences(variables);
         for (const auto& one : graph->SubGraphs())
             if (one && one->GraphAiVariables() != variables) addReferences(one->GraphAiVariables());
     }
     hasStarted = true;
-    registerGraphs();
+    scheduleGraphs();
 }
 
-void Ai::registerGraphs() {
+void Ai::scheduleGraphs() {
     if (aiGraph)
         aiGraph->RegisterToLoadBalancingSystem(std::make_shared<AiGraphConfig>(AiGraphConfig{aiGraph, updateFrequency,
                 useCustomLoadBalancerConfig, scalableLoadBalancing, maxAllowedUpdateFrequency, mainGraphLbc,
@@ -92,7 +93,7 @@ void Ai::registerGraphs() {
 }
 
 void Ai::switchedOn() {
-    if (isInitialized && hasStarted) registerGraphs();
+    if (isInitialized && hasStarted) scheduleGraphs();
 }
 
 void Ai::switchedOff() {

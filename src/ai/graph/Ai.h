@@ -31,7 +31,7 @@ public:
 protected:
     void Initialized() { isInitialized = true; }  ///< For whoever makes the copies in another way.
 
-    void copied(const component&) override;  ///< It thinks by what the other one's graph was made from.
+    void copiedFrom(const component&) override;  ///< It thinks by what the other one's graph was made from.
     void created() override;
     void start() override;
     void switchedOn() override;
@@ -40,7 +40,7 @@ protected:
     std::vector<ref<PlixCognet::AiGraph>> instantiatedSecondaryGraphs;
 
 private:
-    void registerGraphs();
+    void scheduleGraphs();
     std::vector<ref<PlixCognet::AiGraph>> graphs() const;
     bool isInitialized = false, hasStarted = false;
 };

@@ -10,9 +10,9 @@ using namespace PlixLoadBalancer;
 ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& from,
         const ref<AiGraph>& parent) {
     if (!from) return {};
-    const ref<AiGraph> original = from->copiedFrom ? from->copiedFrom : from;  // a running copy is copied from its template
+    const ref<AiGraph> original = from->originalGraph ? from->originalGraph : from;  // a running copy is copied from its template
     for (ref<AiGraph> ancestor = parent; ancestor; ancestor = ancestor->parentGraph)
-        if (ancestor == original || ancestor->copiedFrom == original) {
+        if (ancestor == original || ancestor->originalGraph == original) {
             logError("The graph '" + original->object().name + "' contains itself", ancestor.get());
             return {};
         }
@@ -21,7 +21,7 @@ ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const r
     object->name = original->object().name;
     object->setActive(true);  // the one that a scene copies from may sleep
     const ref<AiGraph> copy = object->get<AiGraph>();
-    copy->copiedFrom = original;
+    copy->originalGraph = original;
     copy->dontHideInHierarchy = dontHide;
     copy->isRuntimeDebugGraph = true;
     copy->owner = graphOwner;
@@ -70,18 +70,18 @@ void AiGraph::RegisterToLoadBalancingSystem(const shared<AiGraphConfig>& config)
         balancerConfig = {
                 LoadBalancerType::XtimesPerSecondWithYLimit, settings.updateFrequency, false, false, settings.maxAllowedUpdateFrequency};
     LB::Register(this, balancedCall::to<&AiGraph::updateGraphAction>(this), balancerConfig);
-    isRegistered = true;
+    isScheduled = true;
 }
 
 void AiGraph::UnregisterFromLoadBalancingSystem() {
     LB::Unregister(this);
-    isRegistered = false;
+    isScheduled = false;
 }
 
 void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
     if (!aiGraphConfig) return;
     aiGraphConfig->loadBalancerConfig = config;
-    if (isRegistered) RegisterToLoadBalancingSystem({});  // else it gets no turns
+    if (isScheduled) RegisterToLoadBalancingSystem({});  // else it gets no turns
 }
 
 void AiGraph::UpdateContext(ref<IContext> value) {

@@ -59,7 +59,7 @@ public:
 
     const ref<IContext>& Context() const { return context; }
 
-    const ref<AiGraph>& Original() const { return copiedFrom; }  ///< Of a running copy.
+    const ref<AiGraph>& Original() const { return originalGraph; }  ///< Of a running copy.
 
     LoadBalancerConfig CurrentLoadBalancerConfig() const {
         return aiGraphConfig ? aiGraphConfig->loadBalancerConfig : LoadBalancerConfig();
@@ -107,10 +107,10 @@ private:
     std::vector<ref<AiTask>> tasks;
     std::size_t nextTaskIndex = 0;
     ref<AiTask> lastTask;
-    bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, isRegistered = false;
+    bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, isScheduled = false;
     double blockingTaskStartTime = 0;
-    unsigned generation = 0;  // rises with each walk, and when one is ended
-    ref<AiGraph> parentGraph, copiedFrom;
+    unsigned walkGeneration = 0;  // rises with each walk, and when one is ended
+    ref<AiGraph> parentGraph, originalGraph;
     std::vector<ref<AiGraph>> subGraphs, subGraphsRecursive;
     ref<IContext> context;
     shared<AiGraphConfig> aiGraphConfig;

@@ -51,7 +51,7 @@ void AiGraph::linkSubElements(AiGraphElement& element) {
         else if (taskParams && !taskParams->acceptsScorer(*scorer))
             logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses",
                     &element);
-        else if (auto* const next = dynamic_cast<AiGraphElement*>(subElement.get())) linkSubElements(*next);
+        else if (auto* const childElement = dynamic_cast<AiGraphElement*>(subElement.get())) linkSubElements(*childElement);
         if (child->object().all<IAiGraphElement>().size() > 1)
             logError("Only the first part here counts: each needs an object of its own", dynamic_cast<const objectBase*>(subElement.get()));
     }

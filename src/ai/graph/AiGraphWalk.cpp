@@ -13,15 +13,15 @@ void AiGraph::SubGraphBlockingTask(bool value) {
 }
 
 void AiGraph::letGo() {
-    ++generation;
-    const ref<AiTask> running = blockingTask ? lastTask : ref<AiTask>();
+    ++walkGeneration;
+    const ref<AiTask> runningTask = blockingTask ? lastTask : ref<AiTask>();
     if (blockingTask && parentGraph) parentGraph->SubGraphBlockingTask(false);
     blockingTask = subGraphBlockingTask = false;
     currentNode = {};
     tasks.clear();
-    if (running && running->IsExecuting()) {
-        running->setContinuation({});
-        running->StopExecuting();
+    if (runningTask && runningTask->IsExecuting()) {
+        runningTask->setContinuation({});
+        runningTask->StopExecuting();
     }
     for (const auto& one : subGraphs)
         if (one) one->letGo();
@@ -35,13 +35,13 @@ void AiGraph::UpdateGraph(float deltaTime, bool taskEnded) {
         if (taskEnded) letGo();                             // the next one begins anew
         return;
     }
-    const unsigned startGeneration = ++generation;
+    const unsigned startGeneration = ++walkGeneration;
     onGraphUpdate();
-    if (generation == startGeneration && graphStepsPerUpdate > 0) runSteps(deltaTime);
+    if (walkGeneration == startGeneration && graphStepsPerUpdate > 0) runSteps(deltaTime);
 }
 
 void AiGraph::runSteps(float deltaTime) {
-    const unsigned startGeneration = generation;
+    const unsigned startGeneration = walkGeneration;
     if (!blockingTask) tasks.clear();  // of a walk that was ended early
     for (int step = 0; step < graphStepsPerUpdate; ++step) {
         if (nodes.empty()) return;
@@ -50,7 +50,7 @@ void AiGraph::runSteps(float deltaTime) {
         if (!blockingTask) {
             lastNode = currentNode;
             nextTaskIndex = 0;
-            if (!evaluate(*currentNode, deltaTime) || generation != startGeneration) return;
+            if (!evaluate(*currentNode, deltaTime) || walkGeneration != startGeneration) return;
         }
         if (!executeTasks(deltaTime)) return;
         tasks.clear();
@@ -89,15 +89,15 @@ bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
             }
         }
         portIndexOfWinner = c->lastWinner = score == 0 ? 1 : 0;
-        const auto& next = score == 0 ? c->falseTasks : c->trueTasks;
-        tasks.insert(tasks.end(), next.begin(), next.end());
+        const auto& branchTasks = score == 0 ? c->falseTasks : c->trueTasks;
+        tasks.insert(tasks.end(), branchTasks.begin(), branchTasks.end());
     }
     return true;
 }
 
 /// The tasks of the present step, from where it was left. One of them may end all thinking.
 bool AiGraph::executeTasks(float deltaTime) {
-    const unsigned startGeneration = generation;
+    const unsigned startGeneration = walkGeneration;
     if (blockingTask) {
         if (lastTask && lastTask->IsExecuting()) return false;
         blockingTask = false;
@@ -111,7 +111,7 @@ bool AiGraph::executeTasks(float deltaTime) {
                 lastTask = task;
                 task->Exec(deltaTime);
             } else if (task->StartExecutingInternal()) {
-                if (generation != startGeneration) {
+                if (walkGeneration != startGeneration) {
                     task->StopExecuting();
                     return false;
                 }
@@ -123,7 +123,7 @@ bool AiGraph::executeTasks(float deltaTime) {
                 return false;
             }
         } catch (...) { logExceptionOnce(*task); }
-        if (generation != startGeneration) return false;
+        if (walkGeneration != startGeneration) return false;
     }
     return true;
 }

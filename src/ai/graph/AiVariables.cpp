@@ -3,9 +3,9 @@
 namespace PlixModules::PlixCognet {
 
 void AiVariables::created() {
-    const auto fill = [](auto& to, const auto& from, auto valueOf) {
+    const auto fill = [](auto& to, const auto& from, auto convert) {
         to.entries.clear();
-        for (const auto& v : from) to.add(v.name, valueOf(v.value));
+        for (const auto& v : from) to.add(v.name, convert(v.value));
     };
     const auto identity = [](const auto& v) { return v; };
     fill(boolsDictionary, bools, identity);
@@ -27,7 +27,7 @@ void AiVariables::AddEngineObjectVariable(const std::string& variable, const ref
     SetEngineObject(variable, value);
 }
 
-void AiVariables::AddObjectVariable(const std::string& variable, const argument& value) {
+void AiVariables::AddObjectVariable(const std::string& variable, const anyValue& value) {
     if (HasObject(variable)) return logError("There is already object variable named " + variable, this);
     SetObject(variable, value);
 }
@@ -64,11 +64,11 @@ static std::string asText(const AiVariables::sharedCurve& v) { return v ? std::t
 
 static std::string asText(const ref<objectBase>& v) { return v ? v->label() : "none"; }
 
-static std::string asText(const argument& v) {
-    return v.kind == argument::text         ? v.s
-            : v.kind == argument::vector    ? asText(v.v)
-            : v.kind == argument::reference ? asText(v.r)
-            : v.kind == argument::none      ? "none"
+static std::string asText(const anyValue& v) {
+    return v.kind == anyValue::text         ? v.s
+            : v.kind == anyValue::vector    ? asText(v.v)
+            : v.kind == anyValue::reference ? asText(v.r)
+            : v.kind == anyValue::none      ? "none"
                                             : toText(v.number());
 }
 

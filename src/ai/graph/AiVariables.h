@@ -31,7 +31,7 @@ struct GraphVariableAnimationCurve : GraphVariable<curve> {};
 
 struct GraphVariableEngineObject : GraphVariable<ref<objectBase>> {};
 
-using GraphVariableObject = GraphVariable<argument>;
+using GraphVariableObject = GraphVariable<anyValue>;
 
 /// What a graph remembers by name. Each kind has names of its own; nested graphs may share the store of the one around them.
 class AiVariables : public component {
@@ -134,9 +134,9 @@ public:
 
     bool AssureObjectExist(const std::string& n) { return objectsDictionary.assure(n); }
 
-    const argument& GetObject(const std::string& n) const { return objectsDictionary.at(n); }
+    const anyValue& GetObject(const std::string& n) const { return objectsDictionary.at(n); }
 
-    void SetObject(const std::string& n, const argument& v) { objectsDictionary.set(n, v); }
+    void SetObject(const std::string& n, const anyValue& v) { objectsDictionary.set(n, v); }
 
     /// The T that it is, or that hangs on it; empty when there is none.
     template <class T>
@@ -150,7 +150,7 @@ public:
     }
 
     void AddEngineObjectVariable(const std::string& variable, const ref<objectBase>&);  ///< Only under a new name.
-    void AddObjectVariable(const std::string& variable, const argument&);
+    void AddObjectVariable(const std::string& variable, const anyValue&);
     void addMissing(const AiVariables& from);                   ///< What it has already stays as it is.
     std::vector<std::string> GetAllVariablesAsStrings() const;  ///< For debugging.
 
@@ -220,7 +220,7 @@ private:
     dictionary<layerMask> layerMasksDictionary;
     dictionary<sharedCurve> animationCurvesDictionary;
     dictionary<ref<objectBase>> engineObjectsDictionary;
-    dictionary<argument> objectsDictionary;
+    dictionary<anyValue> objectsDictionary;
 };
 
 }

@@ -5,16 +5,16 @@ namespace PlixModules::PlixCognet {
 
 using declaredPort = NodeDataCache::declaredPort;
 
-static declaredPort inputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), InputAttribute(), {}}; }
+static declaredPort inputPort(const char* field) { return {field, std::string(typeNameOf<AiUtility>()), InputAttribute(), {}}; }
 
-static declaredPort outputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), {}, OutputAttribute()}; }
+static declaredPort outputPort(const char* field) { return {field, std::string(typeNameOf<AiUtility>()), {}, OutputAttribute()}; }
 
-static const NodeDataCache::portRegistration stagePorts(std::string(nameOf<StageNode>()),
+static const NodeDataCache::portRegistration stagePorts(std::string(typeNameOf<StageNode>()),
         {inputPort("input"), outputPort("output1"), outputPort("output2"), outputPort("output3"), outputPort("output4"),
                 outputPort("output5"), outputPort("output6"), outputPort("output7")});
-static const NodeDataCache::portRegistration conditionPorts(std::string(nameOf<ConditionNode>()),
+static const NodeDataCache::portRegistration conditionPorts(std::string(typeNameOf<ConditionNode>()),
         {inputPort("input"), outputPort("output1"), outputPort("output2")});
-static const NodeDataCache::portRegistration graphPorts(std::string(nameOf<GraphNode>()), {inputPort("input")});
+static const NodeDataCache::portRegistration graphPorts(std::string(typeNameOf<GraphNode>()), {inputPort("input")});
 
 void CognetNode::Context(ref<IContext> value) {
     context = value;
@@ -33,9 +33,9 @@ bool CognetNode::Destroy() {
     return true;
 }
 
-void CognetNode::RemoveElement(const ref<IAiGraphElement>& element, bool destroy) {
+void CognetNode::RemoveElement(const ref<IAiGraphElement>& element, bool withObject) {
     if (!element) return;
-    if (destroy && element->sceneObject() != &object()) world().destroyNow(element->sceneObject());
+    if (withObject && element->sceneObject() != &object()) world().destroyNow(element->sceneObject());
     else world().destroyNow(ref<objectBase>(dynamic_cast<objectBase*>(element.get())));
 }
 
@@ -53,8 +53,8 @@ void CognetNode::clearConnectionsFromSettings() {
     for (NodePort* const port : Outputs()) {
         for (const auto& c : std::vector(port->connections)) {
             if (!c.isFromSetting) continue;
-            if (NodePort* const other = c.Port())
-                std::erase_if(other->connections,
+            if (NodePort* const connectedPort = c.Port())
+                std::erase_if(connectedPort->connections,
                         [&](const auto& reverse) { return reverse.node == this && reverse.fieldName == port->fieldName(); });
         }
         std::erase_if(port->connections, [](const auto& c) { return c.isFromSetting; });
@@ -93,9 +93,9 @@ StageNode::elements StageNode::GetChildGraphElements() {
 }
 
 void StageNode::AssignSubSelement(ref<IAiGraphElement> element) {
-    if (auto* const next = dynamic_cast<Stage*>(element.get())) {
-        if (stage && stage != next) RemoveElement(stage, true);
-        stage = next;
+    if (auto* const newStage = dynamic_cast<Stage*>(element.get())) {
+        if (stage && stage != newStage) RemoveElement(stage, true);
+        stage = newStage;
         PassGraphReferenceToAllElements();
     } else if (stage) stage->AssignSubSelement(element);
     if (element && !object().isTemplate()) element->Context(context);
@@ -166,9 +166,9 @@ void ConditionNode::addTask(AiTask& task) {
 }
 
 void ConditionNode::AssignSubSelement(ref<IAiGraphElement> element) {
-    if (auto* const next = dynamic_cast<AiScorer*>(element.get())) {
-        if (scorer && scorer != next) RemoveElement(scorer, true);
-        scorer = next;
+    if (auto* const newScorer = dynamic_cast<AiScorer*>(element.get())) {
+        if (scorer && scorer != newScorer) RemoveElement(scorer, true);
+        scorer = newScorer;
         initializeElement(element);
     } else if (auto* const task = dynamic_cast<AiTask*>(element.get())) addTask(*task);
     else if (auto* const utility = dynamic_cast<AiUtility*>(element.get())) {  // only its tasks stay

@@ -51,7 +51,7 @@ public:
     bool Destroy();
     void Init() override;
 
-    argument GetValue(const NodePort&) override { return {}; }  ///< Its ports only lead on.
+    anyValue GetValue(const NodePort&) override { return {}; }  ///< Its ports only lead on.
 
     virtual void linkElements() = 0;  ///< Collects its children, in that order, and the connections that its settings name.
 

@@ -6,7 +6,7 @@ namespace PlixModules::PlixCognet {
 using reflection::valueType;
 
 /// Enumerators keep their type, so that they can be shown by name.
-static argument withEnumType(argument value, const valueType* type) {
+static anyValue withEnumType(anyValue value, const valueType* type) {
     if (type && type->kind == valueType::enumeration) value.type = type;
     return value;
 }
@@ -30,11 +30,11 @@ static void reportMissing(const char* accessor, const std::string& name, const o
 Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& propertyName) {
     const auto readFromOtherType = [propertyName](objectBase& instance) {  // there the member lies elsewhere, if at all
         const getter otherGetter = getterOf(instance.type(), propertyName);
-        return otherGetter ? otherGetter(&instance) : argument();
+        return otherGetter ? otherGetter(&instance) : anyValue();
     };
     if (const auto* const field = type.findField(propertyName))
         return [field, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
-            return !instance ? argument()
+            return !instance ? anyValue()
                     : &instance->type() == expectedType
                     ? withEnumType(reflection::read(*field->type, memberAt(*instance, *field)), field->type)
                     : readFromOtherType(*instance);
@@ -46,7 +46,7 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
         if (!o.operation->parameterType)
             return [o, setterType, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
                 if (instance && &instance->type() != expectedType) return readFromOtherType(*instance);
-                argument result;
+                anyValue result;
                 if (instance) o.operation->call(memberAt(*instance, o.offset), {}, &result);
                 return withEnumType(result, setterType);
             };
@@ -65,13 +65,13 @@ Helpers::setter Helpers::BuildPropertySetter(const ref<objectBase>& object, cons
     if (!object) return {};
     const classInfo& type = object->type();
     if (const auto* const field = type.findField(propertyName))
-        return [field](const ref<objectBase>& instance, const argument& value) {
+        return [field](const ref<objectBase>& instance, const anyValue& value) {
             if (instance && !reflection::write(*field->type, memberAt(*instance, *field), value))
                 logError(std::string(field->name) + " holds " + std::string(field->type->name), instance.get());
         };
     const auto& overloads = type.overloads(propertyName);
     if (std::any_of(overloads.begin(), overloads.end(), [](const auto& o) { return o.operation->parameterType; }))
-        return [propertyName](const ref<objectBase>& instance, const argument& value) {
+        return [propertyName](const ref<objectBase>& instance, const anyValue& value) {
             if (!instance) return;
             const auto o = instance->type().findOperation(propertyName, value);
             if (o.operation && o.operation->parameterType) o.operation->call(memberAt(*instance, o.offset), value, nullptr);

@@ -9,8 +9,8 @@ namespace PlixModules::PlixCognet {
 /// without an argument, what can be written a field or an operation with one, what can be called any operation without.
 class Helpers {
 public:
-    using getter = std::function<argument(const ref<objectBase>&)>;
-    using setter = std::function<void(const ref<objectBase>&, const argument&)>;
+    using getter = std::function<anyValue(const ref<objectBase>&)>;
+    using setter = std::function<void(const ref<objectBase>&, const anyValue&)>;
     using method = std::function<void(const ref<objectBase>&)>;
     // None, after an error, when there is no such member.
     static getter BuildPropertyGetter(const ref<objectBase>& object, const std::string& propertyName);
@@ -37,9 +37,9 @@ public:
 
     void InitializeSet(const ref<objectBase>& sample) { BuildSetter(sample); }
 
-    argument Get(const ref<objectBase>& instance) const { return getDelegate ? getDelegate(instance) : argument(); }
+    anyValue Get(const ref<objectBase>& instance) const { return getDelegate ? getDelegate(instance) : anyValue(); }
 
-    void Set(const ref<objectBase>& instance, const argument& value) const {
+    void Set(const ref<objectBase>& instance, const anyValue& value) const {
         if (setDelegate) setDelegate(instance, value);
     }
 

@@ -12,14 +12,14 @@ bool cameraEffectSystem::canUseCameraEffect() const {
     return cameraEffectEnabled && (!cameraEffectChangeDisabled || (startWithCameraEffectActive && !cameraEffectAtStartConfigured));
 }
 
-void cameraEffectSystem::keepIndexInList() {
+void cameraEffectSystem::resetInvalidIndex() {
     if (currentCameraEffectIndex < 0 || currentCameraEffectIndex >= static_cast<int>(cameraEffectInfoList.size()))
         currentCameraEffectIndex = 0;
 }
 
 void cameraEffectSystem::setCameraEffectActiveState(bool state) {
     if (!canUseCameraEffect() || cameraEffectInfoList.empty()) return;
-    keepIndexInList();
+    resetInvalidIndex();
     if (startWithCameraEffectActive) cameraEffectAtStartConfigured = true;
     if (!state)  // a main effect stays when the others go
         for (std::size_t i = 0; i < cameraEffectInfoList.size(); ++i) {
@@ -71,7 +71,7 @@ void cameraEffectSystem::checkIfMainCameraEffectsAreActive() {
 void cameraEffectSystem::cycleEffect(int by) {
     const int count = static_cast<int>(cameraEffectInfoList.size());
     if (!canUseCameraEffect() || count == 0) return;
-    keepIndexInList();
+    resetInvalidIndex();
     cameraEffectInfoList[currentCameraEffectIndex]->eventToDisableEffect();
     currentCameraEffectIndex = (currentCameraEffectIndex + by + count) % count;
     currentCameraEffect = cameraEffectInfoList[currentCameraEffectIndex]->mainCameraEffect;

@@ -59,7 +59,7 @@ protected:
 
 private:
     void cycleEffect(int by);
-    void keepIndexInList();  // data and others may set any
+    void resetInvalidIndex();  // data and others may set any
     bool cameraEffectAtStartConfigured = false;
 };
 

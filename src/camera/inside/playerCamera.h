@@ -38,7 +38,7 @@ struct playerCamera::internals {
     void turnAutomatically();
     void addDeviceTilt();
     void addNoise(float deltaTime);
-    vector2 lookDelta(float time) const;
+    vector2 lookDelta(float deltaTime) const;
     std::optional<vector2> currentYLimits() const;  // of the pitch
     void turnRig(float deltaTime);
     void turnRigSmoothly(float deltaTime);
@@ -90,10 +90,10 @@ struct playerCamera::internals {
     bool useCustomThirdPersonAimActive = false;
     bool bodyVisibilityPending = false;  // shown or hidden once the camera has left the head, or entered it
     int currentMouseWheelStateIndex = 0;
-    float fieldOfViewTarget = 0, fieldOfViewEndTarget = 0, fieldOfViewSpeed = 0;
+    float fieldOfViewTarget = 0, nextFieldOfViewTarget = 0, fieldOfViewSpeed = 0;
 
     // Lock-on
-    enum class lockStates { none, target, point };  // changed by setLockState alone; the flags follow it
+    enum class lockKind { none, target, point };  // changed by setLockState alone; the flags follow it
 
     // who is outlined and told; what is looked at
     struct lockTarget {
@@ -101,19 +101,19 @@ struct playerCamera::internals {
     };
 
     void lockOn(lockTarget);
-    void setLockState(lockStates, const lockTarget&);
+    void setLockState(lockKind, const lockTarget&);
     void dropTarget();
     void showCursorAgain();
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
-    vector3 pointOfLock() const;
+    vector3 lockedPosition() const;
     vector3 shoulderPosition() const;  // where the camera will look from, but for its distance
     rotation lookPastShoulder() const;
     lockTarget findClosestTargetInView();
-    lockTarget findClosestTargetOnFixedView();
+    lockTarget searchFixedViewTargets();
     lockTarget findTargetToward(vector2 drag);
     lockTarget findNearbyTarget();  // in the picture or not
-    bool isAttackedBy(const ref<transform>& target) const;
+    bool isThreatenedBy(const ref<transform>& target) const;
     static constexpr float meleeRange = 4;
     float distanceTo(const ref<transform>& target) const;
     bool canStrikePlayer(const ref<transform>& target) const;
@@ -127,18 +127,18 @@ struct playerCamera::internals {
     vector2 offsetFromScreenCenter(const ref<transform>& point) const;
     void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
-    lockStates lockState = lockStates::none;
+    lockKind lockState = lockKind::none;
     timestamp lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
 
     // Fixed views: in and out
-    void setViewState(viewStates next);
+    void setViewState(viewPhase next);
     void enterFixedView(const shared<cameraAxis>& view);
     void leaveFixedView(const shared<cameraAxis>& exitView);
     void leaveFreeView();
     void faceAlong(const shared<cameraAxis>& exitView);
     void attachToVehicle();
     void placeFixedRig(const cameraAxis& view);
-    void alignViewToGround();
+    void alignSideViewToGround();
     void applyViewSettings(const shared<cameraAxis>& view);  // what a view borrows of others; none gives all back
 
     struct loan {
@@ -148,13 +148,13 @@ struct playerCamera::internals {
     };
 
     std::vector<loan> loans;  // a vehicle first, the newest last
-    ref<transform> defaultParent() const;
+    ref<transform> defaultCameraParent() const;
     void attachCameraInPlace();
-    void moveCameraToView(viewStates next, bool smoothTransition);
+    void moveCameraToView(viewPhase next, bool smoothTransition);
     void detachCamera();
     void attachCamera();
     void finishViewTransition();
-    void attachFixedPivot();
+    void attachFixedViewPivot();
     bool previouslyInFirstPerson = false, surfacesFadeOnFreeView = false;
     ref<transform> carrier;  // what the character rides on
 
@@ -174,8 +174,8 @@ struct playerCamera::internals {
     void aimAtCursor(vector2 lookDelta);
     void placeCursorAhead();
     void turnWhileHeld(bool holdingButton, bool right);
-    void rollWeightless(float angle);
-    void placeCursor(vector3 point);  // over a point of the world
+    void rollWeightless(float direction);
+    void placeCursorOver(vector3 point);  // over a point of the world
     vector2 cursorScreenPosition() const;
     float lockedCameraRotationDirection = 0;
     float fixedTurnRemaining = 0;         // of a turn by a fixed amount, degrees
@@ -199,17 +199,17 @@ struct playerCamera::internals {
     } focusArea;
 
     vector3 pointOnRail() const;
-    vector3 frameTargets(vector3 position);
+    vector3 fitTargetsInView(vector3 position);
     vector3 limitToBox(vector3 position) const;
     void rotateViewToGround(vector3 normal);
-    void finishAxisMove();
-    std::optional<vector3> axisGoal;  // where the axis is on its way to
+    void finishCameraAxisMove();
+    std::optional<vector3> cameraAxisGoal;  // where the axis is on its way to
     vector3 lockedCameraFollowPlayerPositionVelocity, newHorizontalPositionVelocity;
     float newVerticalPositionVelocity = 0;
 
     // From the side and from above
     void placeAimFromTheSide(const cameraAxis& view);
-    vector2 clampToLimits(vector2 position) const;
+    vector2 clampAimToLimits(vector2 position) const;
     void placeAimFromAbove(const cameraAxis& view);
     void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
     void placeCursorAndFindTarget(const cameraAxis& view);
@@ -243,9 +243,9 @@ struct playerCamera::internals {
         void easeTo(vector3 target, float smoothingTime) { value = smoothDamp(value, target, velocity, smoothingTime, frameTime()); }
     } horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
 
-    std::optional<float> nextCameraForwardPosition;  // asked for while there was no fixed view
-    bool setLookDirection = false;                   // the cursor has its place for this aim
-    bool aimsAtNothing = false;                      // said once, not in each frame
+    std::optional<float> pendingForwardPosition;  // asked for while there was no fixed view
+    bool setLookDirection = false;                // the cursor has its place for this aim
+    bool aimsAtNothing = false;                   // said once, not in each frame
 
     // What takes its time
     static routine setExtraRotationToCameraRoutine(playerCamera& rig);

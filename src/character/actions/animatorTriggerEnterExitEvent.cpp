@@ -1,6 +1,10 @@
 #include "character/actions/animatorTriggerEnterExitEvent.h"
 #include "platform/animation/animator.h"
 
-void animatorTriggerEnterExitEvent::entered(ref<animator> body, int) { body->object().send(enterEventMessage, enterEventMessageParameter); }
+void animatorTriggerEnterExitEvent::entered(ref<animator> bodyAnimator, int) {
+    bodyAnimator->object().send(enterEventMessage, enterEventMessageParameter);
+}
 
-void animatorTriggerEnterExitEvent::left(ref<animator> body, int) { body->object().send(exitEventMessage, exitEventMessageParameter); }
+void animatorTriggerEnterExitEvent::exited(ref<animator> bodyAnimator, int) {
+    bodyAnimator->object().send(exitEventMessage, exitEventMessageParameter);
+}

@@ -8,5 +8,5 @@ public:
     std::string exitEventMessage, exitEventMessageParameter;
 
     void entered(ref<animator>, int layer) override;
-    void left(ref<animator>, int layer) override;
+    void exited(ref<animator>, int layer) override;
 };

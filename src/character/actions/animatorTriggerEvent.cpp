@@ -1,6 +1,6 @@
 #include "character/actions/animatorTriggerEvent.h"
 #include "platform/animation/animator.h"
 
-void animatorTriggerEvent::entered(ref<animator> body, int) {
-    body->object().send(eventMessage, useMessageParameter ? argument(eventMessageParameter) : argument());
+void animatorTriggerEvent::entered(ref<animator> bodyAnimator, int) {
+    bodyAnimator->object().send(eventMessage, useMessageParameter ? anyValue(eventMessageParameter) : anyValue());
 }

@@ -10,5 +10,5 @@ public:
 
     void entered(ref<animator>, int layer) override;
 
-    void left(ref<animator>, int) override {}
+    void exited(ref<animator>, int) override {}
 };

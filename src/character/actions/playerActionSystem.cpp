@@ -22,7 +22,7 @@ void playerActionSystem::setActionFoundState(bool newState) {
 
 /// Before any start: others may want something of it in theirs.
 void playerActionSystem::created() {
-    parameters = {.active = animatorId(actionActiveAnimatorName),
+    animatorParameters = {.active = animatorId(actionActiveAnimatorName),
             .id = animatorId(actionIDAnimatorName),
             .activeUpperBody = animatorId(actionActiveUpperBodyAnimatorName),
             .horizontal = animatorId(horizontalAnimatorName),
@@ -42,8 +42,8 @@ void playerActionSystem::start() {
 
 /// Most need the ground, and whoever has just come stands on none yet.
 routine playerActionSystem::offerInitialAction() {
-    const auto offeredAction = currentActionSystemToSetManually->getCurrentactionInfo();
-    if (offeredAction && offeredAction->checkIfPlayerOnGround) co_await until([this] { return mainPlayerController->isPlayerOnGround(); });
+    const auto firstStep = currentActionSystemToSetManually->getCurrentactionInfo();
+    if (firstStep && firstStep->checkIfPlayerOnGround) co_await until([this] { return mainPlayerController->isPlayerOnGround(); });
     if (currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
 

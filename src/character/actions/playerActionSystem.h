@@ -180,7 +180,7 @@ public:
     void activateAnimation();
     void stopPlayAnimationRoutine();
     void updateActionRootMotion();  ///< Once in each animation pass, after the controller has moved the body.
-    void matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+    void matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart avatarTarget, vector3 positionWeightMask,
             float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
     void checkActionEventInfoList();
     void stopCheckActionEventInfoList();
@@ -257,20 +257,20 @@ private:
     bool fitsCameraAndAim(const customActionStateInfo&) const;
     void tryActivate(const std::string& name, bool forced);
     ref<actionSystem> prepareCustomAction(shared<customActionStateInfo>);
-    void offer(ref<actionSystem>, bool forced);  // starts, queues or refuses; alone writes `currentActionSystem`
-    void queueAction(ref<actionSystem>);         // until the running action is over
-    void offerQueuedAction();                    // it is
-    void offerNearbyAction();                    // where it is, when nothing else is on
+    void offerOrStart(ref<actionSystem>, bool forced);  // starts, queues or refuses; alone writes `currentActionSystem`
+    void queueAction(ref<actionSystem>);                // until the running action is over
+    void offerQueuedAction();                           // it is
+    void offerNearbyAction();                           // where it is, when nothing else is on
     void withdrawOffer();
     void refreshNearbyActions();
-    void selectAction(ref<actionSystem>);
+    void switchToAction(ref<actionSystem>);
     void loadCurrentStep();
-    void beginAction();
+    void playWhenReady();
     void playStep(int index);  // of the action that is on
-    void stopStep();           // the character stays held for the next one
+    void stopStepRoutines();   // the character stays held for the next one
     void forgetCurrentAction();
-    void playNextAfter(actionSystem& removed, const actionInfo& lastStep);
-    bool canPlay(const actionSystem&, const actionInfo&);
+    void leaveAndPlayNext(actionSystem& removed, const actionInfo& lastStep);
+    bool checkCanPlay(const actionSystem&, const actionInfo&);
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
     bool canInterrupt(const actionSystem& newcomer) const;  // raises nothing
@@ -305,7 +305,7 @@ private:
     void endStep();
     void endAnimation();
     void endAction();  // it has played to its end
-    void resetActionIndex();
+    void resetLastActionIndex();
     float stepDuration() const;  // seconds at the animation's own speed
     routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine, initialOfferRoutine;
     double lastTimeAnimationPlayed = 0;
@@ -336,23 +336,23 @@ private:
     void stopIfInAir();
     void saveCharacterState();
     void prepareCharacter();
-    void restoreState(const actionInfo& lastStep, bool alive);
+    void restoreCharacterState(const actionInfo& lastStep, bool alive);
     void leaveFirstPersonView();
     void applyCameraState();
     void restoreCamera(const actionInfo& lastStep);
     void dropOrKeepGrabbedObject();
     void suspendWeaponsAndPowers();
     void restoreWeaponsAndPowers();
-    void discardSuspendedWeapons();
+    void forgetSuspendedWeapons();
     routine callEventAfterResume(ref<actionSystem>);
 
     struct {
-        ref<actionSystem> system;  // for which the body is held
-        bool isLaterStep = false;  // it follows another one of its action by itself
+        ref<actionSystem> holdingSystem;  // for which the body is held
+        bool isLaterStep = false;         // it follows another one of its action by itself
         bool playerCrouchingPreviously = false, restoresCrouch = false;
         bool firstPersonViewPreviouslyActive = false;
-        std::string previousCameraStateName, cameraStateName;  // the second is the action's own
-        bool holdsCameraState = false;                         // else the action leaves one behind
+        std::string previousCameraStateName, actionCameraStateName;  // the second is the action's own
+        bool holdsCameraState = false;                               // else the action leaves one behind
         bool colliderStaysOff = false, AIPaused = false, resumesAI = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<shared<inputToPauseOnActionIfo>> pausedInput;
@@ -367,5 +367,5 @@ private:
 
     struct {
         int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime;
-    } parameters{};
+    } animatorParameters{};
 };

@@ -63,11 +63,11 @@ void playerActionSystem::tryActivate(const std::string& name, bool forced) {
     if (!action) return;
     const bool mayFollow = action == currentActionSystem ? currentState == phase::awaitingInput : action->canStopPreviousAction;
     const bool isAllowed = forced || mayFollow || action->canForceToPlayCustomAction;
-    offer(action, !isBusy() || isAllowed || canInterrupt(*action));
+    offerOrStart(action, !isBusy() || isAllowed || canInterrupt(*action));
 }
 
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
-    offer(prepareCustomAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
+    offerOrStart(prepareCustomAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
 }
 
 ref<actionSystem> playerActionSystem::prepareCustomAction(shared<customActionStateInfo> custom) {

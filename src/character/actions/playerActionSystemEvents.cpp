@@ -66,7 +66,7 @@ routine playerActionSystem::pulseDisableExitTime() {
         ~pulse() {
             if (target) target->setBool(parameter, false);
         }
-    } guard(mainAnimator, parameters.disableExitTime);
+    } guard(mainAnimator, animatorParameters.disableExitTime);
 
     co_await seconds(0.1);
 }
@@ -88,19 +88,19 @@ void playerActionSystem::getInputValuesForActionSystem() {
 
 void playerActionSystem::updateAnimatorParemeters() {
     if (!mainAnimator) return;
-    mainAnimator->setFloat(parameters.horizontal, horizontalInput, inputLerpSpeed, gameTime().fixedStep);
-    mainAnimator->setFloat(parameters.vertical, verticalInput, inputLerpSpeed, gameTime().fixedStep);
-    mainAnimator->setInteger(parameters.rawHorizontal, rawHorizontalInput);
-    mainAnimator->setInteger(parameters.rawVertical, rawVerticalInput);
+    mainAnimator->setFloat(animatorParameters.horizontal, horizontalInput, inputLerpSpeed, gameTime().fixedStep);
+    mainAnimator->setFloat(animatorParameters.vertical, verticalInput, inputLerpSpeed, gameTime().fixedStep);
+    mainAnimator->setInteger(animatorParameters.rawHorizontal, rawHorizontalInput);
+    mainAnimator->setInteger(animatorParameters.rawVertical, rawVerticalInput);
     updateLastDirectionValues();
 }
 
 void playerActionSystem::updateLastDirectionValues() {
     if (!mainAnimator) return;
-    mainAnimator->setInteger(parameters.lastHorizontal, lastHorizontalDirection);
-    mainAnimator->setInteger(parameters.lastVertical, lastVerticalDirection);
+    mainAnimator->setInteger(animatorParameters.lastHorizontal, lastHorizontalDirection);
+    mainAnimator->setInteger(animatorParameters.lastVertical, lastVerticalDirection);
 }
 
 void playerActionSystem::setNewActionIDExternally(int newValue) {
-    if (mainAnimator) mainAnimator->setInteger(parameters.id, newValue);
+    if (mainAnimator) mainAnimator->setInteger(animatorParameters.id, newValue);
 }

@@ -23,7 +23,7 @@ void playerActionSystem::logDebug(const std::string& text) const {
 void playerActionSystem::setPlayerActionActive(ref<actionSystem> newActionSystem) {
     if (newActionSystem && !newActionSystem->ignorePlayerList && !contains(nearbyActions, newActionSystem))
         nearbyActions.push_back(newActionSystem);
-    offer(newActionSystem, false);
+    offerOrStart(newActionSystem, false);
 }
 
 void playerActionSystem::setPlayerActionDeactivate(ref<actionSystem> newActionSystem) {
@@ -40,25 +40,25 @@ void playerActionSystem::setPlayerActionDeactivate() {
 }
 
 /// Forced: it begins now or not at all. Otherwise it waits for its key, or for the end of the action that runs.
-void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
+void playerActionSystem::offerOrStart(ref<actionSystem> newcomer, bool forced) {
     const auto step = newcomer ? newcomer->getCurrentactionInfo() : nullptr;
     if (!step) return;
     if (isBusy() && newcomer == currentActionSystem) {
         if (!forced) return logDebug(newcomer->object().name + " is already the current action system, avoiding to activate it again");
-        if (currentState != phase::awaitingInput && mustAnnounceInterrupt(*newcomer) && canPlay(*newcomer, *step))
+        if (currentState != phase::awaitingInput && mustAnnounceInterrupt(*newcomer) && checkCanPlay(*newcomer, *step))
             announceInterrupt(newcomer, newcomer);
         return newcomer && newcomer == currentActionSystem ? playStep(currentActionInfoIndex) : void();
     }
     if (!newcomer->actionTransform) newcomer->actionTransform = &newcomer->object().transform;
-    const bool begins = (forced || startsAutomatically(*step)) && canPlay(*newcomer, *step) && playsInThisView(*newcomer);
+    const bool begins = (forced || startsAutomatically(*step)) && checkCanPlay(*newcomer, *step) && playsInThisView(*newcomer);
     if (forced && !begins) return;
     if (isBusy()) {
-        const bool interrupts = forced || newcomer->canStopPreviousAction || canInterrupt(*newcomer);
-        if (!interrupts || !begins || !conditionHolds(*step)) return forced ? void() : queueAction(newcomer);
+        const bool mayInterrupt = forced || newcomer->canStopPreviousAction || canInterrupt(*newcomer);
+        if (!mayInterrupt || !begins || !conditionHolds(*step)) return forced ? void() : queueAction(newcomer);
     }
-    selectAction(newcomer);
+    switchToAction(newcomer);
     if (currentActionSystem != newcomer) return;
-    if (begins) beginAction();
+    if (begins) playWhenReady();
     if (useEventOnActionDetected && !(currentState == phase::awaitingCondition && startsAutomatically(*step))) eventOnActionDetected();
 }
 
@@ -67,7 +67,7 @@ void playerActionSystem::offerNearbyAction() {
     if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList)))
         return;
     for (std::size_t i = nearbyActions.size(); i-- > 0;)
-        if (waitsForKey(nearbyActions[i])) return selectAction(nearbyActions[i]);
+        if (waitsForKey(nearbyActions[i])) return switchToAction(nearbyActions[i]);
 }
 
 void playerActionSystem::withdrawOffer() {
@@ -96,7 +96,7 @@ void playerActionSystem::offerQueuedAction() {
     removeActionFoundWaitingToPlayerResume();
     if (!next || mainPlayerController->isPlayerDead()) return;
     logDebug("action waiting for resume to being activated");
-    offer(next, next->ignorePlayerList);  // by name: its key was pressed already
+    offerOrStart(next, next->ignorePlayerList);  // by name: its key was pressed already
 }
 
 void playerActionSystem::removeActionFoundWaitingToPlayerResume() {
@@ -124,7 +124,7 @@ void playerActionSystem::announceInterrupt(ref<actionSystem> newcomer, ref<actio
     if (notifiesInterrupted && interrupted && interrupted->useEventOnInterruptedAction) interrupted->eventOnInterruptedAction();
 }
 
-void playerActionSystem::selectAction(ref<actionSystem> newcomer) {
+void playerActionSystem::switchToAction(ref<actionSystem> newcomer) {
     const auto custom = customActionOf(newcomer);
     const bool interrupts = isBusy(), announced = mustAnnounceInterrupt(*newcomer);
     const auto previous = currentActionSystem;
@@ -134,7 +134,7 @@ void playerActionSystem::selectAction(ref<actionSystem> newcomer) {
                 + previous->categoryName);
     if (interrupts) {
         const auto endedBefore = lastEndedAction;
-        stopStep();
+        stopStepRoutines();
         prepareInterrupt();
         endAnimation();
         lastEndedAction = endedBefore;  // this one is cut, not over
@@ -164,7 +164,7 @@ void playerActionSystem::loadCurrentStep() {
     currentActionName = currentActionInfo->Name;
 }
 
-void playerActionSystem::stopStep() {
+void playerActionSystem::stopStepRoutines() {
     stopPlayAnimationRoutine();
     stopCheckActionEventInfoList();
     stopSetPlayerWalkState();
@@ -172,10 +172,10 @@ void playerActionSystem::stopStep() {
 
 // Beginning
 bool playerActionSystem::canPlayAnimation() {
-    return currentActionSystem && currentActionInfo && canPlay(*currentActionSystem, *currentActionInfo);
+    return currentActionSystem && currentActionInfo && checkCanPlay(*currentActionSystem, *currentActionInfo);
 }
 
-bool playerActionSystem::canPlay(const actionSystem& action, const actionInfo& step) {
+bool playerActionSystem::checkCanPlay(const actionSystem& action, const actionInfo& step) {
     const playerController& controller = *mainPlayerController;
     if (!isEnabled() || !object().isActiveInScene() || controller.isPlayerDead() || !controller.canPlayerRagdollMove()) return false;
     if (const auto ledges = partOf(&controller.object(), &playerComponentsManager::mainClimbLedgeSystem);
@@ -215,7 +215,7 @@ bool playerActionSystem::playsInThisView(const actionSystem& action) const {
     return false;
 }
 
-void playerActionSystem::beginAction() {
+void playerActionSystem::playWhenReady() {
     if (!isBusy() && currentActionInfo->checkConditionsToStartActionOnUpdate) setState(phase::awaitingCondition);
     else playAnimation();
 }
@@ -224,21 +224,21 @@ void playerActionSystem::playStep(int index) {
     const auto& steps = currentActionSystem->actionInfoList;
     if (index < 0 || index >= static_cast<int>(steps.size())) return;
     const auto step = steps[index];
-    if (!canPlay(*currentActionSystem, *step) || (isBusy() && !conditionHolds(*step))) return;
+    if (!checkCanPlay(*currentActionSystem, *step) || (isBusy() && !conditionHolds(*step))) return;
     currentActionInfoIndex = index;
     currentActionInfo = step;
     currentActionName = step->Name;
     if (isBusy()) {
-        stopStep();
+        stopStepRoutines();
         setState(phase::preparing);  // no step that follows by itself
     }
-    beginAction();
+    playWhenReady();
 }
 
 void playerActionSystem::playCurrentAnimation() {
     if (currentState == phase::awaitingInput) return playStep(currentActionInfoIndex);
     if (currentState != phase::offered || (startsAutomatically(*currentActionInfo) && !usingAINavmesh) || !canPlayAnimation()) return;
-    beginAction();
+    playWhenReady();
 }
 
 void playerActionSystem::forcePlayCurrentAnimation(int newCurrentActionInfoIndex) {
@@ -252,7 +252,7 @@ void playerActionSystem::inputPlayCurrentAnimation() {
     };
     if (!isBusy() && !isChosen(currentActionSystemSceneObject))  // of several places here, another one is nearer
         for (const auto& action : std::vector(nearbyActions))
-            if (action && isChosen(&action->object())) offer(action, false);
+            if (action && isChosen(&action->object())) offerOrStart(action, false);
     if (!isChosen(currentActionSystemSceneObject))
         return logDebug("object not found or is not the current one to use in the using devices system");
     logDebug("pressing button to play current animation");
@@ -283,16 +283,16 @@ void playerActionSystem::checkRemoveAction() {
     const bool isGone = endedAction.step->removeActionOnEnd || !endedAction.system
             || (!endedAction.system->ignorePlayerList && !contains(nearbyActions, endedAction.system));
     if (isGone && !isBusy() && currentActionSystem == endedAction.system) forgetCurrentAction();
-    if (endedAction.step->removeActionOnEnd && endedAction.system) playNextAfter(*endedAction.system, *endedAction.step);
+    if (endedAction.step->removeActionOnEnd && endedAction.system) leaveAndPlayNext(*endedAction.system, *endedAction.step);
     offerNearbyAction();
 }
 
-void playerActionSystem::playNextAfter(actionSystem& removed, const actionInfo& lastStep) {
+void playerActionSystem::leaveAndPlayNext(actionSystem& removed, const actionInfo& lastStep) {
     removed.removePlayerFromList(&mainPlayerController->object());
     logDebug("remove action finished " + lastStep.Name + " " + mainPlayerController->object().name);
     if (removed.activateCustomActionAfterActionComplete) return activateCustomAction(removed.customActionToActiveAfterActionComplete);
     if (actionFound || actionSystemListStoredToPlay.empty()) return;
     const auto next = actionSystemListStoredToPlay.front();
     if (next->playActionAutomaticallyIfStoredAtEnd) activateCustomAction(next->actionInfoList.front()->Name);
-    else offer(next, false);
+    else offerOrStart(next, false);
 }

@@ -23,7 +23,7 @@ void playerActionSystem::holdForStep() {
     const actionInfo& step = *currentActionInfo;
     playerController& controller = *mainPlayerController;
     // What earlier steps of this action hold stays held; what only an action needed that this one cuts short is let go.
-    const bool isNewAct = std::exchange(savedState.system, currentActionSystem) != currentActionSystem;
+    const bool isNewAct = std::exchange(savedState.holdingSystem, currentActionSystem) != currentActionSystem;
     const std::pair<held, bool> needed[] = {{held::inAction, true}, {held::headTracking, true},
             {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
             {held::friction, step.setNoFrictionOnCollider}, {held::actionKeys, step.pausePlayerActionsInput},
@@ -103,7 +103,7 @@ void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     blocksOtherActions = false;
     endAnimation();
     const bool shouldResumeAI = savedState.resumesAI || step.resumeAIOnActionEnd;
-    restoreState(step, alive);
+    restoreCharacterState(step, alive);
     releaseController();
     if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
     if (!alive) return;

@@ -66,11 +66,11 @@ void playerActionSystem::startStepAnimation() {
         snapToGround(*step->matchTargetTransform, playerTransform->up(), step->layerForRaycast);
     if (step->disableAnyStateConfiguredWithExitTime) checkDisableHasExitTimeAnimator();
     if (mainAnimator) {
-        mainAnimator->setInteger(parameters.id, step->useActionID ? step->actionID : 0);
+        mainAnimator->setInteger(animatorParameters.id, step->useActionID ? step->actionID : 0);
         if (currentActionSystem->animationUsedOnUpperBody) {
-            mainAnimator->setBool(parameters.activeUpperBody, true);
-            if (currentActionSystem->disableRegularActionActiveState) mainAnimator->setBool(parameters.active, false);
-        } else mainAnimator->setBool(parameters.active, true);
+            mainAnimator->setBool(animatorParameters.activeUpperBody, true);
+            if (currentActionSystem->disableRegularActionActiveState) mainAnimator->setBool(animatorParameters.active, false);
+        } else mainAnimator->setBool(animatorParameters.active, true);
         if (step->useActionName) mainAnimator->crossFade(step->actionName, 0.1f);
     }
     checkActionEventInfoList();
@@ -95,7 +95,7 @@ routine playerActionSystem::turnToFacingDirection() {
     setState(phase::turning);
     timestamp turnStart;
     for (turnStart.setToNow(); target && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive;
-            co_await afterStep()) {  // in first person the eyes lead the body
+            co_await afterPhysicsStep()) {  // in first person the eyes lead the body
         if (turnStart.hasElapsed(timeout)) {
             logDebug("too much loops, ending rotation");
             break;
@@ -122,8 +122,8 @@ routine playerActionSystem::moveToTarget(ref<transform> movedTransform, ref<tran
     const auto rotationOf = [=](const ref<transform>& t) { return inLocalSpace ? t->localRotation() : t->rotation(); };
     if (!movedTransform || !target) co_return;
     easedMove ease = easedMove::atSpeed(distance(positionOf(movedTransform), positionOf(target)), speed);
-    for (float time = 0; movedTransform && target; time = frameTime()) {
-        const float fraction = ease.nextLerpFactor(time);
+    for (float deltaTime = 0; movedTransform && target; deltaTime = frameTime()) {
+        const float fraction = ease.nextLerpFactor(deltaTime);
         const vector3 position = lerp(positionOf(movedTransform), positionOf(target), fraction);
         const rotation orientation = slerp(rotationOf(movedTransform), rotationOf(target), fraction);
         if (inLocalSpace) movedTransform->setLocalPose(position, orientation);
@@ -141,7 +141,8 @@ void playerActionSystem::updateActionRootMotion() {
     const bool hasBegun = gameTime().time > lastTimeAnimationPlayed + 0.1;
     if (step.useActionID && playingAnimation) {
         const bool clearsIDAtOnce = step.removeActionIDValueImmediately && hasBegun;
-        if (clearsIDAtOnce || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
+        if (clearsIDAtOnce || mainAnimator->isInState(step.actionName, actionsLayerIndex))
+            mainAnimator->setInteger(animatorParameters.id, 0);
     }
     if (!step.actionUsesMovement) {
         if (playingAnimation) applyRootMotion();
@@ -191,11 +192,11 @@ void playerActionSystem::turnToTarget() {
                 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
 }
 
-void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart avatarTarget, vector3 positionWeightMask,
         float rotationWeightMask, float normalizedStartTime, float normalizedEndTime) {
     if (mainAnimator->isMatchingTarget() || mainAnimator->isInTransition(actionsLayerIndex)) return;
     if (normalizedEndTime < wrap(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
-    mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime,
+    mainAnimator->matchTarget({matchPosition, matchRotation, avatarTarget, positionWeightMask, rotationWeightMask, normalizedStartTime,
             normalizedEndTime});
 }
 
@@ -236,18 +237,18 @@ void playerActionSystem::endStep() {
 void playerActionSystem::endAnimation() {
     actionMovementInputActive = false;
     if (!mainAnimator) return;
-    mainAnimator->setInteger(parameters.id, 0);
-    for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
+    mainAnimator->setInteger(animatorParameters.id, 0);
+    for (const int parameter : {animatorParameters.active, animatorParameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
 }
 
 void playerActionSystem::endAction() {
     resumePlayer();
-    if (lastEndedAction.step && lastEndedAction.step->resetActionIndexAfterComplete) resetActionIndex();
+    if (lastEndedAction.step && lastEndedAction.step->resetActionIndexAfterComplete) resetLastActionIndex();
     checkDestroyAction();
     checkRemoveAction();
 }
 
-void playerActionSystem::resetActionIndex() {
+void playerActionSystem::resetLastActionIndex() {
     if (!lastEndedAction.system) return;
     lastEndedAction.system->resetCurrentActionInfoIndex();
     if (!isBusy() && currentActionSystem == lastEndedAction.system) loadCurrentStep();  // an event may have begun something else

@@ -36,7 +36,7 @@ void playerActionSystem::prepareCharacter() {
     if (step.checkEventsOnTemporalInvincibilityActive) mainHealth->setCheckEventsOnTemporalInvincibilityActiveState(true);
 }
 
-void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
+void playerActionSystem::restoreCharacterState(const actionInfo& step, bool alive) {
     pausePlayerActivated = false;
     restoreCamera(step);
     if (pauseManager) pauseManager->letGo(menuPause::held::HUD, this);
@@ -49,7 +49,7 @@ void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
     }
     if (savedState.colliderStaysOff) mainPlayerController->setMainColliderState(false);
     suspendedWeapons.drawsWeapons |= step.drawWeaponsAfterAction;
-    if (!alive) discardSuspendedWeapons();
+    if (!alive) forgetSuspendedWeapons();
     else if (step.crouchOnActionEnd || (savedState.restoresCrouch && savedState.playerCrouchingPreviously))
         mainPlayerController->setCrouchState(true);
     savedState = {};
@@ -73,14 +73,14 @@ void playerActionSystem::applyCameraState() {
     }
     if (savedState.holdsCameraState) view.hold(step.newCameraStateNameOnActionStart, this);
     else view.setCameraState(step.newCameraStateNameOnActionStart);
-    savedState.cameraStateName = view.getCurrentStateName();
+    savedState.actionCameraStateName = view.getCurrentStateName();
 }
 
 void playerActionSystem::restoreCamera(const actionInfo& step) {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
     if (savedState.holdsCameraState) view.letGo(this);
-    else if (!savedState.previousCameraStateName.empty() && view.getCurrentStateName() == savedState.cameraStateName)
+    else if (!savedState.previousCameraStateName.empty() && view.getCurrentStateName() == savedState.actionCameraStateName)
         view.setCameraState(savedState.previousCameraStateName);
     if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty())
         view.setCameraState(step.newCameraStateNameOnActionEnd);
@@ -133,7 +133,7 @@ void playerActionSystem::restoreWeaponsAndPowers() {
     if (suspended.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
 }
 
-void playerActionSystem::discardSuspendedWeapons() {
+void playerActionSystem::forgetSuspendedWeapons() {
     const auto suspended = std::exchange(suspendedWeapons, {});
     if (suspended.carryingWeaponsPreviously) mainPlayerWeaponsManager->setActionActiveState(false);
     if (suspended.usingPowersPreviosly) mainOtherPowers->setActionActiveState(false);

@@ -72,15 +72,15 @@ void playerActionSystem::startNavigation() {
     walk = {.step = step, .releasesStrafing = !mainPlayerController->isHeld(held::strafing)};
     mainPlayerController->hold(held::strafing, this);
 
-    const bool isFirst = !std::exchange(navmeshUsedOnAction, true);
+    const bool isFirstWalk = !std::exchange(navmeshUsedOnAction, true);
     if (usingAINavmesh) {
-        if (isFirst) navmeshPreviouslyActive = !savedState.AIPaused && !mainAINavmesh->navMeshPaused;
+        if (isFirstWalk) navmeshPreviouslyActive = !savedState.AIPaused && !mainAINavmesh->navMeshPaused;
         mainAINavmesh->pauseAI(false);
         mainAINavmesh->setTarget(target);
         mainAINavmesh->setTargetType(false, true);
     } else {
         auto& mover = *mainPlayerNavMeshSystem;
-        if (isFirst) navmeshPreviouslyActive = mover.playerNavMeshEnabled;
+        if (isFirstWalk) navmeshPreviouslyActive = mover.playerNavMeshEnabled;
         mover.setShowCursorPausedState(true);
         mover.setUsingPlayerNavmeshExternallyState(true);
         mover.setPlayerNavMeshEnabledState(true);

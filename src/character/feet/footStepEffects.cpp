@@ -43,8 +43,8 @@ int footStepManager::chooseLayerAndSound(vector3 position) {
         if (currentTerrain ? !l.checkTerrain || l.terrainTextureIndex != texture : !l.checkSurfaceSystem || l.Name != currentSurfaceName)
             continue;
         found = static_cast<int>(i);
-        const int sounds = static_cast<int>(l.poolSounds.size());
-        l.poolIndex = l.randomPool ? randomIntBelow(0, sounds) : sounds ? (l.poolIndex + 1) % sounds : 0;
+        const int soundCount = static_cast<int>(l.poolSounds.size());
+        l.poolIndex = l.randomPool ? randomIntBelow(0, soundCount) : soundCount ? (l.poolIndex + 1) % soundCount : 0;
     }
     return found;
 }
@@ -80,7 +80,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
 
     const bool hasOwnPrints = useFootPrintsFromStates && l.useFootPrints;
     const auto& original = right ? (hasOwnPrints ? l.rightFootPrint : rightFootPrint) : hasOwnPrints ? l.leftFootPrint : leftFootPrint;
-    lastPrint& last = lastPrints[right];
+    printedSurface& last = lastPrintedSurfaces[right];
     if (!(last.surface == hit.object)) {
         last.surface = hit.object;
         const auto assigned = hit.object->get<parentAssignedSystem>();

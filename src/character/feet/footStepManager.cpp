@@ -35,7 +35,7 @@ void footStepManager::setFootStepState(const std::string& stateName) {
         currentFootStepStateName = stateName;
         vector2 range = state->feetVolumeRange;
         if (useFeetVolumeRangeClamps) range = {clamp(range.x, 0, feetVolumeRangeClamps.x), clamp(range.y, 0, feetVolumeRangeClamps.y)};
-        setFeetVolume(range);
+        setFeetVolumeRange(range);
         state->soundPlayed = false;
         if (state->setNewStateAfterDelay) setNewFootStepStateAfterDelay(state->newStateName, state->newStateDelay);
         else stopSetNewFootStepStateAfterDelayRoutine();
@@ -53,7 +53,7 @@ routine footStepManager::changeStateLater(std::string newState, float delay) {
     setFootStepState(newState);
 }
 
-void footStepManager::setFeetVolume(vector2 range) {
+void footStepManager::setFeetVolumeRange(vector2 range) {
     for (const auto& foot : {leftFootStep, rightFootStep})
         if (foot) foot->setStepVolumeRange(range);
 }
@@ -81,8 +81,8 @@ void footStepManager::updateTimedSteps() {
 
     const transform& body = object().transform;
     rayHit hit;
-    const bool ground = findSolid(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
-    if (!ground && state.checkPlayerOnGround) return;
+    const bool hasGround = findSolid(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
+    if (!hasGround && state.checkPlayerOnGround) return;
     if (state.checkPlayerOnGround) currentSurface = hit.object;
     if (!lastFootstepTime.hasElapsed(state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f))) return;
     lastFootstepTime.setToNow();

@@ -112,7 +112,7 @@ public:
     void setRightFootStep(ref<sceneObject> newFoot);
     void setLeftFootStep(ref<sceneObject> newFoot);
 
-    void setDefaultFeelVolumeRange() { setFeetVolume(feetVolumeRangeClamps); }
+    void setDefaultFeelVolumeRange() { setFeetVolumeRange(feetVolumeRangeClamps); }
 
     /// The sound of a step there, if any; it leaves the print, the dust and the noise that belong to it.
     ref<soundClip> getSound(vector3 soundPosition, ref<sceneObject> ground, footStep::footSideType footSide);
@@ -124,7 +124,7 @@ private:
     void frame() override;
 
     vector3 raycastDirection() const;
-    void setFeetVolume(vector2 range);
+    void setFeetVolumeRange(vector2 range);
     bool isTimed(const footStepState&) const;
     void updateTimedSteps();
     ref<soundClip> chooseCustomSound(const footStepState&) const;
@@ -151,10 +151,10 @@ private:
     ref<terrainCollider> currentTerrain;
     std::string currentSurfaceName;
 
-    struct lastPrint {
+    struct printedSurface {
         ref<sceneObject> surface;
         ref<transform> surfaceParent;
-    } lastPrints[2];
+    } lastPrintedSurfaces[2];
 
     ref<transform> footPrintsParent;
     std::vector<ref<sceneObject>> footPrints;

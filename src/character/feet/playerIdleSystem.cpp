@@ -42,18 +42,18 @@ routine playerIdleSystem::playVariant() {
 int playerIdleSystem::nextIdleIndex() const {
     const int count = static_cast<int>(idleInfoList.size());
     if (!playRandomIdle || count < 2) return currentIdleInfoIndex + 1;
-    const int other = randomIntBelow(0, count - 1);
-    return other < currentIdleInfoIndex ? other : other + 1;
+    const int roll = randomIntBelow(0, count - 1);
+    return roll < currentIdleInfoIndex ? roll : roll + 1;
 }
 
 routine playerIdleSystem::watchInput() {
     for (;;) {
-        co_await afterStep();
+        co_await afterPhysicsStep();
         if (!idleActive || !mainPlayerController) continue;
-        const bool input = mainPlayerController->isPlayerUsingInput();
-        if (input == idleStoppedAutomatically) continue;
-        idleStoppedAutomatically = input;
-        if (input) {
+        const bool hasInput = mainPlayerController->isPlayerUsingInput();
+        if (hasInput == idleStoppedAutomatically) continue;
+        idleStoppedAutomatically = hasInput;
+        if (hasInput) {
             stopIdle();
             idleActive = true;  // it goes on by itself later
         } else {

@@ -78,16 +78,16 @@ void artificialObjectGravity::step() {
     updateGroundContact(direction);
 }
 
-vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& center) const {
+vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& chosenCenter) const {
     if (!useCenterPointActive) return normal;
     if (useCenterPointListForRigidbodies) {
         float leastDistance = endless;
         for (const auto& point : centerPointList)
             if (point && distance(point->position(), position) < leastDistance)
-                leastDistance = distance(point->position(), position), center = point;
+                leastDistance = distance(point->position(), position), chosenCenter = point;
     }
-    if (!center) return normal;
-    return normalized(center->position() - position) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
+    if (!chosenCenter) return normal;
+    return normalized(chosenCenter->position() - position) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
 }
 
 vector3 artificialObjectGravity::gravityAt(vector3 position) const {
@@ -99,17 +99,17 @@ void artificialObjectGravity::updateGroundContact(vector3 direction) {
     rayHit hit;
     transform& t = object().transform;
     const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
-    const float depth = std::fabs(direction.x) * half.x + std::fabs(direction.y) * half.y + std::fabs(direction.z) * half.z;
-    if (direction == vector3::zero || !castRay(t.position(), direction, hit, depth + rayDistance, layer)) {
+    const float halfExtent = std::fabs(direction.x) * half.x + std::fabs(direction.y) * half.y + std::fabs(direction.z) * half.z;
+    if (direction == vector3::zero || !castRay(t.position(), direction, hit, halfExtent + rayDistance, layer)) {
         onGround = false;
         return;
     }
     if (hit.collider->isTrigger || isDynamic(hit.body)) return;
     onGround = true;
     if (dot(mainRigidbody->velocity(), direction) > 0.01f) return;  // it still falls
-    const float friction = gravityForce * 0.6f * frameTime();       // as on any ground: it comes to rest, and whoever pushes it moves it
-    mainRigidbody->setVelocity(moveToward(mainRigidbody->velocity(), vector3(), friction));
-    if (hit.distance > depth) t.move(direction * std::min(hit.distance - depth, frameTime() * groundAdherence));
+    const float speedLoss = gravityForce * 0.6f * frameTime();      // as on any ground: it comes to rest, and whoever pushes it moves it
+    mainRigidbody->setVelocity(moveToward(mainRigidbody->velocity(), vector3(), speedLoss));
+    if (hit.distance > halfExtent) t.move(direction * std::min(hit.distance - halfExtent, frameTime() * groundAdherence));
 }
 
 /// What was thrown takes the wall that it meets for its floor.

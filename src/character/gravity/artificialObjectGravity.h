@@ -44,7 +44,7 @@ private:
     void collisionEntered(const collision&) override;
     void collisionStayed(const collision&) override;
     void initialize();
-    vector3 pullDirection(vector3 position, ref<transform>& center) const;
+    vector3 pullDirection(vector3 position, ref<transform>& chosenCenter) const;
     void updateGroundContact(vector3 direction);
     routine alignTurret();
     routineSlot alignRoutine;

@@ -127,7 +127,7 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
 }
 
 /// His feet have come over the top of a wall, and his middle is still outside: upright about that, he would fall back.
-bool gravitySystem::isPastEdge() const {
+bool gravitySystem::isStraddlingEdge() const {
     rayHit floor;
     const auto isAboveFloor = [&](vector3 from) { return findSolid(from, -regularGravity, floor, 1, layer); };
     return isAboveFloor(playerTransform->position()) && !isAboveFloor(gravityCenter->position());
@@ -140,9 +140,9 @@ void gravitySystem::deactivateGravityPower() {
     changeColor(false);
     resetFlight();
     if (!targetsRegularGravity()) {
-        if (preserveVelocityWhenDisableGravityPower) restoreVelocityAfterTurn(1);
-        isPastEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed)
-                     : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
+        if (preserveVelocityWhenDisableGravityPower) preserveVelocityForTurn(1);
+        isStraddlingEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed)
+                           : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
     checkRotateCharacter(regularGravity);
     playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends
@@ -165,14 +165,14 @@ void gravitySystem::disableGravityPowerIfOnAir() {
     if (flight != flightState::none) deactivateGravityPower();
 }
 
-void gravitySystem::changeMovementVelocity(bool value) {
+void gravitySystem::changeMovementVelocity(bool increaseSpeed) {
     if (choosingDirection || (!powerActivated && (onGround || targetsRegularGravity()))) return;
-    accelerating = value;
-    if (value) playerControllerManager->gravityMultiplier = highGravityMultiplier;
+    accelerating = increaseSpeed;
+    if (increaseSpeed) playerControllerManager->gravityMultiplier = highGravityMultiplier;
     else playerControllerManager->resetGravityMultiplier();
     if (!playerCameraManager) return;
-    playerCameraManager->changeCameraFov(value);
-    if (!value || playerCameraManager->settings.enableShakeCamera) playerCameraManager->accelerateShake(value);
+    playerCameraManager->changeCameraFov(increaseSpeed);
+    if (!increaseSpeed || playerCameraManager->settings.enableShakeCamera) playerCameraManager->accelerateShake(increaseSpeed);
 }
 
 // Each frame
@@ -182,9 +182,9 @@ void gravitySystem::frame() {
     updateArrow();
     const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();  // at the wheel they do something else
     if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons)
-        playerInput->setTouchButtonsFor(*this, needsButtons);
+        playerInput->setTouchButtonsShown(*this, needsButtons);
     if (lifting) updateLift();
-    if (searchingSurface) updateSurfaceSearch();
+    if (searchingSurface) updateFlight();
     updateHighSpeedFall();
     alignToFollowedSurface();
     updateNormalFromBody();
@@ -209,7 +209,7 @@ void gravitySystem::updateLift() {
     if (std::exchange(fliesAfterLift, false)) inputSetGravityPowerState(true);
 }
 
-void gravitySystem::updateSurfaceSearch() {
+void gravitySystem::updateFlight() {
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
     const float landingDistance = 0.6f;
     // as far as it falls until it looks again
@@ -266,7 +266,7 @@ void gravitySystem::updateHighSpeedFall() {
                hasWeight = !freeFloatingModeOn && !zeroGravityModeOn;
     const bool falls = isInAir && hasWeight && !playerControllerManager->flyModeActive && !playerControllerManager->swimModeActive;
     const float speed = falls ? -dot(mainRigidbody->velocity(), playerTransform->up()) : 0;
-    updateFallShake(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera
+    updateFallEffects(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera
             && !playerControllerManager->slowFallExternallyActive);
     const bool fallsToPlanet = currentSetGravityManager && currentSetGravityManager->useCenterPoint;
     const bool canLandAnywhere = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
@@ -277,7 +277,7 @@ void gravitySystem::updateHighSpeedFall() {
 }
 
 /// The view shakes for as long as the fall is fast, wherever it ends. A flight that follows shakes it on, and so may others by then.
-void gravitySystem::updateFallShake(bool fast) {
+void gravitySystem::updateFallEffects(bool fast) {
     const bool ends = std::exchange(shakesInFall, fast) && !fast && flight != flightState::flying;
     if (fast && (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson)) rotateMeshPlayer();
     if (!playerCameraManager) return;
@@ -310,9 +310,9 @@ void gravitySystem::step() {
 /// In flight the capsule lets everything through: legs would go into the floor, and the head into the ceiling.
 void gravitySystem::resolveFlightOverlap() {
     const vector3 up = playerTransform->up();
-    for (const bool head : {false, true}) {
-        const vector3 direction = head ? up : -up, velocity = mainRigidbody->velocity();
-        const float bodyLength = head ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1,
+    for (const bool atHead : {false, true}) {
+        const vector3 direction = atHead ? up : -up, velocity = mainRigidbody->velocity();
+        const float bodyLength = atHead ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1,
                     approach = std::max(dot(velocity, direction) * frameTime(), 0.f);
         rayHit hit;
         if (!findSolid(playerTransform->position() + up, direction, hit, bodyLength + approach, layer)) continue;
@@ -329,10 +329,10 @@ bool gravitySystem::canRotatePlayer() const {
 
 void gravitySystem::rotateMeshPlayer() {
     if (std::exchange(turning, true)) return;
-    const auto axis = [] { return static_cast<float>(randomIntBelow(-1, 1)); };
-    turnDirection.x = axis();
-    turnDirection.y = axis();
-    turnDirection.z = axis();
+    const auto randomComponent = [] { return static_cast<float>(randomIntBelow(-1, 1)); };
+    turnDirection.x = randomComponent();
+    turnDirection.y = randomComponent();
+    turnDirection.z = randomComponent();
     if (turnDirection == vector3::zero) turnDirection.x = 1;
 }
 

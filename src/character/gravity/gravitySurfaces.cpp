@@ -25,9 +25,9 @@ void gravitySystem::alignToFollowedSurface() {
             !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
     if (!isJumpingOnPlanet && !recalculatingSurface) return;  // who leaps off a rock on a planet goes round it, too
     rayHit found;
-    float speed = circumnavigateRotationSpeed;
+    float turnSpeed = circumnavigateRotationSpeed;
     const bool hasLeftSurface = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected,
-               isSurfaceFound = !hasLeftSurface && findSurfaceToFollow(found, speed);
+               isSurfaceFound = !hasLeftSurface && findSurfaceToFollow(found, turnSpeed);
     if (hasLeftSurface && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {  // ends the turn that the surface began
         recalculatingSurface = false;
         return finishTurn(surfaceNormal);
@@ -41,7 +41,7 @@ void gravitySystem::alignToFollowedSurface() {
         if (!fatherDetected) addParent(found.object);
     }
     if ((!zeroGravityModeOn && !freeFloatingModeOn) || onGround) {
-        const float t = speed * frameTime();
+        const float t = turnSpeed * frameTime();
         const vector3 previousNormal = currentNormal;
         currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal, t) : slerp(currentNormal, surfaceNormal, t));
         for (const auto& body : {playerTransform, playerCameraTransform}) {
@@ -56,7 +56,7 @@ void gravitySystem::alignToFollowedSurface() {
     playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }
 
-bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
+bool gravitySystem::findSurfaceToFollow(rayHit& found, float& turnSpeed) {
     const vector3 up = playerTransform->up(), feet = playerTransform->position() + up * 0.1f;
     const float maxDistance = onGround || freeFloatingModeOn || zeroGravityModeOn ? 0.5f : 10;
     bool isFound = findSolid(feet, -up, found, maxDistance, layer);
@@ -81,12 +81,12 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
                         layer)) {  // or he would stick there, leaning
             found = beyond;
             isFound = true;
-            speed = belowLedgeRotationSpeed;
+            turnSpeed = belowLedgeRotationSpeed;
         }
     }
     if (checkSurfaceInFront && findSurfaceInFront(found)) {
         isFound = true;
-        speed = surfaceInFrontRotationSpeed;
+        turnSpeed = surfaceInFrontRotationSpeed;
     }
     return isFound;
 }
@@ -111,8 +111,8 @@ void gravitySystem::trackSurface() {
         return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform);
     };
 
-    const bool goesRound = circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
-    if ((isGravityChanged || goesRound) && !powerActivated) {
+    const bool circumnavigates = circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
+    if ((isGravityChanged || circumnavigates) && !powerActivated) {
         surface = playerControllerManager->currentSurfaceBelowPlayer;
         if (!surface) {
             previous = {};

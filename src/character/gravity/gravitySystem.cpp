@@ -70,7 +70,7 @@ void gravitySystem::setNormal(vector3 normal) {
 void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {
     const bool turns = !(newDirection == currentRotatingNormal);
     if (rotating && !turns) return;
-    if (turns && preserveVelocity) restoreVelocityAfterTurn(2);
+    if (turns && preserveVelocity) preserveVelocityForTurn(2);
     if (turns || !preserveVelocity) mainRigidbody->setVelocity({});
     setFlightColliders(false);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
@@ -80,7 +80,7 @@ void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool pr
 }
 
 /// The next turn gives this velocity back at its end; in the middle of a turn, the one from before that.
-void gravitySystem::restoreVelocityAfterTurn(float multiplier) {
+void gravitySystem::preserveVelocityForTurn(float multiplier) {
     const vector3 velocity = preservingVelocity ? previousRigidbodyVelocity : mainRigidbody->velocity();
     cancelTurn();
     previousRigidbodyVelocity = velocity;
@@ -110,13 +110,13 @@ void gravitySystem::beginTurnAbout(vector3 position, rotation orientation, vecto
     attach(externalGravityCenter, carrier());
     externalGravityCenter->setPose(position, orientation);
     setExternalGravityCenterAsParent();
-    turnsAboutOuterCenter = true;
+    turnsAboutExternalCenter = true;
 }
 
 /// Who hangs elsewhere by now stays there.
 void gravitySystem::cleanUpTurn() {
     rotating = false;
-    if (!std::exchange(turnsAboutOuterCenter, false)) return;
+    if (!std::exchange(turnsAboutExternalCenter, false)) return;
     for (const auto& t : {playerTransform, playerCameraTransform})
         if (t && t->parent() == externalGravityCenter) attach(t, carrier());
     attach(externalGravityCenter, playerTransform);
@@ -285,7 +285,7 @@ void gravitySystem::addParent(ref<sceneObject> newParent) {
     if (newParent)
         if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
     fatherDetected = newParent;
-    if (turnsAboutOuterCenter) attach(externalGravityCenter, carrier());
+    if (turnsAboutExternalCenter) attach(externalGravityCenter, carrier());
     else setCorrectParent();
 }
 

@@ -164,7 +164,7 @@ public:
     void stopGravityPower();  ///< At once, upright, whatever was under way.
     void disableGravityPowerIfOnAir();
     void changeOnTrigger(vector3 direction, vector3 right);  ///< Flies that way until a surface is met.
-    void changeMovementVelocity(bool value);
+    void changeMovementVelocity(bool increaseSpeed);
 
     void setGravityPowerEnabledState(bool state) { gravityPowerEnabled = state; }
 
@@ -282,7 +282,7 @@ private:
 
     const transform& cameraRig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
 
-    void restoreVelocityAfterTurn(float multiplier);
+    void preserveVelocityForTurn(float multiplier);
     void beginTurn(vector3 normal);
     void beginTurnAbout(vector3 position, rotation, vector3 normal);  // character and rig hang on the outer centre from now on
     void cleanUpTurn();
@@ -308,17 +308,17 @@ private:
     void showDirectionCursor(bool state);
     void updateLift();
     void resolveFlightOverlap();
-    bool isPastEdge() const;
-    void updateSurfaceSearch();
+    bool isStraddlingEdge() const;
+    void updateFlight();
     void updateHighSpeedFall();
-    void updateFallShake(bool fast);
+    void updateFallEffects(bool fast);
     routine recolor(bool on);
 
     // Surfaces (gravitySurfaces.cpp)
     void alignToFollowedSurface();
     bool findSurfaceInFront(rayHit&) const;
     void trackSurface();
-    bool findSurfaceToFollow(rayHit& found, float& speed);
+    bool findSurfaceToFollow(rayHit& found, float& turnSpeed);
 
     // Floating (gravityWeightless.cpp)
     void changeZeroGravityMode(bool state);
@@ -331,7 +331,7 @@ private:
     ref<transform> playerTransform, playerCameraTransform, externalGravityCenter;
     bool preservingVelocity = false;
     vector3 previousRigidbodyVelocity;
-    bool turnsAboutOuterCenter = false, teleportInProcess = false;
+    bool turnsAboutExternalCenter = false, teleportInProcess = false;
 
     flightState flight = flightState::none;
     vector3 gravityDirection, rightAxis, turnDirection;

@@ -56,8 +56,8 @@ void gravitySystem::updateNormalFromBody() {
 
 void gravitySystem::inputResetRotationOnZeroGravity() {
     const bool floats = zeroGravityModeOn && !onGround && !rotating && !isUsingRegularGravity(),
-               isFree = !dead && !playerControllerManager->usingDevice;
-    if (floats && isFree && canResetRotationOnZeroGravityMode)
+               canAct = !dead && !playerControllerManager->usingDevice;
+    if (floats && canAct && canResetRotationOnZeroGravityMode)
         rotateCharacterInZeroGravityMode(regularGravity, resetRotationZeroGravitySpeed);
 }
 

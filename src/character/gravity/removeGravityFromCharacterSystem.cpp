@@ -13,10 +13,11 @@ routine removeGravityFromCharacterSystem::floatAway() {
         const vector3 twist = convertToImpulse((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
         hips->addRelativeTorque(twist, mode);
     }
-    for (float time = 0; time < removeGravityDuration;) {
-        const bool slows = pauseExtraForceAfterDelay && time >= pauseExtraForceDelay && length(velocity) > 0.05f;
-        time += frameTime();
-        if (slows) mainRagdollActivator->setVelocityToRagdollInDirection(velocity = moveToward(velocity, {}, time * pauseExtraForceSpeed));
+    for (float elapsed = 0; elapsed < removeGravityDuration;) {
+        const bool slows = pauseExtraForceAfterDelay && elapsed >= pauseExtraForceDelay && length(velocity) > 0.05f;
+        elapsed += frameTime();
+        if (slows)
+            mainRagdollActivator->setVelocityToRagdollInDirection(velocity = moveToward(velocity, {}, elapsed * pauseExtraForceSpeed));
         co_await nextFrame();
     }
     mainRagdollActivator->enableOrDisableRagdollGravityState(true);

@@ -162,13 +162,13 @@ void setGravity::updateGravityOf(sceneObject& occupant) {
 /// Zones lie side by side: who or what leaves one in the middle of another stays in that one's gravity, or gets it now.
 void setGravity::handleExit(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
-    const auto next = remainingZoneOf(occupant);
-    if (!next) return checkObjectOnGravitySystem(&occupant, false);
+    const auto remainingZone = remainingZoneOf(occupant);
+    if (!remainingZone) return checkObjectOnGravitySystem(&occupant, false);
     if (gravity) {
         applyWallWalkingSettings(*gravity);
-        next->applyWallWalkingSettings(*gravity);
+        remainingZone->applyWallWalkingSettings(*gravity);
     }
-    next->checkObjectOnGravitySystem(&occupant, true);
+    remainingZone->checkObjectOnGravitySystem(&occupant, true);
 }
 
 /// His own one, as long as he is in it, else the one around his middle. Who has none needs no other.
@@ -176,10 +176,10 @@ ref<setGravity> setGravity::remainingZoneOf(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? gravity->currentSetGravityManager : nullptr;
     if (gravity && (!currentZone || currentZone->affects(occupant))) return currentZone;
-    ref<setGravity> next;
+    ref<setGravity> zoneAround;
     for (const auto& zone : world().all<setGravity>())
-        if (zone->affects(occupant) && zone->isReachedBy(occupant, {})) next = zone;
-    return next;
+        if (zone->affects(occupant) && zone->isReachedBy(occupant, {})) zoneAround = zone;
+    return zoneAround;
 }
 
 bool setGravity::affects(sceneObject& occupant) const {
@@ -188,7 +188,7 @@ bool setGravity::affects(sceneObject& occupant) const {
     return isOn && pulls && isForOccupant && zoneOccupants.has(&occupant);
 }
 
-void setGravity::reevaluate(sceneObject& occupant) {
+void setGravity::reevaluateGravityOf(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
     if (currentZone && currentZone->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);

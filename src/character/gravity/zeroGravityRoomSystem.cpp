@@ -77,8 +77,8 @@ bool zeroGravityRoomSystem::isInside(vector3 position) const {
 bool zeroGravityRoomSystem::objectInsideRoom(ref<sceneObject> objectToCheck) const { return contains(objectsInsideList, objectToCheck); }
 
 bool zeroGravityRoomSystem::FindParentWithTag(ref<sceneObject> childObject, const std::vector<std::string>& tagList) {
-    for (auto up = childObject ? childObject->parent() : nullptr; up; up = up->parent())
-        if (contains(tagList, up->tag())) return true;
+    for (auto ancestor = childObject ? childObject->parent() : nullptr; ancestor; ancestor = ancestor->parent())
+        if (contains(tagList, ancestor->tag())) return true;
     return false;
 }
 
@@ -117,11 +117,11 @@ void zeroGravityRoomSystem::updateGravityOf(sceneObject& o) {
     if (!gravity) return;
     const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)),
                hasRoomGravity = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
-    if (isHere && !hasRoomGravity) applyRoomTo(o);
+    if (isHere && !hasRoomGravity) admitCharacter(o);
     else if (!isHere && hasRoomGravity) releaseCharacter(o);
 }
 
-void zeroGravityRoomSystem::applyRoomTo(sceneObject& o) {
+void zeroGravityRoomSystem::admitCharacter(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnEntering);
     o.get<gravitySystem>()->setCurrentZeroGravityRoom(this);
     if (charactersAffectedByGravity) changeCharacterGravity(o, roomHasRegularGravity, roomHasZeroGravity);
@@ -162,10 +162,10 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnExiting);
     gravity->setCurrentZeroGravityRoom({});
     for (const auto& room : world().all<zeroGravityRoomSystem>())
-        if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->applyRoomTo(o);
+        if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->admitCharacter(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
-    if (!useNewGravityOutside) setGravity::reevaluate(o);
+    if (!useNewGravityOutside) setGravity::reevaluateGravityOf(o);
     if (changeGravityForceForCharacters) gravity->playerControllerManager->setOriginalGravityForceValue();
 }
 
@@ -196,7 +196,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> leavingObject)
             state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
-            if (!useNewGravityOutside) setGravity::reevaluate(*leavingObject);
+            if (!useNewGravityOutside) setGravity::reevaluateGravityOf(*leavingObject);
         }
     }
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);

@@ -111,7 +111,7 @@ private:
     void frame() override;
     void removeIfOutside(sceneObject&);
     void updateGravityOf(sceneObject&);
-    void applyRoomTo(sceneObject&);
+    void admitCharacter(sceneObject&);
     void changeCharacterGravity(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
     void releaseCharacter(sceneObject&);
     std::vector<ref<sceneObject>> objectsPresent() const;  // warns of empty entries

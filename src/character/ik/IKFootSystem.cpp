@@ -2,7 +2,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/animation/animator.h"
 
-static constexpr float noGround = std::numeric_limits<float>::max();
+static constexpr float noGroundDistance = std::numeric_limits<float>::max();
 
 void IKFootSystem::start() {
     if (!playerTransform) playerTransform = &object().transform;
@@ -12,12 +12,12 @@ void IKFootSystem::start() {
     feetPosition = playerTransform->position();
     for (const auto& leg : legInfoList) {
         const bool right = leg->IKGoal == ikGoal::rightFoot;
-        const auto find = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) {
+        const auto findIfEmpty = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) {
             if (!bone && mainAnimator) bone = mainAnimator->bone(right ? rightOne : leftOne);
         };
-        find(leg->lowerLeg, bodyBone::leftLowerLeg, bodyBone::rightLowerLeg);
-        find(leg->foot, bodyBone::leftFoot, bodyBone::rightFoot);
-        find(leg->toes, bodyBone::leftToes, bodyBone::rightToes);
+        findIfEmpty(leg->lowerLeg, bodyBone::leftLowerLeg, bodyBone::rightLowerLeg);
+        findIfEmpty(leg->foot, bodyBone::leftFoot, bodyBone::rightFoot);
+        findIfEmpty(leg->toes, bodyBone::leftToes, bodyBone::rightToes);
         leg->offset = heightOf(leg->foot->position());
         leg->maxLegLength = heightOf(leg->lowerLeg->position());
     }
@@ -37,7 +37,7 @@ void IKFootSystem::updateIKPassState() {
     if (playerOnGround)
         for (const auto& leg : legInfoList) {
             findGround(*leg);
-            if (leg->surfaceDistance < noGround)
+            if (leg->surfaceDistance < noGroundDistance)
                 newHipsOffset = std::max(newHipsOffset, leg->surfaceDistance - leg->raycastDistance - heightOf(leg->foot->position()));
         }
     newHipsOffset = playerIsMoving ? clamp(newHipsOffset, hipsPositionDownMovingClampAmount, hipsPositionUpMovingClampAmount)
@@ -53,13 +53,13 @@ bool IKFootSystem::isPaused() const { return IKFootPaused || playerControllerMan
 
 /// Below the foot, from the height of the knee; and below the toes, when a level step begins there.
 void IKFootSystem::findGround(legInfo& leg) {
-    leg.surfaceDistance = noGround;
-    probe(leg, *leg.foot, false);
-    if (leg.toes) probe(leg, *leg.toes, true);
+    leg.surfaceDistance = noGroundDistance;
+    probeGround(leg, *leg.foot, false);
+    if (leg.toes) probeGround(leg, *leg.toes, true);
 }
 
-void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGround) {
-    const vector3 position = part.position();
+void IKFootSystem::probeGround(legInfo& leg, const transform& bone, bool onlyLevelGround) {
+    const vector3 position = bone.position();
     const float kneeHeight = heightOf(leg.lowerLeg->position()) - heightOf(position);
     rayHit hit;
     if (!playerControllerManager->findFloor(position + currentTransfrormUp * kneeHeight, 0, -currentTransfrormUp, hit,
@@ -76,18 +76,19 @@ void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGrou
 void IKFootSystem::placeFoot(legInfo& leg) {
     vector3 position = mainAnimator->ikPosition(leg.IKGoal);
     rotation footRotation = mainAnimator->ikRotation(leg.IKGoal);
-    float target = leg.IKWeight - 1, speed = IKWeightDisabledSpeed;
-    const float height = dot(position - leg.surfacePoint, currentTransfrormUp);
-    if (playerOnGround && leg.surfaceDistance < noGround && height - leg.offset - extraFootOffset - currentHipsOffset < 0) {
-        position += currentTransfrormUp * (leg.offset + currentHipsOffset + extraFootOffset - height);
+    float targetWeight = leg.IKWeight - 1, weightSpeed = IKWeightDisabledSpeed;
+    const float heightAboveGround = dot(position - leg.surfacePoint, currentTransfrormUp);
+    if (playerOnGround && leg.surfaceDistance < noGroundDistance
+            && heightAboveGround - leg.offset - extraFootOffset - currentHipsOffset < 0) {
+        position += currentTransfrormUp * (leg.offset + currentHipsOffset + extraFootOffset - heightAboveGround);
         footRotation = rotation::looking(cross(leg.surfaceNormal, footRotation * vector3::left), currentTransfrormUp);
-        target = leg.IKWeight + 1;
-        speed = IKWeightEnabledSpeed;
+        targetWeight = leg.IKWeight + 1;
+        weightSpeed = IKWeightEnabledSpeed;
     }
-    const bool isLevel = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f
+    const bool isOnLevelGround = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f
             && std::fabs(currentHipsOffset) < 0.01f;
-    if (isPaused() || (!playerIsMoving && isLevel)) target = 0;  // the animation is right
-    leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * frameTime()) : target);
+    if (isPaused() || (!playerIsMoving && isOnLevelGround)) targetWeight = 0;  // the animation is right
+    leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, targetWeight, weightSpeed * frameTime()) : targetWeight);
     constexpr float minWeight = 0.001f;
     if (leg.IKWeight >= minWeight) mainAnimator->setIkGoal(leg.IKGoal, position, footRotation, leg.IKWeight);
 }

@@ -48,7 +48,7 @@ private:
     void start() override;
     void lateFrame() override;
     void findGround(legInfo&);
-    void probe(legInfo&, const transform& part, bool onlyLevelGround);
+    void probeGround(legInfo&, const transform& bone, bool onlyLevelGround);
     void placeFoot(legInfo&);
     float heightOf(vector3 point) const;  // above the character's feet, along its up
 

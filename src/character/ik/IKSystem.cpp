@@ -11,7 +11,7 @@ void IKSystem::frame() {
     const bool holdsThing = usingWeapons || usingArms || objectGrabbed;
     usingHands = holdsThing || driving || usingZipline;
     if (usingArms && !driving) updatePowerArm();
-    if (usingWeapons) updateWeaponHands();
+    if (usingWeapons) updateWeaponHandWeights();
     if (usingZipline) updateZiplineWeight();
     if (IKBodyInfoActive && !isThirdPersonView && std::exchange(resetIKCOMRotationChecked, false)) IKBodyCOM->setLocalRotation({});
 }
@@ -22,7 +22,7 @@ void IKSystem::ikPass() {
         if (part && part->isEnabled()) part->updateIKPassState();
     if (driving) poseOnSeat();
     else {
-        if (usingWeapons) placeWeaponHands();
+        if (usingWeapons) placeWeaponHandsAndHead();
         else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeBodyHandsInFirstPerson();
         else if (usingArms) placePowerArm();
         if (headLookStateEnabled) updateHeadLook();
@@ -45,19 +45,19 @@ void IKSystem::setIKBodyInfoListOriginalPosition() {
 /// Another state may have begun before the named one ends: then it goes on.
 void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
     setIKBodyInfoListOriginalPosition();
-    const auto named = lastNamed(IKBodyInfoStateList, IKBodyStateName);
-    if (!named) return;
-    named->currentlyActive = state;
-    if (!state && named != currentIKBodyInfoState) return;
-    currentIKBodyInfoState = named;
+    const auto namedState = lastNamed(IKBodyInfoStateList, IKBodyStateName);
+    if (!namedState) return;
+    namedState->currentlyActive = state;
+    if (!state && namedState != currentIKBodyInfoState) return;
+    currentIKBodyInfoState = namedState;
     disablingIKBodyInfoActive = !state;
     if (state) IKBodyInfoActive = true;
-    for (const auto& limb : named->IKBodyInfoList) {
+    for (const auto& limb : namedState->IKBodyInfoList) {
         if (state) {
             if (limb->targetToFollow)
                 limb->targetToFollow->setLocalPosition(limb->originalPosition
-                        + vector3::up * named->extraVerticalPositionAtStartMultiplier);
-            limb->posTargetY = named->extraVerticalPositionAtStart;
+                        + vector3::up * namedState->extraVerticalPositionAtStartMultiplier);
+            limb->posTargetY = namedState->extraVerticalPositionAtStart;
         }
         limb->IKBodyWeigthTarget = state ? 1 : 0;
         if (limb->isHand && usingHands) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
@@ -112,8 +112,8 @@ bool IKSystem::placeLimbs() {
 
 /// Relative to his body: under a locked camera he faces where he goes.
 static vector2 localInput(const playerController& c) {
-    const vector2 keys = c.axisValues;
-    return c.isLockedCameraStateActive() && c.isPlayerMovingOn3dWorld() ? vector2{0, length(keys)} : keys;
+    const vector2 input = c.axisValues;
+    return c.isLockedCameraStateActive() && c.isPlayerMovingOn3dWorld() ? vector2{0, length(input)} : input;
 }
 
 void IKSystem::updateBodyPartBusy(IKBodyInfo& limb) const {

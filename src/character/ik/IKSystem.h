@@ -131,9 +131,9 @@ public:
 
     // An arm that aims a power, and a head that looks along it
     void setCurrentAimModeType(const std::string& newAimModeTypeName);
-    void changeArmState(float value);  ///< How much it aims; 0 lets it sink.
+    void changeArmState(float targetWeight);  ///< How much it aims; 0 lets it sink.
     void disableArmsState();
-    void changeArmSide(bool value);  ///< True: the right one.
+    void changeArmSide(bool isRightHand);  ///< True: the right one.
     void startRecoil(float recoilSpeed, float recoilAmount);
     void setHeadLookState(bool state, float newHeadLookSpeed, ref<transform> newHeadLookTarget);
 
@@ -175,7 +175,7 @@ private:
 
     // What the character is busy with, each in its own source
     void updatePowerArm();
-    void updateWeaponHands();                                    // the weights, each frame
+    void updateWeaponHandWeights();                              // the weights, each frame
     std::vector<shared<IKWeaponsPosition>> weaponHands() const;  // of one weapon, or one each of two
     routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming,
             bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
@@ -184,7 +184,7 @@ private:
     void shakeOnSeat();
     routine recoil(float recoilSpeed, float recoilAmount);
     void placePowerArm();
-    void placeWeaponHands();
+    void placeWeaponHandsAndHead();
     void placeBodyHandsInFirstPerson();
     void updateHeadLook();
     void placeOnZipline();

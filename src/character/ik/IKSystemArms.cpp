@@ -12,9 +12,9 @@ void IKSystem::setCurrentAimModeType(const std::string& newAimModeTypeName) {
     if (newAimModeTypeName == "Powers") currentAimMode = aimMode::hands;
 }
 
-void IKSystem::changeArmState(float value) {
+void IKSystem::changeArmState(float targetWeight) {
     usingArms = currentAimMode != aimMode::weapons;
-    IKWeightTargetValue = usingZipline ? 1 : value;  // arms and zipline share the weight
+    IKWeightTargetValue = usingZipline ? 1 : targetWeight;  // arms and zipline share the weight
 }
 
 void IKSystem::disableArmsState() {
@@ -22,12 +22,12 @@ void IKSystem::disableArmsState() {
     IKWeight = IKWeightTargetValue = 0;
 }
 
-void IKSystem::changeArmSide(bool value) {
-    const transform& hand = value ? *rightHandIKPos : *leftHandIKPos;
+void IKSystem::changeArmSide(bool isRightHand) {
+    const transform& hand = isRightHand ? *rightHandIKPos : *leftHandIKPos;
     currentHandIKPos->setPose(hand.position(), hand.rotation());
-    currentElbowIKPos->setPosition((value ? rightElbowIKPos : leftElbowIKPos)->position());
-    currentHand = value ? ikGoal::rightHand : ikGoal::leftHand;
-    currenElbow = value ? ikHint::rightElbow : ikHint::leftElbow;
+    currentElbowIKPos->setPosition((isRightHand ? rightElbowIKPos : leftElbowIKPos)->position());
+    currentHand = isRightHand ? ikGoal::rightHand : ikGoal::leftHand;
+    currenElbow = isRightHand ? ikHint::rightElbow : ikHint::leftElbow;
     originalDist = currentDist = hitDist = currentHandIKPos->localPosition().y;
 }
 
@@ -37,12 +37,13 @@ void IKSystem::updatePowerArm() {
         if (IKWeightTargetValue == 0) usingArms = false;  // else it is about to rise, and only a pause keeps it at 0
         return;
     }
-    const vector3 ahead = object().transform.forward(), handPosition = currentHandIKPos->localPosition();
+    const vector3 ahead = object().transform.forward(), localHandPosition = currentHandIKPos->localPosition();
     rayHit obstacle;  // felt for from the shoulder: a hand in a wall would not find it
-    const bool isFree = !findSolid(currentHandIKPos->position() - ahead * handPosition.y, ahead, obstacle, handPosition.y + 3, layer);
-    hitDist = clamp(isFree ? originalDist : obstacle.distance - handPosition.y, 0.1f, originalDist);
+    const bool isFree =
+            !findSolid(currentHandIKPos->position() - ahead * localHandPosition.y, ahead, obstacle, localHandPosition.y + 3, layer);
+    hitDist = clamp(isFree ? originalDist : obstacle.distance - localHandPosition.y, 0.1f, originalDist);
     currentDist = lerp(currentDist, hitDist, frameTime() * IKSpeed);
-    currentHandIKPos->setLocalPosition({handPosition.x, currentDist, handPosition.z});
+    currentHandIKPos->setLocalPosition({localHandPosition.x, currentDist, localHandPosition.z});
 }
 
 void IKSystem::placePowerArm() {

@@ -23,7 +23,7 @@ static dualWeaponInfo& dualInfoOf(IKWeaponInfo& weapon) {
     return weapon.usedOnRightHand ? weapon.rightHandDualWeaopnInfo : weapon.leftHandDualWeaponInfo;
 }
 
-void IKSystem::updateWeaponHands() {
+void IKSystem::updateWeaponHandWeights() {
     const float maxStep = frameTime() * IKSpeed;
     bool allHandsOff = true;
     for (const auto& hand : weaponHands()) {
@@ -40,7 +40,7 @@ void IKSystem::updateWeaponHands() {
     checkHandsInPosition(false);
 }
 
-void IKSystem::placeWeaponHands() {
+void IKSystem::placeWeaponHandsAndHead() {
     for (const auto& hand : weaponHands()) {
         if (!hand->handUsedInWeapon || !hand->transformFollowByHand) continue;
         animator->setIkGoal(hand->limb, hand->transformFollowByHand->position(), hand->transformFollowByHand->rotation(),

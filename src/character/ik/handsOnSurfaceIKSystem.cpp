@@ -16,7 +16,7 @@ void handsOnSurfaceIKSystem::start() {
 
 void handsOnSurfaceIKSystem::setAdjustHandsToSurfacesEnabledState(bool state) {
     adjustHandsToSurfacesEnabled = state;
-    if (!state) releaseAtOnce();
+    if (!state) releaseHands();
 }
 
 bool handsOnSurfaceIKSystem::playerIsBusy() const {
@@ -41,7 +41,7 @@ static void snapToTarget(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
 void handsOnSurfaceIKSystem::step() {
     if (!adjustHandsToSurfacesEnabled) return;
     noteLandingAndStandingUp();
-    if (playerIsBusy() && !smoothBusyDisableActive) return releaseAtOnce();
+    if (playerIsBusy() && !smoothBusyDisableActive) return releaseHands();
     currentTransformUp = playerTransform->up();
     currentTransformForward = playerTransform->forward();
     positionAtStep = playerTransform->position();
@@ -123,7 +123,7 @@ void handsOnSurfaceIKSystem::moveHand(handsToSurfaceInfo& hand) {
     hand.currentHandWeight = lerp(hand.currentHandWeight, hand.handWeight, weightLerpSpeed * time);
 }
 
-void handsOnSurfaceIKSystem::releaseAtOnce() {
+void handsOnSurfaceIKSystem::releaseHands() {
     for (const auto& hand : handsToSurfaceInfoList) {
         hand->surfaceFound = false;
         hand->handWeight = hand->currentHandWeight = 0;
@@ -136,10 +136,10 @@ void handsOnSurfaceIKSystem::updateIKPassState() {
     const vector3 movement = position - positionAtStep;  // frames come between steps: the hand goes along with the body
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight <= minIKValue) continue;
-        const vector3 bone = animator->bone(hand->isRightHand ? bodyBone::rightHand : bodyBone::leftHand)->position();
+        const vector3 bonePosition = animator->bone(hand->isRightHand ? bodyBone::rightHand : bodyBone::leftHand)->position();
         for (float vector3::*axis : {&vector3::x, &vector3::y, &vector3::z}) {
             float& value = hand->currentHandPosition.*axis;
-            if (std::isnan(value)) value = bone.*axis;
+            if (std::isnan(value)) value = bonePosition.*axis;
             value = clamp(value, center.*axis - maxHandsDistance, center.*axis + maxHandsDistance);
         }
         animator->setIkGoal(hand->IKGoal, hand->currentHandPosition + movement, hand->currentHandRotation, hand->currentHandWeight);

@@ -85,7 +85,7 @@ private:
     void start() override;
     void step() override;
 
-    void switchedOff() override { releaseAtOnce(); }
+    void switchedOff() override { releaseHands(); }
 
     void noteLandingAndStandingUp();
     bool canTouch() const;
@@ -93,7 +93,7 @@ private:
     void setSurfaceTarget(handsToSurfaceInfo&) const;
     void setRestTarget(handsToSurfaceInfo&) const;
     void moveHand(handsToSurfaceInfo&);
-    void releaseAtOnce();
+    void releaseHands();
 
     float originalWeightLerpSpeed = 0;
     float currentMovementSpeed = 0;  // of both hands

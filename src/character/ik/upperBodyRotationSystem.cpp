@@ -26,7 +26,7 @@ float upperBodyRotationSystem::AngleAroundAxis(vector3 dirA, vector3 dirB, vecto
 
 void upperBodyRotationSystem::frame() {
     if (playerControllerManager && playerControllerManager->isDead) return;
-    if (IKUpperBodyActive) bend(frameTime());
+    if (IKUpperBodyActive) updateBending(frameTime());
     if (usingWeaponRotationPoint) turnRotationPoints(frameTime());
 }
 
@@ -37,7 +37,7 @@ static float bendAngle(float angle, float threshold, float multiplier, float max
     return clamp(std::copysign(bend, angle) * signOf(multiplier), -limit, limit);
 }
 
-void upperBodyRotationSystem::bend(float time) {
+void upperBodyRotationSystem::updateBending(float deltaTime) {
     const ref<transform> goal = temporalObjectToFollow ? temporalObjectToFollow : objectToFollow;
     if (!goal || !chestTransform || !spineTransform) return;
     const rotation parent = spineTransform->parent()->rotation();
@@ -48,15 +48,16 @@ void upperBodyRotationSystem::bend(float time) {
             bendAngle(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle);
     const float wantedV =
             bendAngle(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle);
-    angleH = horizontalRotationEnabled ? lerp(angleH, wantedH, time * horizontalResponsiveness) : 0;
-    angleV = verticalRotationEnabled ? lerp(angleV, wantedV, time * verticalResponsiveness) : 0;
+    angleH = horizontalRotationEnabled ? lerp(angleH, wantedH, deltaTime * horizontalResponsiveness) : 0;
+    angleV = verticalRotationEnabled ? lerp(angleV, wantedV, deltaTime * verticalResponsiveness) : 0;
 
     const vector3 side = cross(referenceUpDir, referenceLookDir);
     const vector3 look = rotation::about(referenceUpDir, angleH) * rotation::about(side, angleV) * referenceLookDir;
-    dirUp = normalized(projectOnPlane(slerp(dirUp, normalized(projectOnPlane(referenceUpDir, look)), time * 5), look));
+    dirUp = normalized(projectOnPlane(slerp(dirUp, normalized(projectOnPlane(referenceUpDir, look)), deltaTime * 5), look));
     const rotation lookRotation =
             parent * rotation::looking(look, dirUp) * inverse(parent * rotation::looking(referenceLookDir, referenceUpDir));
-    finalLookRotation = upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, lookRotation, time * upperBodyRotationSpeed) : lookRotation;
+    finalLookRotation =
+            upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, lookRotation, deltaTime * upperBodyRotationSpeed) : lookRotation;
     halfRotation = slerp(rotation::identity, finalLookRotation, 0.5f);
 }
 
@@ -89,13 +90,13 @@ void upperBodyRotationSystem::snapBending() {
     clearRotationPoints();
 }
 
-routine upperBodyRotationSystem::fadeBending(bool state) {
-    const float target = state ? originalAngleDifference : 0;
+routine upperBodyRotationSystem::fadeBending(bool fadesIn) {
+    const float target = fadesIn ? originalAngleDifference : 0;
     for (easedMove ease = easedMove::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
         maxBendingAngle = lerp(maxBendingAngle, target, ease.nextLerpFactor());
         if (ease.isOver()) break;
     }
-    if (!state) IKUpperBodyActive = false;
+    if (!fadesIn) IKUpperBodyActive = false;
 }
 
 void upperBodyRotationSystem::checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue) {
@@ -141,7 +142,7 @@ void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> n
     setRotationPoint(leftWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 
-void upperBodyRotationSystem::turnRotationPoints(float time) {
+void upperBodyRotationSystem::turnRotationPoints(float deltaTime) {
     const bool follows = IKUpperBodyActive && weaponRotationPointToFollow;
     const float pitch = follows ? deltaAngle(0, weaponRotationPointToFollow->localEulerAngles().x) : 0;  // down is positive
     bool isAtRest = true;
@@ -154,7 +155,7 @@ void upperBodyRotationSystem::turnRotationPoints(float time) {
         if (pitch > 0)
             angle = std::min(pitch / info.rotationDownPointAmountMultiplier, info.useRotationDownClamp ? info.rotationDownClamp : 360.f);
         p->point->setLocalRotation(lerp(p->point->localRotation(), rotation::fromEuler(angle * p->direction, 0, 0),
-                time * info.rotationPointSpeed));
+                deltaTime * info.rotationPointSpeed));
         isAtRest = isAtRest && p->point->localRotation() == rotation::identity;
     }
     if (!follows && isAtRest) usingWeaponRotationPoint = false;

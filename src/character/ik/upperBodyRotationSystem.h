@@ -84,9 +84,9 @@ private:
     rotationPoint singleWeaponPoint, rightWeaponPoint, leftWeaponPoint;
     void setRotationPoint(rotationPoint& slot, const rotationPoint& next);  // the old one goes to rest
     void clearRotationPoints();
-    void bend(float time);
-    void turnRotationPoints(float time);
-    routine fadeBending(bool state);
+    void updateBending(float deltaTime);
+    void turnRotationPoints(float deltaTime);
+    routine fadeBending(bool fadesIn);
     void snapBending();  // bent or straight at once
     routine shakeUpperBodyRotation(float extraAngleValue, float speedValue);
     routineSlot changeExtraRotation, shakeUpperBodyRotationRoutine;

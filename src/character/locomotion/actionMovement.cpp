@@ -6,7 +6,7 @@
 
 constexpr float clearance = 0.3f;
 
-static bool isLivingCharacter(const sceneObject& object) {
+static bool isSolidCharacter(const sceneObject& object) {
     const auto remotePlayer = object.get<stranger>();
     return remotePlayer ? !remotePlayer->checkIfDeadWithHealthManagement() : bool(object.get<playerController>());
 }
@@ -14,15 +14,15 @@ static bool isLivingCharacter(const sceneObject& object) {
 vector3 slideAlongOthers(const playerController& controller, vector3 movement) {
     const auto& capsule = controller.capsule;
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return movement;
-    const transform& body = controller.object().transform;
-    const vector3 up = body.up(), center = body.pointToWorld(capsule->center),
-                  half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
+    const transform& characterTransform = controller.object().transform;
+    const vector3 up = characterTransform.up(), center = characterTransform.pointToWorld(capsule->center),
+                  halfAxis = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
     std::array<ref<collider>, 32> nearby;
-    const int count =
-            overlapCapsule(center - half, center + half, capsule->radius + clearance, nearby, layerMask{1u << controller.object().layer()});
+    const int count = overlapCapsule(center - halfAxis, center + halfAxis, capsule->radius + clearance, nearby,
+            layerMask{1u << controller.object().layer()});
     for (const auto& other : std::span(nearby).first(count)) {
-        if (other->isTrigger || &other->object() == &controller.object() || !isLivingCharacter(other->object())) continue;
-        const vector3 toward = normalized(projectOnPlane(other->object().transform.position() - body.position(), up));
+        if (other->isTrigger || &other->object() == &controller.object() || !isSolidCharacter(other->object())) continue;
+        const vector3 toward = normalized(projectOnPlane(other->object().transform.position() - characterTransform.position(), up));
         movement -= toward * std::max(dot(movement, toward), 0.f);
     }
     return movement;

@@ -6,7 +6,7 @@ playerController::playerController() : inner(std::make_unique<internals>(*this))
 playerController::~playerController() = default;
 
 void playerController::created() {
-    inner->resolveParameterIds();
+    inner->resolveAnimatorParameters();
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
     if (!capsule) capsule = object().get<capsuleCollider>();
     if (!mainCollider) mainCollider = capsule;

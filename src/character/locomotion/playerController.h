@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/holds.h"
+#include "blocks/holdList.h"
 #include "blocks/timestamp.h"
 #include "character/locomotion/playerControllerSettings.h"
 #include "character/locomotion/playerControllerState.h"
@@ -302,8 +302,8 @@ public:
     void setCrouchSlidingEnabledState(bool state) { crouchSlidingEnabled = state; }
 
     void stopCrouchSliding();
-    void setCrouchComponentsState(bool state);
-    void scaleCapsule(bool state);
+    void setCrouchComponentsState(bool isLow);
+    void scaleCapsule(bool isLow);
     void setPlayerColliderCapsuleScale(float capsuleHeight);
 
     void setOriginalPlayerColliderCapsuleScale() { scaleCapsule(false); }
@@ -682,16 +682,16 @@ public:
         setWalkSpeedValue(setOriginalValue ? original.walkSpeed : newValue);
     }
 
-    /// `newValue` multiplies the speed that it began with; so do the next seven.
-    void setNoAnimatorWalkMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorRunMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorCrouchMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorStrafeMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorWalkBackwardMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorRunBackwardMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorCrouchBackwardMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorStrafeBackwardMovementSpeed(float newValue, bool setOriginalValue);
-    void setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue);
+    /// `multiplier` multiplies the speed that it began with; so do the next seven.
+    void setNoAnimatorWalkMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorRunMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorCrouchMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorStrafeMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorWalkBackwardMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorRunBackwardMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorCrouchBackwardMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorStrafeBackwardMovementSpeed(float multiplier, bool setOriginalValue);
+    void setNoAnimatorGeneralMovementSpeed(float multiplier, bool setOriginalValue);
 
     void setNoAnimatorSpeedValue(float newValue) { noAnimatorSpeed = newValue; }
 
@@ -710,7 +710,7 @@ public:
 
     // Footsteps and head bob
     void setCurrentFootStepsState();
-    void setFootStepManagerState(bool state);  ///< True switches them off.
+    void setFootStepManagerState(bool pauses);  ///< True switches them off.
     void setCurrentHeadBobState();
 
     void resetHeadBodState() { currentHeadbobState = headbobState::None; }

@@ -6,7 +6,7 @@
 #include "character/locomotion/inside/playerController.h"
 #include "core/MVX_Utils.h"
 
-void playerController::internals::resolveParameterIds() {
+void playerController::internals::resolveAnimatorParameters() {
     parameters = {.forward = animatorId(owner.forwardAnimatorName),
             .turn = animatorId(owner.turnAnimatorName),
             .horizontal = animatorId(owner.horizontalAnimatorName),
@@ -47,30 +47,30 @@ void playerController::internals::setParameter(flagParameter& parameter, bool va
 // The animation pass
 
 void playerController::rootMotion(const rootMotionInfo& motion) {
-    if (!gravityPowerActive && inner->movesInAnimationPass()) inner->moveInAnimationPass(motion);
+    if (!gravityPowerActive && inner->movesWithAnimator()) inner->moveInAnimationPass(motion);
     if (actionActive && mainPlayerActionSystem) mainPlayerActionSystem->updateActionRootMotion();
 }
 
 void playerController::internals::moveInAnimationPass(const rootMotionInfo& motion) {
     owner.playerTransform->setRotation(motion.rootRotation);
-    const float time = frameTime();
-    if (time <= 0 || !(owner.playerOnGround || (owner.actionActive && !owner.actionCanHappenOnAir))) return;
+    const float deltaTime = frameTime();
+    if (deltaTime <= 0 || !(owner.playerOnGround || (owner.actionActive && !owner.actionCanHappenOnAir))) return;
 
     const vector3 up = owner.playerTransform->up();
     if (owner.actionActive && !owner.actionActiveWithMovement)
         owner.characterVelocity = up * std::min(dot(owner.mainRigidbody->velocity(), up), 0.f);  // the action moves the body itself
     else if (movedByRootMotion() || owner.actionActive) {
-        owner.characterVelocity = motion.deltaPosition * (owner.moveSpeedMultiplier / time);
+        owner.characterVelocity = motion.deltaPosition * (owner.moveSpeedMultiplier / deltaTime);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
         const float landingBlend = (now() - owner.lastTimeGround) / 0.2f;
         if (landingBlend < 1 && !owner.actionActive && !(owner.currentMoveInput == vector3::zero))
             owner.characterVelocity = lerp(landingVelocity, owner.characterVelocity, landingBlend);
         if (owner.actionActiveWithMovement) owner.characterVelocity = slideAlongOthers(owner, owner.characterVelocity);
         if (owner.actionActiveWithMovement && !owner.actionActive)
-            owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * time) / time;  // fists
+            owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * deltaTime) / deltaTime;  // fists
     } else {
         const float speed = movementSpeedWithoutRootMotion();
-        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * timeDilation() * owner.noRootLerpSpeed);
+        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, deltaTime * timeDilation() * owner.noRootLerpSpeed);
         owner.characterVelocity = movesRelativeToLockedCamera() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed)
                                                                 : owner.currentMoveInput * lerpNoRootMovementSpeed;
         owner.characterVelocity *= timeDilation();
@@ -82,14 +82,14 @@ void playerController::internals::moveInAnimationPass(const rootMotionInfo& moti
 
 float playerController::internals::movementSpeedWithoutRootMotion() const {
     if (now() < owner.lastTimeGround + 0.2f) return 0;  // it does not slide on touching down
-    const float turning = currentMovementSpeed * std::fabs(turnAmount);
+    const float turnSlowdown = currentMovementSpeed * std::fabs(turnAmount);
     if (owner.crouchSlidingActive) return noAnimatorCurrentMovementSpeed;
-    if (owner.crouching) return owner.noRootCrouchMovementSpeed - (owner.strafeModeActive ? 0 : turning);
-    if (owner.running) return owner.strafeModeActive ? owner.noRootRunStrafeMovementSpeed : owner.noRootSprintMovementSpeed - turning;
+    if (owner.crouching) return owner.noRootCrouchMovementSpeed - (owner.strafeModeActive ? 0 : turnSlowdown);
+    if (owner.running) return owner.strafeModeActive ? owner.noRootRunStrafeMovementSpeed : owner.noRootSprintMovementSpeed - turnSlowdown;
     if (owner.strafeModeActive) return owner.noRootWalkStrafeMovementSpeed;
-    if (owner.walkSpeed < 0.5f) return owner.noRootWalkMovementSpeed - turning;
-    if (forwardAmount < 0.5f) return owner.noRootWalkMovementSpeed / owner.walkSpeed - turning;
-    return owner.walkSpeed * owner.noRootRunMovementSpeed - turning;
+    if (owner.walkSpeed < 0.5f) return owner.noRootWalkMovementSpeed - turnSlowdown;
+    if (forwardAmount < 0.5f) return owner.noRootWalkMovementSpeed / owner.walkSpeed - turnSlowdown;
+    return owner.walkSpeed * owner.noRootRunMovementSpeed - turnSlowdown;
 }
 
 void playerController::setExtraCharacterVelocity(vector3 extraValue) {
@@ -135,7 +135,7 @@ void playerController::internals::resetMoveParameters() {
 }
 
 void playerController::internals::updateForwardAndTurn() {
-    const bool aiming = owner.isPlayerAiming(), input = owner.isPlayerUsingInput();
+    const bool aiming = owner.isPlayerAiming(), hasInput = owner.isPlayerUsingInput();
     const bool isFreeFiring =
             owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
     const bool isSideView = owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld();
@@ -145,9 +145,9 @@ void playerController::internals::updateForwardAndTurn() {
 
     tankModeActive = tankModeCurrentlyEnabled && !aiming;
     if (tankModeActive) return setParameter(parameters.turn, 0);
-    if (!input) lastTimePlayerUserInput = 0;  // who has begun to step aside does so until he lets go
+    if (!hasInput) lastTimePlayerUserInput = 0;  // who has begun to step aside does so until he lets go
     else if (owner.strafeModeActive) lastTimePlayerUserInput = now();
-    const bool keepsFacing = tankModeCurrentlyEnabled ? input : lastTimePlayerUserInput > 0;
+    const bool keepsFacing = tankModeCurrentlyEnabled ? hasInput : lastTimePlayerUserInput > 0;
     const bool looksAhead = owner.strafeModeActive && strafesOnlyWhenMoving() && !aiming;
     if (keepsFacing || looksAhead) turnAmount = 0;
     if (overrideTurnAmountActive) turnAmount = overrideTurnAmount;
@@ -195,8 +195,8 @@ void playerController::internals::updateAnimatorAxes() {
         else vertical = std::min(vertical, owner.walkSpeed);
     }
     if (owner.isPlayerAiming()) {  // he may walk or run, but what he holds slows him down
-        const float maxSpeed = owner.holders.lowestValue(held::walkSpeed, 1);
-        horizontal *= maxSpeed, vertical *= maxSpeed;
+        const float speedFactor = owner.holders.lowestValue(held::walkSpeed, 1);
+        horizontal *= speedFactor, vertical *= speedFactor;
     }
     const bool floats = (owner.flyModeActive || owner.swimModeActive) && !owner.characterRotatingToSurface;
     if (floats && !owner.firstPersonActive && owner.isMoving && owner.isPlayerAiming()) horizontal = vertical = 0;
@@ -211,8 +211,10 @@ void playerController::internals::updateAnimatorAxes() {
             owner.useTankControls ? owner.inputTankControlsVerticalStrafeLerpSpeed : owner.inputStrafeVerticalLerpSpeed);
 
     // at a foe, or where a spell shall go: that slows nobody down
-    const bool onlyLooks = (owner.isPlayerLookingAtTarget() || !owner.usedByAI) && !owner.isPlayerAiming() && !owner.lockedCameraActive;
-    currentMovementSpeed = isStrafing(owner) && (owner.running || onlyLooks) ? owner.defaultStrafeRunSpeed : owner.defaultStrafeWalkSpeed;
+    const bool looksWithoutAiming =
+            (owner.isPlayerLookingAtTarget() || !owner.usedByAI) && !owner.isPlayerAiming() && !owner.lockedCameraActive;
+    currentMovementSpeed =
+            isStrafing(owner) && (owner.running || looksWithoutAiming) ? owner.defaultStrafeRunSpeed : owner.defaultStrafeWalkSpeed;
     setParameter(parameters.movementSpeed, currentMovementSpeed, owner.strafeLerpSpeed);
 }
 

@@ -94,15 +94,15 @@ bool playerController::checkWeaponsState() const {
             || (!weaponsManager->isAimingWeapons() && (canCrouchWhenUsingWeaponsOnThirdPerson || !weaponsManager->isUsingWeapons()));
 }
 
-void playerController::setCrouchComponentsState(bool state) {
-    if (playerCameraManager) playerCameraManager->crouch(state);
-    if (healthManager) healthManager->changePlaceToShootPosition(state);
-    scaleCapsule(state);
+void playerController::setCrouchComponentsState(bool isLow) {
+    if (playerCameraManager) playerCameraManager->crouch(isLow);
+    if (healthManager) healthManager->changePlaceToShootPosition(isLow);
+    scaleCapsule(isLow);
     if (running && !firstPersonActive) setRunnningState(true);
     lastTimeMoved = now();
 }
 
-void playerController::scaleCapsule(bool state) { setPlayerColliderCapsuleScale(state ? capsuleHeightOnCrouch : originalHeight); }
+void playerController::scaleCapsule(bool isLow) { setPlayerColliderCapsuleScale(isLow ? capsuleHeightOnCrouch : originalHeight); }
 
 void playerController::setPlayerColliderCapsuleScale(float capsuleHeight) {
     if (!capsule) return;

@@ -11,7 +11,7 @@ void playerController::frame() {
     if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
-    inner->updateSlowFallDelay();
+    inner->delaySlowFall();
     const bool canRedirectDash = !playerOnGround && acceptsMoveInput() && !isHeld(held::gravity);
     if (canRedirectDash && playerInput && inner->dashDirectionGrace.pollChange(playerInput->getMoveInput())) inner->applyDashImpulse();
     if (inner->lastTimeGravityForcePaused.hasElapsed(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
@@ -69,7 +69,7 @@ void playerController::smoothChangeScriptState(bool state) {
     if (!state) smoothResetPlayerControllerInput();
 }
 
-static routine coastToStop(playerController& character) {
+static routine easeInputToZero(playerController& character) {
     while (character.horizontalInput != 0 || character.verticalInput != 0) {
         const float maxStep = 2 * character.getCurrentDeltaTime();
         character.horizontalInput = moveToward(character.horizontalInput, 0, maxStep);
@@ -78,4 +78,4 @@ static routine coastToStop(playerController& character) {
     }
 }
 
-void playerController::smoothResetPlayerControllerInput() { inner->resetInputRoutine = coastToStop(*this); }
+void playerController::smoothResetPlayerControllerInput() { inner->resetInputRoutine = easeInputToZero(*this); }

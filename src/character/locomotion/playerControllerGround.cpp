@@ -29,8 +29,8 @@ void playerController::setCheckOnGrundStatePausedFFOrZGState(bool state) {
 }
 
 void playerController::setStairsValues(float stairsMin, float stairsMax, float stairsAdherence) {
-    inner->stairValues.min = stairsMin;
-    inner->stairValues.max = stairsMax;
+    inner->stairValues.minStepHeight = stairsMin;
+    inner->stairValues.maxStepHeight = stairsMax;
     inner->stairValues.adherence = stairsAdherence;
 }
 
@@ -52,7 +52,7 @@ void playerController::internals::checkOnGround() {
     if (owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) {
         owner.playerOnGround = false;
         owner.currentSurfaceBelowPlayer = {};  // or what he took off from would hold him up
-        return escapeFromCrush();
+        return updateCrusher();
     }
 
     if (std::fabs(heightAboveFeet(lastHeightChangePosition)) > 0.002f)
@@ -70,17 +70,17 @@ void playerController::internals::checkOnGround() {
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
     ground.mainHitPoint = ground.currentPlayerPosition;
     rayHit hit;
-    if (probeGround(hit) || probeCrack(hit) || probeGap(hit)) standOn(hit);
+    if (probeGround(hit) || probeCrack(hit) || probeGapEdges(hit)) standOn(hit);
     else owner.currentSurfaceBelowPlayer = {};
 
-    const bool isFarEnough = !owner.useMaxDistanceToCheckSurfaceAngle || owner.distanceToGround > owner.maxDistanceToCheckSurfaceAngle;
-    if (owner.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isFarEnough) {
+    const bool isSlopeChecked = !owner.useMaxDistanceToCheckSurfaceAngle || owner.distanceToGround > owner.maxDistanceToCheckSurfaceAngle;
+    if (owner.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isSlopeChecked) {
         owner.playerOnGround = false;
-        if (rayHit ridge; probeGap(ridge)) standOn(ridge);  // he stands astride
-        else clipVelocity(hit.normal);
+        if (rayHit ridge; probeGapEdges(ridge)) standOn(ridge);  // he stands astride
+        else clipMovement(hit.normal);
     }
 
-    escapeFromCrush();
+    updateCrusher();
     if (!owner.playerOnGround) {
         owner.lastTimeAir = now();
         return;
@@ -91,7 +91,7 @@ void playerController::internals::checkOnGround() {
 }
 
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
-void playerController::internals::escapeFromCrush() {
+void playerController::internals::updateCrusher() {
     const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius,
                   high = low + up * (owner.currentHeight - 2 * originalRadius);
     // in flight others than the capsule are solid
@@ -151,9 +151,9 @@ bool playerController::internals::probeGround(rayHit& hit) const {
 /// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
 bool playerController::internals::probeCrack(rayHit& hit) const {
     const transform& body = *owner.playerTransform;
-    rayHit other;
+    rayHit oppositeHit;
     for (const vector3 aside : {body.forward() * 0.12f, body.right() * 0.12f}) {
-        if (!findFloor(ground.rayPos - aside, -body.up(), other, 1.05f) || !findFloor(ground.rayPos + aside, -body.up(), hit, 1.05f))
+        if (!findFloor(ground.rayPos - aside, -body.up(), oppositeHit, 1.05f) || !findFloor(ground.rayPos + aside, -body.up(), hit, 1.05f))
             continue;
         hit.distance -= 1;
         return true;
@@ -162,7 +162,7 @@ bool playerController::internals::probeCrack(rayHit& hit) const {
 }
 
 /// In a gap too narrow to fall through, the edges are the ground.
-bool playerController::internals::probeGap(rayHit& hit) const {
+bool playerController::internals::probeGapEdges(rayHit& hit) const {
     if (!lastTimeHeightChanged.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
     if (!findFloor(ground.rayPos, -ground.currentPlayerUp, hit, 1.02f - originalRadius, originalRadius)) return false;
     hit.distance = 0;
@@ -174,8 +174,8 @@ bool playerController::internals::probeGap(rayHit& hit) const {
 void playerController::internals::standOn(const rayHit& hit) {
     owner.hitAngle = slopeOf(hit.normal);
     const bool exceedsMaxAngle = owner.useMaxAngleToCheckOnGroundStateZGFF && owner.hitAngle >= owner.maxAngleToChekOnGroundStateZGFF;
-    const bool tooSteepToCatch = isWeightless() && !previouslyOnGround && exceedsMaxAngle;
-    if (!tooSteepToCatch) owner.setOnGroundState(true);
+    const bool tooSteepToLand = isWeightless() && !previouslyOnGround && exceedsMaxAngle;
+    if (!tooSteepToLand) owner.setOnGroundState(true);
     owner.jump = owner.slowingFall = owner.slowFallExternallyActive = false;
     owner.currentSurfaceBelowPlayer = hit.object;
     currentNumberOfDash = 0;
@@ -188,8 +188,8 @@ void playerController::internals::standOn(const rayHit& hit) {
 void playerController::internals::updateAdherence() {
     vector3 input = movesRelativeToLockedCamera() ? lockedCameraMoveInput : owner.currentMoveInput;
     if (owner.usedByAI)
-        for (float* part : {&input.x, &input.y})
-            if (std::fabs(*part) > 0.1f) *part = signOf(*part);
+        for (float* axis : {&input.x, &input.y})
+            if (std::fabs(*axis) > 0.1f) *axis = signOf(*axis);
 
     rayHit wall;  // who presses against one goes along it; what is lower is climbed, crouching too
     if (!(input == vector3::zero)
@@ -197,14 +197,14 @@ void playerController::internals::updateAdherence() {
                     owner.layer))
         input = projectOnPlane(input, normalized(projectOnPlane(wall.normal, ground.currentPlayerUp)));
 
-    const float length = owner.walkSpeed > 0.5f ? owner.rayDistance - 0.2f : owner.rayDistance;
+    const float probeLength = owner.walkSpeed > 0.5f ? owner.rayDistance - 0.2f : owner.rayDistance;
     rayHit ahead;
-    const bool groundAhead = findFloor(ground.rayPos + input * owner.maxRayDistanceRange, -ground.currentPlayerUp, ahead, length);
+    const bool groundAhead = findFloor(ground.rayPos + input * owner.maxRayDistanceRange, -ground.currentPlayerUp, ahead, probeLength);
     const float angleAhead = groundAhead ? slopeOf(ahead.normal) : 0;
-    if (groundAhead && isTooSteep(ahead.normal) && heightAboveFeet(ahead.point) > owner.stairsMaxValue) clipVelocity(ahead.normal);
+    if (groundAhead && isTooSteep(ahead.normal) && heightAboveFeet(ahead.point) > owner.stairsMaxValue) clipMovement(ahead.normal);
 
     if (angleAhead != 0 || owner.hitAngle != 0) updateSlopeAdherence(input);
-    if (owner.walkSpeed > 0 && !(input == vector3::zero)) updateStairAdherence(input, groundAhead, length);
+    if (owner.walkSpeed > 0 && !(input == vector3::zero)) updateStairAdherence(input, groundAhead, probeLength);
     if (!ground.slopeFound && !ground.stairsFound) {
         ground.adhereToGround = true;
         ground.currentGroundAdherence = owner.regularGroundAdherence;
@@ -217,7 +217,7 @@ bool playerController::internals::isTooSteep(vector3 surfaceNormal) const {
 }
 
 /// What nobody can stand on is a wall, or the character would run against it and hop.
-void playerController::internals::clipVelocity(vector3 surfaceNormal) {
+void playerController::internals::clipMovement(vector3 surfaceNormal) {
     const vector3 outward = normalized(projectOnPlane(surfaceNormal, ground.currentPlayerUp));
     for (vector3* movement : {&owner.currentMoveInput, &owner.currentVelocity})
         *movement -= outward * std::min(dot(*movement, outward), 0.f);
@@ -250,26 +250,26 @@ void playerController::internals::updateSlopeAdherence(vector3& input) {
     else ground.currentGroundAdherence = owner.usingAnimator ? owner.slopesGroundAdherenceDown : owner.noAnimatorSlopesGroundAdherenceDown;
 }
 
-void playerController::internals::updateStairAdherence(vector3 input, bool groundAhead, float length) {
+void playerController::internals::updateStairAdherence(vector3 input, bool groundAhead, float probeLength) {
     const vector3 direction = input / owner.walkSpeed, from = ground.rayPos + direction, down = -ground.currentPlayerUp;
     const auto isStairAngle = [this](float angle) { return angle >= owner.minStairInclination && angle <= owner.maxStairInclination; };
     rayHit hit;
-    if (findFloor(from, down, hit, length)) {
+    if (findFloor(from, down, hit, probeLength)) {
         owner.hitAngle = slopeOf(hit.normal);
         if (owner.checkStairsWithInclination)
             stairInclinationDetected =
                     (stairStepDetected && stairInclinationDetected) || (owner.hitAngle != 0 && isStairAngle(owner.hitAngle));
     }
-    const bool standsLevel = !ground.slopeFound || ground.mainHitAngle == 0 || isStairAngle(ground.mainHitAngle);
-    const bool mayBeStairs = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && standsLevel;
+    const bool isOffSlope = !ground.slopeFound || ground.mainHitAngle == 0 || isStairAngle(ground.mainHitAngle);
+    const bool mayBeStairs = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && isOffSlope;
     if (!mayBeStairs) return;
-    if (owner.checkForStairAdherenceSystem) readStairValues(from, length);
-    const float minHeight = stairValues.found ? stairValues.min : owner.stairsMinValue,
-                maxHeight = stairValues.found ? stairValues.max : owner.stairsMaxValue;
+    if (owner.checkForStairAdherenceSystem) readStairValues(from, probeLength);
+    const float minHeight = stairValues.found ? stairValues.minStepHeight : owner.stairsMinValue,
+                maxHeight = stairValues.found ? stairValues.maxStepHeight : owner.stairsMaxValue;
 
     const vector3 probeOffset =
             withLengthAtMost(ground.rayPos + direction * owner.maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
-    if (!findFloor(ground.currentPlayerPosition + probeOffset, down, hit, length) || isTooSteep(hit.normal)) {
+    if (!findFloor(ground.currentPlayerPosition + probeOffset, down, hit, probeLength) || isTooSteep(hit.normal)) {
         stairStepDetected = false;
         return;
     }
@@ -287,9 +287,9 @@ void playerController::internals::updateStairAdherence(vector3 input, bool groun
     if (std::fabs(height) < 0.02f) stairStepDetected = false;  // it is climbed
 }
 
-void playerController::internals::readStairValues(vector3 from, float length) {
+void playerController::internals::readStairValues(vector3 from, float probeLength) {
     rayHit hit;
-    const ref<sceneObject> surface = findFloor(from, -ground.currentPlayerUp, hit, length) ? hit.object : ref<sceneObject>();
+    const ref<sceneObject> surface = findFloor(from, -ground.currentPlayerUp, hit, probeLength) ? hit.object : ref<sceneObject>();
     if (surface == stairValues.surface) return;
     stairValues.surface = surface;
     stairValues.found = false;
@@ -303,9 +303,9 @@ void playerController::internals::readStairValues(vector3 from, float length) {
 
 /// Without input, or with little of it, a slope must not carry the character away.
 void playerController::internals::preventSliding() {
-    const bool input = owner.useTankControls ? owner.isPlayerUsingVerticalInput() : owner.isPlayerUsingInput();
+    const bool hasInput = owner.useTankControls ? owner.isPlayerUsingVerticalInput() : owner.isPlayerUsingInput();
     const bool onSlope = ground.movingOnSlopeUp || ground.movingOnSlopeDown;
-    if (input && !(onSlope && owner.hitAngle != 0 && length(owner.currentMoveInput) < 0.99f * owner.walkSpeed)) return;
+    if (hasInput && !(onSlope && owner.hitAngle != 0 && length(owner.currentMoveInput) < 0.99f * owner.walkSpeed)) return;
     ground.adhereToGround = true;
     const bool isLevel = owner.hitAngle == 0;
     if (isLevel) ground.currentGroundAdherence = owner.regularGroundAdherence;
@@ -317,7 +317,7 @@ void playerController::internals::preventSliding() {
     vector3 restPoint = hasFloor ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
     // touching, it would be pushed down the slope
     if (std::abs(dot(ground.currentPlayerPosition - restPoint, ground.currentPlayerUp)) < 0.005f) restPoint = ground.currentPlayerPosition;
-    const bool restsDownhill = ground.movingOnSlopeDown && (hasFloor ? !owner.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
+    const bool restsDownhill = ground.movingOnSlopeDown && (hasFloor ? !owner.isPlayerMoving(hasInput ? 0.25f : 0.05f) : !hasInput);
     if (isLevel || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = restPoint;
 }
 

@@ -6,25 +6,26 @@
 // What others hold of a character, whatever order they come and go in.
 
 void playerController::internals::apply(held what) {
-    const bool on = owner.holders.isHeld(what);
+    const bool hasHolder = owner.holders.isHeld(what);
     switch (what) {
     case held::movement:
-        if (!std::exchange(owner.canMove, requested.movement && !on) && owner.canMove) resetInputRoutine.stop();  // it no longer slows down
+        if (!std::exchange(owner.canMove, requested.movement && !hasHolder) && owner.canMove)
+            resetInputRoutine.stop();  // it no longer slows down
         break;
     case held::look:
-        if (owner.playerCameraManager) owner.playerCameraManager->setLookHeldState(on);
+        if (owner.playerCameraManager) owner.playerCameraManager->setLookHeldState(hasHolder);
         break;
     case held::capsule:
-        if (owner.mainCollider) owner.mainCollider->setEnabled(requested.capsule && !on);
+        if (owner.mainCollider) owner.mainCollider->setEnabled(requested.capsule && !hasHolder);
         break;
     case held::solidBody:
-        if (owner.mainCollider) owner.mainCollider->setTrigger(!requested.solidBody || on);
+        if (owner.mainCollider) owner.mainCollider->setTrigger(!requested.solidBody || hasHolder);
         break;
-    case held::headTracking: owner.headTrackCanBeUsed = requested.headTracking && !on; break;
+    case held::headTracking: owner.headTrackCanBeUsed = requested.headTracking && !hasHolder; break;
     case held::footsteps:
-        if (std::exchange(appliedHolds.footsteps, on) != on) owner.setFootStepManagerState(!requested.footsteps);
+        if (std::exchange(appliedHolds.footsteps, hasHolder) != hasHolder) owner.setFootStepManagerState(!requested.footsteps);
         break;
-    case held::sprint: owner.sprintEnabled = requested.sprint && !on; break;
+    case held::sprint: owner.sprintEnabled = requested.sprint && !hasHolder; break;
     case held::walkSpeed: owner.walkSpeed = owner.holders.lowestValue(what, requested.walkSpeed); break;
     case held::jumpPower: owner.jumpPower = owner.holders.value(what, requested.jumpPower); break;
     case held::strafeID: owner.currentStrafeID = toInt(owner.holders.value(what, requested.strafeID)); break;
@@ -36,12 +37,12 @@ void playerController::internals::apply(held what) {
     case held::bodyShown: updateBodyVisibility(); break;
     case held::usingDevice:
     case held::busy: owner.usingDevice = requested.usingDevice || owner.isHeld(held::usingDevice) || owner.isHeld(held::busy); break;
-    case held::inMovingAction: owner.actionActiveWithMovement = requested.inMovingAction || on; break;
+    case held::inMovingAction: owner.actionActiveWithMovement = requested.inMovingAction || hasHolder; break;
     case held::animatedOffscreen:
-        if (owner.animator) owner.animator->posedUnseen = on;
+        if (owner.animator) owner.animator->posedUnseen = hasHolder;
         break;
     case held::inAction:
-        if (!std::exchange(owner.actionActive, requested.inAction || on) || owner.actionActive) break;
+        if (!std::exchange(owner.actionActive, requested.inAction || hasHolder) || owner.actionActive) break;
         owner.lastTimeActionActive = now();
         if (std::exchange(owner.changeScriptStateAfterFinishActionState, false)) owner.changeScriptState(false);
         break;

@@ -51,7 +51,7 @@ void playerController::internals::updateHeldJump() {
 
 void playerController::internals::updateWhileGrounded() {
     if (!onGroundChecked && length(owner.mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = owner.mainRigidbody->velocity();
-    if (!movesInAnimationPass()) owner.mainRigidbody->setVelocity(clampFallToGround(owner.mainRigidbody->velocity()));
+    if (!movesWithAnimator()) owner.mainRigidbody->setVelocity(clampFallToGround(owner.mainRigidbody->velocity()));
     const vector3 velocity = clampFallToGround(owner.currentVelocity);
     const bool stands =
             owner.currentMoveInput == vector3::zero && !owner.actionActiveWithMovement && !owner.applyAnimatorVelocityWithoutMoving;
@@ -75,7 +75,7 @@ vector3 playerController::internals::clampFallToGround(vector3 velocity) const {
 
 void playerController::internals::startJumpIfReady() {
     const bool ready =
-            !movesInAnimationPass() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
+            !movesWithAnimator() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
     const bool isImmediate = std::exchange(isJumpImmediate, false);
     if (!owner.jumpInput || (!isImmediate && (!ready || now() <= owner.lastTimeAir + owner.readyToJumpTime))) return;
     owner.jumpInput = false;
@@ -95,7 +95,7 @@ void playerController::internals::startJumpIfReady() {
 }
 
 vector3 playerController::internals::jumpVelocity() const {
-    return (owner.currentMoveInput * (movesInAnimationPass() ? owner.airSpeed : owner.noAnimatorAirSpeed)
+    return (owner.currentMoveInput * (movesWithAnimator() ? owner.airSpeed : owner.noAnimatorAirSpeed)
                    + playerTransformUp * owner.jumpPower)
             * timeDilation();
 }
@@ -108,7 +108,7 @@ void playerController::internals::updateInAir() {
     updateAirVelocity();
     if (owner.currentSurfaceBelowPlayer && !owner.jump && !owner.checkOnGroundStatePaused)
         owner.currentVelocity = clampFallToGround(owner.currentVelocity);  // unless he falls through a one-way platform
-    if (onGroundChecked) takeOff();
+    if (onGroundChecked) leaveGround();
     updateFrictionMaterial();
     if (owner.updateHeadbobState && !owner.wallRunningActive) {
         sendHeadBobState(headbobState::Air);
@@ -129,7 +129,7 @@ void playerController::internals::updateAirVelocity() {
     // in the step that leads over an edge
     if (onGroundChecked && owner.jumpInput && isCharacterPulledDown()) return isJumpImmediate = true, startJumpIfReady();
     const float step = currentFixedUpdateDeltaTime;
-    const bool hasAirControl = movesInAnimationPass() && !owner.wallRunningActive;
+    const bool hasAirControl = movesWithAnimator() && !owner.wallRunningActive;
     if (hasAirControl && externalForceOnAirActive)
         owner.currentVelocity = lerp(owner.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
     else if (isWeightless()) updateWeightlessVelocity();
@@ -156,17 +156,17 @@ void playerController::internals::jumpAgain() {
     owner.lastDoubleJumpTime = now();
     sendFootStepState(footStepState::Walking);  // anew: seen and heard like the first one
     sendFootStepState(footStepState::Jumping);
-    if (!movesInAnimationPass()) return;
+    if (!movesWithAnimator()) return;
     owner.animator->setFloat(parameters.jump, owner.jumpPower);
     owner.animator->crossFade("Airborne", 0.1f);
 }
 
-void playerController::internals::takeOff() {
+void playerController::internals::leaveGround() {
     if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(false);
     onGroundChecked = false;
     owner.setLastTimeFalling();
     // who steps off an edge doesn't push himself off
-    if (!owner.jump && movesInAnimationPass()) owner.animator->setFloat(parameters.jump, -owner.jumpPower);
+    if (!owner.jump && movesWithAnimator()) owner.animator->setFloat(parameters.jump, -owner.jumpPower);
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
     currentJumpLeg = 0;
     if (!isWeightless()) return;
@@ -223,7 +223,7 @@ void playerController::internals::applyFallDamage() {
 
 // Slowing a fall
 
-void playerController::internals::updateSlowFallDelay() {
+void playerController::internals::delaySlowFall() {
     if (owner.inputCanBeUsed && !owner.playerOnGround && !owner.gravityPowerActive && owner.holdJumpSlowDownFallEnabled)
         waitTimeToSlowDown = owner.lastJumpTime + 0.2f;
 }

@@ -20,16 +20,16 @@ void playerController::step() {
     if (useObstacleDetectionToAvoidMovement && playerOnGround) checkObstacleToAvoidMovement();
     isMoving = isPlayerMoving(0.1f);
     currentMoveInput = withLengthAtMost(currentMoveInput, 1);
-    if (!gravityPowerActive && (inner->movesInAnimationPass() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
-    inner->keepFrameVelocity();
+    if (!gravityPowerActive && (inner->movesWithAnimator() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
+    inner->restoreFrameVelocity();
 
     inner->updateTurnAndForwardAmount();
     inner->updateFacing();
     inner->addExtraRotation();
 
-    if (inner->movesInAnimationPass()) {
+    if (inner->movesWithAnimator()) {
         inner->checkOnGround();
-        if (crouchSlidingActive && playerOnGround) inner->updateCrouchSlidingSpeed();
+        if (crouchSlidingActive && playerOnGround) inner->updateCrouchSlide();
         inner->updateAnimator();
     } else {
         playerOnGround ? inner->moveOnGroundWithoutAnimator() : inner->moveInAirWithoutAnimator();
@@ -45,7 +45,7 @@ void playerController::step() {
     if (currentExternalControllerBehavior && !isHeld(held::gravity)) currentExternalControllerBehavior->updateControllerBehavior();
 
     if (!gravityPowerActive) {
-        if (inner->movesInAnimationPass() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
+        if (inner->movesWithAnimator() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
         if (std::exchange(inner->externalForceActive, false))
             mainRigidbody->setVelocity(mainRigidbody->velocity() + inner->externalForceValue);
     }
@@ -54,10 +54,10 @@ void playerController::step() {
 }
 
 /// The animation gives him his speed once a frame. A long one has several steps, and what he pushes has stopped him after the first.
-void playerController::internals::keepFrameVelocity() {
+void playerController::internals::restoreFrameVelocity() {
     const bool isFirstStep = std::exchange(lastStepFrame, gameTime().frame) != gameTime().frame;
     if (isFirstStep) frameVelocity = owner.currentVelocity;
-    else if (owner.playerOnGround && movesInAnimationPass()) owner.currentVelocity = frameVelocity;
+    else if (owner.playerOnGround && movesWithAnimator()) owner.currentVelocity = frameVelocity;
 }
 
 void playerController::internals::readAxes() {
@@ -257,28 +257,28 @@ void playerController::internals::approachVelocity(vector3 target) {
 void playerController::internals::moveOnGroundWithoutAnimator() {
     if (!owner.isMoving) owner.currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 force = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeDilation());
-    approachVelocity(projectOnPlane(force, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
+    const vector3 wantedVelocity = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeDilation());
+    approachVelocity(projectOnPlane(wantedVelocity, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
 }
 
 void playerController::internals::chooseSpeedWithoutAnimator() {
-    const bool forward = owner.verticalInput >= 0;
+    const bool movesForward = owner.verticalInput >= 0;
     float& speed = noAnimatorCurrentMovementSpeed;
     if (!owner.running) {
-        if (owner.crouching) speed = forward ? owner.noAnimatorCrouchMovementSpeed : owner.noAnimatorCrouchBackwardMovementSpeed;
+        if (owner.crouching) speed = movesForward ? owner.noAnimatorCrouchMovementSpeed : owner.noAnimatorCrouchBackwardMovementSpeed;
         else if (std::fabs(owner.verticalInput) > 0.5f && std::fabs(owner.horizontalInput) > 0.5f)
-            speed = forward ? owner.noAnimatorStrafeMovementSpeed : owner.noAnimatorStrafeBackwardMovementSpeed;
-        else speed = forward ? owner.noAnimatorWalkMovementSpeed : owner.noAnimatorWalkBackwardMovementSpeed;
+            speed = movesForward ? owner.noAnimatorStrafeMovementSpeed : owner.noAnimatorStrafeBackwardMovementSpeed;
+        else speed = movesForward ? owner.noAnimatorWalkMovementSpeed : owner.noAnimatorWalkBackwardMovementSpeed;
     } else if (!owner.noAnimatorCanRun) owner.stopRun();
-    else if (!forward) {
+    else if (!movesForward) {
         if (!owner.noAnimatorCanRunBackwards) owner.stopRun();
         else speed = owner.crouching ? owner.noAnimatorRunCrouchBackwardMovementSpeed : owner.noAnimatorRunBackwardMovementSpeed;
     } else if (!owner.crouching) speed = owner.noAnimatorRunMovementSpeed;
-    else if (owner.crouchSlidingActive) updateCrouchSlidingSpeed();
+    else if (owner.crouchSlidingActive) updateCrouchSlide();
     else speed = owner.noAnimatorRunCrouchMovementSpeed;
 }
 
-void playerController::internals::updateCrouchSlidingSpeed() {
+void playerController::internals::updateCrouchSlide() {
     noAnimatorCurrentMovementSpeed = owner.noAnimatorCrouchSlidingSpeed;
     if (owner.keepCrouchSlidingOnInclinatedSurface && owner.hitAngle > owner.minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;

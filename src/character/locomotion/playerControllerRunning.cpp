@@ -113,45 +113,45 @@ void playerController::setRunAndWalkToggleBydefaultFromEditor() {
     increaseWalkSpeedValue = 0.5f;
 }
 
-void playerController::setNoAnimatorWalkMovementSpeed(float v, bool reset) {
-    noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorWalkMovementSpeed(float multiplier, bool reset) {
+    noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorRunMovementSpeed(float v, bool reset) {
-    noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorRunMovementSpeed(float multiplier, bool reset) {
+    noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool reset) {
-    noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorCrouchMovementSpeed(float multiplier, bool reset) {
+    noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool reset) {
-    noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorStrafeMovementSpeed(float multiplier, bool reset) {
+    noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool reset) {
-    noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorWalkBackwardMovementSpeed(float multiplier, bool reset) {
+    noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool reset) {
-    noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorRunBackwardMovementSpeed(float multiplier, bool reset) {
+    noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool reset) {
-    noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float multiplier, bool reset) {
+    noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool reset) {
-    noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (reset ? 1 : v);
+void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float multiplier, bool reset) {
+    noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (reset ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) {
+void playerController::setNoAnimatorGeneralMovementSpeed(float multiplier, bool setOriginalValue) {
     using settings = playerControllerSettings;
     for (auto speed : {&settings::noAnimatorWalkMovementSpeed, &settings::noAnimatorRunMovementSpeed,
                  &settings::noAnimatorCrouchMovementSpeed, &settings::noAnimatorStrafeMovementSpeed,
                  &settings::noAnimatorWalkBackwardMovementSpeed, &settings::noAnimatorRunBackwardMovementSpeed,
                  &settings::noAnimatorCrouchBackwardMovementSpeed, &settings::noAnimatorStrafeBackwardMovementSpeed})
-        this->*speed = original.*speed * (setOriginalValue ? 1 : newValue);
+        this->*speed = original.*speed * (setOriginalValue ? 1 : multiplier);
 }
 
 // Footsteps and head bob hear of a state once
@@ -183,10 +183,10 @@ void playerController::setCurrentFootStepsState() {
                                      : footStepState::Walking);
 }
 
-void playerController::setFootStepManagerState(bool state) {
-    inner->requested.footsteps = !state;
+void playerController::setFootStepManagerState(bool pauses) {
+    inner->requested.footsteps = !pauses;
     if (!stepManager) return;
-    if (state || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
+    if (pauses || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
     else stepManager->enableOrDisableFootStepsWithDelay(true, 0);
 }
 

@@ -40,7 +40,7 @@ void playerController::updateStrafeModeActiveState() {
             playerOnGround && (inner->lookInCameraDirectionActive || (playerIsAiming && inner->lookInCameraDirectionOnFreeFireActive));
 }
 
-bool playerController::internals::wantsCameraFacing() const {
+bool playerController::internals::wantsCameraDirection() const {
     if (owner.actionActive && !owner.actionActiveWithMovement) return false;  // it faces what it does
     if (owner.playerOnGround)
         return (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || owner.lookInCameraDirection
@@ -53,14 +53,14 @@ void playerController::internals::updateTurnAndForwardAmount() {
     const vector3 turnDirection =
             owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
     turnAmount = turnDirection == vector3::zero ? 0 : std::atan2(turnDirection.x, turnDirection.z);
-    if (owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
+    if (owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld()) handleInputOn2_5dWorld();
     if (overrideTurnAmountActive) turnAmount = clamp(overrideTurnAmount, -1, 1);  // the whole body turns, not only its animation
     forwardAmount = clamp(local.z, -owner.walkSpeed, owner.walkSpeed);
     if (owner.checkQuickMovementTurn180DegreesOnRun) updateQuickTurn(local);
 }
 
 /// A character seen from the side goes on turning until it faces one of the two ways.
-void playerController::internals::updateTurnOn2_5dWorld() {
+void playerController::internals::handleInputOn2_5dWorld() {
     if (owner.horizontalInput > 0) rotatingPlayerIn2_5dToRight = true, rotatingPlayerIn2_5dToRLeft = false;
     if (owner.horizontalInput < 0) rotatingPlayerIn2_5dToRLeft = true, rotatingPlayerIn2_5dToRight = false;
     if (std::fabs(owner.horizontalInput) == 1) rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
@@ -86,7 +86,7 @@ void playerController::internals::updateFacing() {
             owner.playerTransform->setRotation(owner.playerCameraTransform->rotation());
         return;
     }
-    if (wantsCameraFacing()) turnTowardCamera();
+    if (wantsCameraDirection()) turnToCameraDirection();
     if (!isWeightless() || owner.playerOnGround) return;
     if (owner.characterRotatingToSurface || !owner.playerCameraTransform) return;
     const rotation to = owner.playerCameraTransform->rotation();
@@ -106,11 +106,12 @@ static vector3 directionToLockedTarget(const playerController& character) {
     return length(direction) > 0.3f ? normalized(direction) : vector3();
 }
 
-void playerController::internals::turnTowardCamera() {
+void playerController::internals::turnToCameraDirection() {
     const float deltaTime = currentFixedUpdateDeltaTime;
     const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraRigForward() : toLocked;
-    const vector3 flat = normalized(projectOnPlane(forward, playerTransformUp));
-    const rotation from = owner.playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
+    const vector3 flatDirection = normalized(projectOnPlane(forward, playerTransformUp));
+    const rotation from = owner.playerTransform->rotation(),
+                   to = flatDirection == vector3::zero ? from : rotation::looking(flatDirection, playerTransformUp);
     rotation newRotation = lerp(from, to, owner.aimTurnSpeed * deltaTime);
     const bool waitsForInput = strafesOnlyWhenMoving();
     const bool canTurn =
@@ -119,7 +120,7 @@ void playerController::internals::turnTowardCamera() {
         turnAmount = moveToward(turnAmount, 0, deltaTime * 2);
     else if (canTurn) {
         newRotation = lerp(from, to, owner.autoTurnSpeed * deltaTime);
-        const vector3 local = owner.playerTransform->directionToLocal(flat);
+        const vector3 local = owner.playerTransform->directionToLocal(flatDirection);
         turnAmount += std::atan2(local.x, local.z) * radiansToDegrees * 0.01f * 6;
     }
     if (owner.rotateDirectlyTowardCameraOnStrafe) turnAmount = 0;
@@ -129,7 +130,7 @@ void playerController::internals::turnTowardCamera() {
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::internals::addExtraRotation() {
     if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
-    if (wantsCameraFacing() || quickTurn.startedAt.isSet()) return;
+    if (wantsCameraDirection() || quickTurn.startedAt.isSet()) return;
     if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
     // who steps back and strikes would turn his back to his foe
     if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive) return;
@@ -181,11 +182,11 @@ void playerController::internals::updateQuickTurn(vector3 localInput) {
 
     quickTurn = {};
     quickTurn.startedAt.setToNow();
-    int kind = 1;
-    if (owner.walkSpeed < 1) kind = 0, quickTurn.duration = owner.quickTurnMovementDurationWalking;
-    else if (owner.running) kind = 2, quickTurn.duration = owner.quickTurnMovementDurationRunning;
+    int speedId = 1;
+    if (owner.walkSpeed < 1) speedId = 0, quickTurn.duration = owner.quickTurnMovementDurationWalking;
+    else if (owner.running) speedId = 2, quickTurn.duration = owner.quickTurnMovementDurationRunning;
     else quickTurn.duration = owner.quickTurnMovementDurationSprinting, quickTurn.extraRotation = true;
-    owner.animator->setInteger(owner.quickTurnDirectionIDSpeedName, kind);
+    owner.animator->setInteger(owner.quickTurnDirectionIDSpeedName, speedId);
     owner.animator->setTrigger(angle > 0 ? owner.quickTurnRightDirectionName : owner.quickTurnLeftDirectionName);
     if (owner.showDebugPrint) logInformation("quick change of direction", &owner);
 }

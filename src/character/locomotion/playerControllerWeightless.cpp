@@ -38,8 +38,8 @@ static bool canMoveVertically(const playerController& character) {
 }
 
 void playerController::inputSetMoveVerticallyState(bool state) {
-    const bool floats = inner->isWeightless() && isPlayerMovingOn3dWorld();
-    if (!state || (floats && inner->acceptsActionInput() && canMoveVertically(*this))) inner->movingVertically = state;
+    const bool isFloating = inner->isWeightless() && isPlayerMovingOn3dWorld();
+    if (!state || (isFloating && inner->acceptsActionInput() && canMoveVertically(*this))) inner->movingVertically = state;
 }
 
 void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {

@@ -43,10 +43,10 @@ void climbLedgeSystem::frame() {
     if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked)
         currentGrabSurfaceAmount = 0;
 
-    if (climbingLedge) updateHanging();
+    if (climbingLedge) updateOnLedge();
     else if (!isFreeToGrab() || climbLedgeActionPaused) stopHangFromLedge();
     else if (movingTowardSurfaceToHang) turnViewToWall();
-    else if (surfaceToHangOnGroundFound) watchForTap();
+    else if (surfaceToHangOnGroundFound) handleEdgeInput();
     else if (groundChecked) findEdgeToHangFrom();
 }
 

@@ -109,7 +109,7 @@ public:
     void setPlayerPauseState();
     void adjustHoldOnLedge();
     void stopAdjustHoldOnLedgeRoutine();
-    void MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+    void MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart avatarTarget, vector3 positionWeightMask,
             float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
 
     // Hanging
@@ -217,9 +217,9 @@ private:
     timestamp lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
 
     // Hanging
-    void updateHanging();
+    void updateOnLedge();
     bool acceptsInput() const;
-    float angleTo(vector2 stick, vector3 direction) const;
+    float stickAngleTo(vector2 stick, vector3 direction) const;
     void handleHangingInput();
     bool isSurfaceBelow() const;
     bool canClimbUp() const;
@@ -249,9 +249,9 @@ private:
     // From the ground
     bool canSearchFromGround() const;
     void findEdgeToHangFrom();
-    void placeIcon();
+    void updateLedgeIcon();
     void startWalkToEdge();
-    void watchForTap();
+    void handleEdgeInput();
     void updateWalkToEdge();
     void turnViewToWall();
     void setInputOverride(vector2 stick);  // zero: the player's own counts again
@@ -259,7 +259,7 @@ private:
     routineSlot rotateToLedgeOnFirstPersonRoutine;
 
     struct {
-        bool pressed = false, inAir = false, viewTurned = false, isOverriding = false, towardEdge = false;
+        bool moveInputPressed = false, inAir = false, viewTurned = false, isOverriding = false, pressedTowardEdge = false;
     } edgeWalk;
 
     timestamp lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;

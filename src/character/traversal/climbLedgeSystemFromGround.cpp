@@ -52,10 +52,10 @@ void climbLedgeSystem::findEdgeToHangFrom() {
 // The hint
 
 void climbLedgeSystem::beforeDrawing() {
-    if (surfaceToHangOnGroundFound) placeIcon();
+    if (surfaceToHangOnGroundFound) updateLedgeIcon();
 }
 
-void climbLedgeSystem::placeIcon() {
+void climbLedgeSystem::updateLedgeIcon() {
     if (movingTowardSurfaceToHang || !onlyHangFromLedgeIfPlayerIsNotMoving || !playerControllerManager->isPlayerOnGround()) return;
     screenPoint point(holdLedgeZone->position(), mainCamera,
             hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
@@ -75,21 +75,21 @@ void climbLedgeSystem::enableOrDisableHangFromLedgeIcon(bool state) {
 // The way there
 
 /// A short tap toward the edge steps off; whoever goes on walking means something else.
-void climbLedgeSystem::watchForTap() {
+void climbLedgeSystem::handleEdgeInput() {
     if (!onlyHangFromLedgeIfPlayerIsNotMoving) {
         startWalkToEdge();
         return;
     }
-    const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(edgeWalk.pressed, isPressed);
+    const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(edgeWalk.moveInputPressed, isPressed);
     if (isPressed && !wasPressed) {
         lastTimeVerticalInputPressed.setToNow();
-        edgeWalk.towardEdge =
-                angleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
+        edgeWalk.pressedTowardEdge =
+                stickAngleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
     }
     if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.hasElapsed(0.5)) return;  // he has just come there
     if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter)
         return;
-    if (edgeWalk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
+    if (edgeWalk.pressedTowardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
     else stopHangFromLedge();
 }
 
@@ -110,9 +110,9 @@ void climbLedgeSystem::updateWalkToEdge() {
     }
     if (!movingTowardSurfaceToHang) {
         // it can carry him over the edge before it ends
-        const bool tapped = edgeWalk.pressed && edgeWalk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
+        const bool mayBeTap = edgeWalk.moveInputPressed && edgeWalk.pressedTowardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
         const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
-        if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!tapped || leaps)) stopHangFromLedge();
+        if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!mayBeTap || leaps)) stopHangFromLedge();
         return;
     }
     const bool cancelled = canCancelHangFromLedge && onlyHangFromLedgeIfPlayerIsNotMoving
@@ -121,8 +121,8 @@ void climbLedgeSystem::updateWalkToEdge() {
         stopHangFromLedge();
         return;
     }
-    const vector3 up = playerTransform->up(), toMark = holdLedgeZone->position() - playerTransform->position();
-    const bool isPastEdge = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
+    const vector3 up = playerTransform->up(), toHoldMarker = holdLedgeZone->position() - playerTransform->position();
+    const bool isPastEdge = dot(toHoldMarker, holdLedgeZone->forward()) > -0.3f || dot(toHoldMarker, up) > 0.2f;
     // no ground is felt any more, but the body still rests on the edge
     if (!edgeWalk.inAir && (onGround || !isPastEdge)) {
         setInputOverride({0, -1});
@@ -131,7 +131,7 @@ void climbLedgeSystem::updateWalkToEdge() {
     edgeWalk.inAir = true;
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
     const float fallSpeed = -dot(mainRigidbody->velocity(), up);
-    if (dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fallSpeed - clamp(fallSpeed, 2, 4)));
+    if (dot(toHoldMarker, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fallSpeed - clamp(fallSpeed, 2, 4)));
     if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(edgeWalk.viewTurned, true)) rotateTowardLedgeOnFirstPerson();
     setInputOverride({0, 1});  // at once: who flies on while the view turns no longer reaches the wall
 }

@@ -173,9 +173,9 @@ routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     }
 }
 
-void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart avatarTarget, vector3 positionWeightMask,
         float rotationWeightMask, float normalizedStartTime, float normalizedEndTime) {
-    animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime,
+    animator->matchTarget({matchPosition, matchRotation, avatarTarget, positionWeightMask, rotationWeightMask, normalizedStartTime,
             normalizedEndTime});
 }
 

@@ -19,7 +19,7 @@ float climbLedgeSystem::timeToClimb() const {
     return playerControllerManager->isPlayerOnFirstPerson() ? timeToClimbLedgeFirstPerson : timeToClimbLedgeThirdPerson;
 }
 
-void climbLedgeSystem::updateHanging() {
+void climbLedgeSystem::updateOnLedge() {
     if (currentState != phase::climbingUp) {
         if (!playerControllerManager->isPlayerOnFirstPerson() && !holdOnLedgeRoutine.running())
             playerTransform->setRotation(playerTargetRotation);
@@ -37,7 +37,7 @@ bool climbLedgeSystem::acceptsInput() const {
     return isAttached() && currentState != phase::climbingUp && lastTimeHoldOnEdge.hasElapsed(0.6);
 }
 
-float climbLedgeSystem::angleTo(vector2 stick, vector3 direction) const {
+float climbLedgeSystem::stickAngleTo(vector2 stick, vector3 direction) const {
     const vector3 inputDirection =
             playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
     return std::fabs(signedAngle(inputDirection, direction, playerTransform->up()));
@@ -49,7 +49,8 @@ void climbLedgeSystem::handleHangingInput() {
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool isStickPushed = !(stick == vector2());
-    const float angleFromWall = angleTo(stick, playerTransform->forward()), deadZone = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
+    const float angleFromWall = stickAngleTo(stick, playerTransform->forward()),
+                deadZone = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
     const bool climbs = (isStickPushed && angleFromWall < 90 - deadZone) || usedByAI
             || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbUp()) startClimbLedgeAction();
@@ -107,9 +108,9 @@ void climbLedgeSystem::climbLedgeOnFirstPersonMovement() { climbLedgeOnFirstPers
 void climbLedgeSystem::stopClimbLedgeOnFirstPersonMovementRoutine() { climbLedgeOnFirstPersonRoutine.stop(); }
 
 routine climbLedgeSystem::climbLedgeOnFirstPersonMovementRoutine() {
-    const auto remaining = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
-    const float speed = std::max(climbLedgeSpeedFirstPerson, remaining() / timeToClimb());  // a slow one would not be up in time
-    for (easedMove ease = easedMove::atSpeed(remaining(), speed); remaining() > 0.03f && !ease.hasTimedOut();) {
+    const auto remainingDistance = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
+    const float speed = std::max(climbLedgeSpeedFirstPerson, remainingDistance() / timeToClimb());  // a slow one would not be up in time
+    for (easedMove ease = easedMove::atSpeed(remainingDistance(), speed); remainingDistance() > 0.03f && !ease.hasTimedOut();) {
         playerTransform->setPosition(lerp(playerTransform->position(), climbLedgZone->position(), ease.nextLerpFactor()));
         co_await nextFrame();
     }
@@ -181,9 +182,9 @@ routine climbLedgeSystem::pauseClimbing(float pauseDuration) {
     const scopedFlag paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine);
 
     const struct pauseEnd {
-        climbLedgeSystem& ledges;
+        climbLedgeSystem& ledgeSystem;
 
-        ~pauseEnd() { ledges.avoidPlayerGrabLedge = ledges.zoneForbidsGrab; }
+        ~pauseEnd() { ledgeSystem.avoidPlayerGrabLedge = ledgeSystem.zoneForbidsGrab; }
     } atEnd{*this};
 
     avoidPlayerGrabLedge = true;

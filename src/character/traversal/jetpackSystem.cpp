@@ -1,6 +1,6 @@
 #include "character/traversal/jetpackSystem.h"
 #include "blocks/addImpulse.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/graphics/particles.h"
@@ -78,7 +78,7 @@ void jetpackSystem::startOrStopJetpack(bool state) {
     usingJetpack = state;
     if (state) installBehavior();
     else needsRegeneration = true, lastTimeUsed.setToNow();
-    if (jetPackAnimation) runClip(*jetPackAnimation, animationName, state);
+    if (jetPackAnimation) playForwardOrBack(*jetPackAnimation, animationName, state);
     mainPlayerController->setUsingJetpackState(state);
     changeThrustsParticlesState(state);
     if (useIKJetpack && IKManager) IKManager->setIKBodyState(state, jetpackModeName);

@@ -53,9 +53,10 @@ void playerLadderSystem::tryStartClimbing() {
 /// Toward the rungs is up. In 2.5D, or while the camera looks across the rungs, so is up on the screen.
 float playerLadderSystem::climbInputOfLockedCamera() const {
     const playerController& c = *playerControllerManager;
-    const vector3 toward = ladderRaycastDirectionTransform->forward();
-    const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), toward)) < 0.5f;
-    return clamp(dot(c.moveInput, toward) + (c.isPlayerMovingOn2_5dWorld() || (ladderFound && looksAcross) ? c.verticalInput : 0), -1, 1);
+    const vector3 towardLadder = ladderRaycastDirectionTransform->forward();
+    const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), towardLadder)) < 0.5f;
+    return clamp(dot(c.moveInput, towardLadder) + (c.isPlayerMovingOn2_5dWorld() || (ladderFound && looksAcross) ? c.verticalInput : 0), -1,
+            1);
 }
 
 bool playerLadderSystem::canChangeView() const {
@@ -74,10 +75,10 @@ bool playerLadderSystem::isApproachingLadder() const {
 /// A little above the feet, or at its foot the ray might pass just below it. What stands on the roof behind is not the ladder's wall.
 bool playerLadderSystem::isWallAhead() const {
     const transform& body = mainRigidbody->object().transform;
-    const vector3 toward = ladderRaycastDirectionTransform->forward();
-    const float wallDistance = dot(ladderDirectionTransform->position() - body.position(), toward) + 0.8f;
+    const vector3 towardLadder = ladderRaycastDirectionTransform->forward();
+    const float wallDistance = dot(ladderDirectionTransform->position() - body.position(), towardLadder) + 0.8f;
     rayHit hit;
-    return findSolid(body.position() + body.up() * 0.01f, toward, hit, clamp(wallDistance, 0, 2), layerToCheckLadderEnd);
+    return findSolid(body.position() + body.up() * 0.01f, towardLadder, hit, clamp(wallDistance, 0, 2), layerToCheckLadderEnd);
 }
 
 void playerLadderSystem::setClimbing(bool state) {
@@ -132,12 +133,12 @@ void playerLadderSystem::readInput() {
         ladderHorizontalInput = currentHorizontalInput = dot(playerControllerManager->moveInput, ladderDirectionTransform->right());
         return;
     }
-    const vector3 view = playerCameraTransform->forward(), ahead = ladderDirectionTransform->forward();
-    ladderAngle = angleBetween(view, ahead);
+    const vector3 view = playerCameraTransform->forward(), ladderForward = ladderDirectionTransform->forward();
+    ladderAngle = angleBetween(view, ladderForward);
     const bool looksAcross = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection
             && ladderAngle <= maxAngleVerticalDirection;
     if (looksAcross) {
-        ladderSignedAngle = signedAngle(view, ahead, playerCameraTransform->up());
+        ladderSignedAngle = signedAngle(view, ladderForward, playerCameraTransform->up());
         movementDirection = ladderSignedAngle < 0 ? -1 : 1;
     } else movementDirection = ladderAngle > minAngleToInverseDirection ? -1 : 1;
     currentVerticalInput = looksAcross ? horizontalInput : verticalInput;
@@ -148,7 +149,7 @@ void playerLadderSystem::readInput() {
 
 void playerLadderSystem::updateClimbTarget() {
     const vector3 position = mainRigidbody->object().transform.position(), up = playerCameraTransform->up();
-    const vector3 toward = ladderRaycastDirectionTransform->forward();
+    const vector3 towardLadder = ladderRaycastDirectionTransform->forward();
     rayHit hit;
     ladderEndDetected = !isWallAhead();
     const float castRadius = playerControllerManager->capsule->radius * 0.85f;  // he stands with a heel, too
@@ -163,7 +164,7 @@ void playerLadderSystem::updateClimbTarget() {
     // Over the edge and onto the floor it steps; down from the edge it climbs, once it no longer stands there.
     const bool stepsOff = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;
     ladderMovementDirection = currentPlayerPosition
-            + (stepsOff ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
+            + (stepsOff ? towardLadder : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
     ladderMovementDirection += ladderDirectionTransform->right() * (ladderHorizontalInput * ladderHorizontalMovementAmount);
 }
 

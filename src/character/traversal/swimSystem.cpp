@@ -39,7 +39,7 @@ bool swimSystem::isControllerFree() const {
 
 /// Whoever takes the body ends the swim; the water around takes it back.
 void swimSystem::step() {
-    checkCameraUnderWater();
+    updateCameraBelowWater();
     const bool maySwim = currentSwimZoneTransform && isControllerFree();
     if (swimSystemActive && !maySwim) return setSwimSystemActivestate(false);
     if (swimSystemActive || !maySwim) return;
@@ -70,25 +70,26 @@ float swimSystem::distanceToSurface() const {
     return currentSwimZoneTransform ? std::fabs(playerTransform->pointToLocal(currentSwimZoneTransform->position()).y) : 0;
 }
 
-swimSystem::phase swimSystem::chooseFirstPhase(bool walked) {
+swimSystem::phase swimSystem::chooseFirstPhase(bool walkedIn) {
     brakesOnSurface = false;
-    if (walked) {
+    if (walkedIn) {
         logDebug("entering on water while walking");
         return phase::surface;
     }
-    const float velocity = dot(mainRigidbody->velocity(), playerTransform->up()), speed = std::fabs(velocity), depth = distanceToSurface();
+    const float verticalVelocity = dot(mainRigidbody->velocity(), playerTransform->up()), verticalSpeed = std::fabs(verticalVelocity),
+                depth = distanceToSurface();
     if (setInitialStateOnSurfaceOnEnterWater && useMaxSpeedToMoveToSurfaceOnSwimEnabled) {
-        if (speed < minSpeedToSetSwimOnSurfaceState) {
-            logDebug("starting on suface " + toText(velocity));
+        if (verticalSpeed < minSpeedToSetSwimOnSurfaceState) {
+            logDebug("starting on suface " + toText(verticalVelocity));
             brakesOnSurface = true;
             return phase::surface;
         }
-        if (speed < maxSpeedToMoveToSurfaceOnSwimEnabled && depth < 5) {
+        if (verticalSpeed < maxSpeedToMoveToSurfaceOnSwimEnabled && depth < 5) {
             logDebug("return to surface");
             return phase::rising;
         }
     }
-    if (speed <= maxSpeedToMoveToSurfaceOnSwimEnabled && depth <= 3) return phase::surface;
+    if (verticalSpeed <= maxSpeedToMoveToSurfaceOnSwimEnabled && depth <= 3) return phase::surface;
     logDebug("setting diving state");
     return phase::diving;
 }
@@ -97,7 +98,7 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     const bool swims = next > phase::wading;
     (swims ? eventBeforeActivatingSwimSystem : eventBeforeDeactivatingSwimSystem)();
     playerController& c = *mainPlayerController;
-    resetInput();
+    stopVerticalAndTurbo();
     setPhase(next);
     c.stopShakeCamera();
     c.setTurnAndForwardAnimatorValuesPausedState(false);
@@ -149,7 +150,7 @@ void swimSystem::checkIfGroundDetectedOnSwimActiveState() {
 
 /// Who lies limp or dead in the water no longer swims, but still sees it. A camera that hangs elsewhere than on the player's rig
 /// isn't in it. One just above the surface counts as below: it sees through it already.
-void swimSystem::checkCameraUnderWater() {
+void swimSystem::updateCameraBelowWater() {
     constexpr float margin = 0.1f;
     if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;
     const playerController& c = *mainPlayerController;

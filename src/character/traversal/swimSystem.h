@@ -117,11 +117,11 @@ private:
     bool isControllerFree() const;  // no ledge, action, ladder or vehicle has it
     bool isGroundBelow(float length) const;
     float distanceToSurface() const;
-    phase chooseFirstPhase(bool walked);
+    phase chooseFirstPhase(bool walkedIn);
     void enableOrDisableSwimState(phase next);
     void updateWading();
     void checkIfGroundDetectedOnSwimActiveState();
-    void checkCameraUnderWater();
+    void updateCameraBelowWater();
     void setCameraBelowWater(bool below);
     void notifyDiveChange();
     std::vector<ref<transform>> waterSurfaces;  // of all waters around, the last one counts
@@ -143,7 +143,7 @@ private:
 
     // Keys
     bool acceptsInput() const;
-    void resetInput();
+    void stopVerticalAndTurbo();
     void enableOrDisableVerticalMovementUp(bool state);
     void enableOrDisableVerticalMovementDown(bool state);
     void changeVerticalMovement(bool& movingFlag, bool state);

@@ -8,8 +8,8 @@
 void swimSystem::updateSwimActiveState() {
     playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI()) isUpPressed = false;
-    if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);  // he got up on the bottom
-    if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) resetInput();          // an AI never releases a key
+    if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);    // he got up on the bottom
+    if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) stopVerticalAndTurbo();  // an AI never releases a key
     const vector2 movement = updateMovementInput();
     updateSurfacing();
     const bool isPushingForward =

@@ -13,12 +13,13 @@ void wallRunningSystem::start() {
     if (COM) originalCOMYPosition = COM->localPosition().y;
 }
 
-bool wallRunningSystem::isBodyFree() const {
+bool wallRunningSystem::isControllerFree() const {
     const playerController& c = *mainPlayerController;
-    const auto other = c.getCurrentExternalControllerBehavior();
+    const auto currentBehavior = c.getCurrentExternalControllerBehavior();
     const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.useFirstPersonPhysicsInThirdPersonActive
             || c.pauseAllPlayerDownForces;
-    const bool isBusy = other && other->isBehaviorActive(), isActing = c.ignoreExternalActionsActiveState || c.actionActive;
+    const bool isBusy = currentBehavior && currentBehavior->isBehaviorActive(),
+               isActing = c.ignoreExternalActionsActiveState || c.actionActive;
     return !isBusy && !floats && !isActing;
 }
 
@@ -38,7 +39,7 @@ static bool fallsTowardEdge(const sceneObject& character) {
 
 void wallRunningSystem::checkIfActivateExternalForce() {
     if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
-    if (!isBodyFree() || fallsTowardEdge(object())) return;
+    if (!isControllerFree() || fallsTowardEdge(object())) return;
     if (localInput().y > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.hasElapsed(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;
@@ -83,16 +84,16 @@ bool wallRunningSystem::isWayBlocked() const {
 /// A fresh wall is run on at once; on the side of the last run only a moment after it was met again.
 void wallRunningSystem::tryStartRun(bool right) {
     bool& isOnSide = right ? wallRunningOnRightSide : wallRunningOnLeftSide;
-    bool& wasOnSide = right ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
+    bool& isWaiting = right ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
     if (!isOnSide) resetSides();
-    else if (!std::exchange(wasOnSide, true)) {
+    else if (!std::exchange(isWaiting, true)) {
         lastTimeWallRunningOnRightSide.setToNow();
         logDebug(right ? "Running Right Side" : "Running Left Side");
     }
     isOnSide = true;
-    if (wasOnSide && !lastTimeWallRunningOnRightSide.hasElapsed(0.3)) return;
+    if (isWaiting && !lastTimeWallRunningOnRightSide.hasElapsed(0.3)) return;
     setWallRunningActiveState(true);
-    wasOnSide = false;
+    isWaiting = false;
 }
 
 void wallRunningSystem::resetSides() {
@@ -101,7 +102,7 @@ void wallRunningSystem::resetSides() {
 
 void wallRunningSystem::updateControllerBehavior() {
     playerController& c = *mainPlayerController;
-    if (!isBodyFree()) return setWallRunningActiveState(false);
+    if (!isControllerFree()) return setWallRunningActiveState(false);
     if (std::fabs(localInput().y) <= 0.7f) return endRun(wallRunningStopMovemmentImpulse);
     if (!findWall(wallRunningOnRightSide, 1)) return endRun(wallRunningEndOfSurfaceImpulse);
     if (isWayBlocked()) return endRun(wallRunningStopMovemmentImpulse);

@@ -104,8 +104,8 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isBodyFree() const;     // nothing else has the body
-    vector2 localInput() const;  // to his right, ahead
+    bool isControllerFree() const;  // nothing else has the body
+    vector2 localInput() const;     // to his right, ahead
     vector3 wallDirection(bool right) const;
     bool findWall(bool right, float maxDistance);
     bool isNearGround() const;

@@ -114,11 +114,11 @@ void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = recoverAfterRun()
 
 /// For half a second only, since flying may tilt the body again. Then the weapon is drawn, as soon as he may move.
 routine wallRunningSystem::recoverAfterRun() {
-    const vector3 upright{0, originalCOMYPosition, 0};
+    const vector3 uprightPosition{0, originalCOMYPosition, 0};
     float fraction = useCharacterCOMOffset && COM ? 0 : 1;
     for (easedMove ease(0.5f); fraction < 1;) {
         fraction = ease.nextLerpFactor();
-        COM->setLocalPose(lerp(COM->localPosition(), upright, fraction), slerp(COM->localRotation(), {}, fraction));
+        COM->setLocalPose(lerp(COM->localPosition(), uprightPosition, fraction), slerp(COM->localRotation(), {}, fraction));
         co_await nextFrame();
     }
     if (!drawWeaponsIfCarriedPreviously) co_return;

@@ -48,9 +48,9 @@ void audioClipBip::step() {
             mainAudioSource->playOnce(soundClip);
         }
         lastTimePlayed = now();
-        constexpr float shortest = 0.1f;
+        constexpr float minPlayRate = 0.1f;
         playRate -= increasePlayRateSpeed;
-        if (playRate <= 0) playRate = shortest;
+        if (playRate <= 0) playRate = minPlayRate;
     }
     if (now() > totalTimePlayed + playTime) audioPlayed = true;
 }

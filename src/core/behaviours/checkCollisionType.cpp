@@ -7,7 +7,7 @@
 struct checkCollisionType::contactSettings {
     bool isUsed;
     const event<>& plainEvent;
-    bool usesObject;
+    bool usesObjectEvent;
     const eventParameters::eventToCallWithSceneObject& objectEvent;
     const std::string& message;
     bool isExit = false;
@@ -25,7 +25,7 @@ void checkCollisionType::forwardContact(const contactSettings& settings, ref<sce
     if (settings.isExit) active = true;
     if (useEvents) {
         callEvent(settings.plainEvent);
-        if (settings.usesObject) callEventWithObject(settings.objectEvent, other);
+        if (settings.usesObjectEvent) callEventWithObject(settings.objectEvent, other);
     }
     if (!settings.message.empty()) (parent ? parent : ref<sceneObject>(&object()))->send(settings.message, other);
     active = true;

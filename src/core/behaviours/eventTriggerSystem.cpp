@@ -65,12 +65,12 @@ void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToChe
 
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { handleContact(objectToCheck, triggerType::exit); }
 
-void eventTriggerSystem::handleContact(ref<sceneObject> occupant, triggerType direction) {
+void eventTriggerSystem::handleContact(ref<sceneObject> occupant, triggerType contactType) {
     if (!occupant || isSpent() || triggeredByButton) return;
     if (triggerEventType == triggerType::both) {
-        isEnter = direction == triggerType::enter;
+        isEnter = contactType == triggerType::enter;
         isExit = !isEnter;
-    } else if (triggerEventType != direction) return;
+    } else if (triggerEventType != contactType) return;
 
     const auto fire = [&] {
         objectDetected = occupant;
@@ -112,10 +112,10 @@ routine eventTriggerSystem::callOneByOne() {
     double dueTime = gameTime().time;  // each counts from when the one before was due, up to a frame before it was called
     for (std::size_t i = 0; i < list.size(); ++i) {
         const eventInfo& entry = *list[i];
-        const vector2 range = useSameDelay ? randomDelayRange : entry.randomDelayRange;
+        const vector2 delayRange = useSameDelay ? randomDelayRange : entry.randomDelayRange;
         const bool isRandom = useSameDelay ? useRandomDelay : entry.useRandomDelay;
         const float fixedDelay = useSameDelay ? generalDelay : entry.secondsDelay;
-        const float delay = isRandom ? randomFloat(range.x, range.y) : fixedDelay;
+        const float delay = isRandom ? randomFloat(delayRange.x, delayRange.y) : fixedDelay;
         dueTime += delay;
         co_await seconds(dueTime - gameTime().time);
         firstEntryCalled = true;
@@ -138,12 +138,12 @@ ref<sceneObject> eventTriggerSystem::getObjectToCall(ref<sceneObject> defaultObj
 }
 
 void eventTriggerSystem::callElementFromList(shared<eventInfo> entry) {
-    const argument sent = entry->sendSceneObject ? argument(entry->objectToSend) : argument();
-    if (useSameFunctionInList) return send(*entry, sameFunctionList, sent);
+    const anyValue sentValue = entry->sendSceneObject ? anyValue(entry->objectToSend) : anyValue();
+    if (useSameFunctionInList) return send(*entry, sameFunctionList, sentValue);
     if (objectDetected) sendDetectedObject(*entry);
     if (entry->useEventFunction) entry->eventFunction();
     else if (entry->useBroadcastMessage) send(*entry, entry->broadcastMessageStringList, {}, true);
-    else send(*entry, entry->functionNameList, sent);
+    else send(*entry, entry->functionNameList, sentValue);
 }
 
 void eventTriggerSystem::sendDetectedObject(const eventInfo& entry) {
@@ -157,7 +157,7 @@ void eventTriggerSystem::sendDetectedObject(const eventInfo& entry) {
     remoteEventSystem::callEvents(remote, entry.remoteEventNameList);
 }
 
-void eventTriggerSystem::send(const eventInfo& entry, const std::vector<std::string>& names, const argument& value, bool broadcast) {
+void eventTriggerSystem::send(const eventInfo& entry, const std::vector<std::string>& names, const anyValue& value, bool broadcast) {
     for (const auto& name : std::vector(names)) {
         currentObjectToCall = getObjectToCall(entry.objectToCall);
         if (!currentObjectToCall)

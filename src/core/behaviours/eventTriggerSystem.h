@@ -98,10 +98,10 @@ private:
 
     bool isSpent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
 
-    void handleContact(ref<sceneObject>, triggerType direction);
+    void handleContact(ref<sceneObject>, triggerType contactType);
     void callElementFromList(shared<eventInfo>);
     void sendDetectedObject(const eventInfo&);
-    void send(const eventInfo&, const std::vector<std::string>& names, const argument&, bool broadcast = false);
+    void send(const eventInfo&, const std::vector<std::string>& names, const anyValue&, bool broadcast = false);
     routine callOneByOne();
     bool firstEntryCalled = false;
 };

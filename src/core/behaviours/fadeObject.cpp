@@ -7,7 +7,7 @@ void fadeObject::activeVanish(float newSpeed) {
         const auto renderers = meshRenderer ? std::vector{meshRenderer} : object().allBelow<renderer>();
         for (const auto& r : renderers) fadedRenderers.push_back({r, r->color});
     } else if (sendObjectToPoolSystemToDisable)
-        for (const part& p : fadedRenderers)
+        for (const fadedRenderer& p : fadedRenderers)
             if (p.meshRenderer) p.meshRenderer->setColor(p.originalColor);
     if (fadedRenderers.empty()) return;
     if (newSpeed > 0) vanishSpeed = newSpeed;
@@ -17,7 +17,7 @@ void fadeObject::activeVanish(float newSpeed) {
 routine fadeObject::vanish() {
     for (float maxAlpha = 1; maxAlpha > 0; co_await nextFrame()) {
         maxAlpha = 0;
-        for (const part& p : fadedRenderers) {
+        for (const fadedRenderer& p : fadedRenderers) {
             if (!p.meshRenderer) continue;
             const color current = p.meshRenderer->color;
             p.meshRenderer->setColor(current.withAlpha(std::max(current.a - frameTime() * vanishSpeed, 0.f)));

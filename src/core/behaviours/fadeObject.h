@@ -16,13 +16,13 @@ protected:
     void switchedOff() override;
 
 private:
-    struct part {
+    struct fadedRenderer {
         ref<renderer> meshRenderer;
         color originalColor;
     };
 
     void removeObject();
     routine vanish();
-    std::vector<part> fadedRenderers;  // since its first use
+    std::vector<fadedRenderer> fadedRenderers;  // since its first use
     routineSlot vanishRoutine;
 };

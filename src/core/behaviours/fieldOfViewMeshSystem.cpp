@@ -34,7 +34,7 @@ void fieldOfViewMeshSystem::findOutline() {
     viewCastInfo last;
     for (int i = 0; i <= stepCount; ++i) {
         const viewCastInfo next = ViewCast(firstAngle + stepAngleSize * static_cast<float>(i));
-        if (i > 0 && !isSameSurface(last, next)) {
+        if (i > 0 && !isSimilarDepth(last, next)) {
             const edgeInfo edge = FindEdge(last, next);
             for (const vector3 edgePoint : {edge.pointA, edge.pointB})
                 if (!(edgePoint == vector3::zero)) viewPoints.push_back(edgePoint);
@@ -44,7 +44,7 @@ void fieldOfViewMeshSystem::findOutline() {
     }
 }
 
-bool fieldOfViewMeshSystem::isSameSurface(const viewCastInfo& a, const viewCastInfo& b) const {
+bool fieldOfViewMeshSystem::isSimilarDepth(const viewCastInfo& a, const viewCastInfo& b) const {
     return a.hit == b.hit && std::fabs(a.dst - b.dst) <= edgeDstThreshold;
 }
 
@@ -63,7 +63,7 @@ fieldOfViewMeshSystem::edgeInfo fieldOfViewMeshSystem::FindEdge(const viewCastIn
     edgeInfo edge;
     for (int i = 0; i < edgeResolveIterations; ++i) {
         const viewCastInfo middle = ViewCast((from + to) / 2);
-        const bool isBefore = isSameSurface(minViewCast, middle);
+        const bool isBefore = isSimilarDepth(minViewCast, middle);
         (isBefore ? from : to) = middle.angle;
         (isBefore ? edge.pointA : edge.pointB) = middle.point;
     }
@@ -76,8 +76,8 @@ void fieldOfViewMeshSystem::buildMesh() {
     fan.positions.push_back({});
     for (const vector3 point : viewPoints)
         fan.positions.push_back(object().transform.pointToLocal(point) + vector3::forward * maskCutawayDst);
-    auto& corners = fan.submeshIndices.emplace_back();
-    corners.reserve(3 * (viewPoints.size() - 1));
-    for (int i = 1; i < static_cast<int>(viewPoints.size()); ++i) corners.insert(corners.end(), {0, i, i + 1});
+    auto& indices = fan.submeshIndices.emplace_back();
+    indices.reserve(3 * (viewPoints.size() - 1));
+    for (int i = 1; i < static_cast<int>(viewPoints.size()); ++i) indices.insert(indices.end(), {0, i, i + 1});
     mainMeshRenderer->useOwnMesh()->setShape(std::move(fan));
 }

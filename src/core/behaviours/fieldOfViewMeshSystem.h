@@ -48,7 +48,7 @@ private:
     void lateFrame() override;
     void findOutline();
     void buildMesh();
-    bool isSameSurface(const viewCastInfo&, const viewCastInfo&) const;
+    bool isSimilarDepth(const viewCastInfo&, const viewCastInfo&) const;
 
     rotation ownTilt() const { return rotation::between(vector3::up, object().transform.up()); }  // from the world's to its own
 };

@@ -45,19 +45,19 @@ void outlineObjectSystem::linkIfMaterialsShared(outlineObjectSystem& other) {
 }
 
 /// Nobody looks at the copy yet. It is plain as soon as its materials are there.
-void outlineObjectSystem::copied(const component& original) {
+void outlineObjectSystem::copiedFrom(const component& original) {
     outlineActive = transparencyActive = false;
     playerControllerList.clear();
     const auto& source = static_cast<const outlineObjectSystem&>(original);
     if (!source.shaderPriority() || !meshParent || meshParent == source.meshParent) return;
     const auto sourceRenderers = source.meshParent->allBelow<renderer>(true), ownRenderers = meshParent->allBelow<renderer>(true);
-    for (std::size_t part = 0; part < sourceRenderers.size(); ++part) {
-        const auto& rendererMaterials = sourceRenderers[part]->materials();
+    for (std::size_t rendererIndex = 0; rendererIndex < sourceRenderers.size(); ++rendererIndex) {
+        const auto& rendererMaterials = sourceRenderers[rendererIndex]->materials();
         for (std::size_t slot = 0; slot < rendererMaterials.size(); ++slot) {
             const std::size_t at =
                     std::find(source.materials.begin(), source.materials.end(), rendererMaterials[slot]) - source.materials.begin();
             if (rendererMaterials[slot] && at < source.materials.size())
-                materialsToReset.push_back({ownRenderers[part], static_cast<int>(slot), source.originalShader[at],
+                materialsToReset.push_back({ownRenderers[rendererIndex], static_cast<int>(slot), source.originalShader[at],
                         source.transparencyApplied ? source.originalAlpha[at] : rendererMaterials[slot]->mainColor().a});
         }
     }
@@ -65,8 +65,8 @@ void outlineObjectSystem::copied(const component& original) {
 
 void outlineObjectSystem::created() {
     if (!meshParent) meshParent = &object();
-    for (const auto& [part, slot, baseShader, alpha] : std::exchange(materialsToReset, {})) {
-        const auto m = part ? part->useOwnMaterial(slot) : nullptr;
+    for (const auto& [meshRenderer, slot, baseShader, alpha] : std::exchange(materialsToReset, {})) {
+        const auto m = meshRenderer ? meshRenderer->useOwnMaterial(slot) : nullptr;
         if (!m) continue;
         m->setShader(baseShader);
         m->setMainColor(m->mainColor().withAlpha(alpha));

@@ -39,7 +39,7 @@ public:
     void storeRenderElements();
 
 protected:
-    void copied(const component&) override;
+    void copiedFrom(const component&) override;
     void created() override;
     void removedFromScene() override;
 
@@ -59,7 +59,7 @@ private:
     std::vector<ref<transform>> objectsToIgnoreChildren;
 
     struct copiedMaterial {
-        ref<renderer> part;
+        ref<renderer> meshRenderer;
         int slot;
         ref<shader> baseShader;
         float alpha;

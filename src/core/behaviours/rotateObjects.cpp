@@ -25,9 +25,9 @@ void rotateObjects::setRandomDirectionToCurrent() {
     if (randomIntBelow(0, 2) == 0) direccion = -direccion;
 }
 
-void rotateObjects::resetRotation() { rotationRoutine = turnUpright(); }
+void rotateObjects::resetRotation() { rotationRoutine = easeToIdentity(); }
 
-routine rotateObjects::turnUpright() {
+routine rotateObjects::easeToIdentity() {
     transform& ownTransform = object().transform;
     for (easedMove easing(resetRotationSpeed);; co_await nextFrame()) {
         ownTransform.setLocalRotation(slerp(ownTransform.localRotation(), rotation::identity, easing.nextLerpFactor()));

@@ -35,5 +35,5 @@ protected:
 
 private:
     void turn();
-    routine turnUpright();
+    routine easeToIdentity();
 };

@@ -1,8 +1,8 @@
 #include "core/behaviours/simpleEventSystem.h"
 #include "platform/scene/rules.h"
 
-static const faults steps[] = {
-        {[](const simpleEventSystem& step) { return step.useEventsOnActivateAndDisabled && step.regularEventToCall.hasListener(); },
+static const faults simpleEvents[] = {
+        {[](const simpleEventSystem& its) { return its.useEventsOnActivateAndDisabled && its.regularEventToCall.hasListener(); },
                 "regularEventToCall: nobody calls it without \"useEventsOnActivateAndDisabled\": false"}};
 
 void simpleEventSystem::start() {

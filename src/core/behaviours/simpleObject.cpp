@@ -1,9 +1,9 @@
 #include "core/behaviours/simpleObject.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 
 void simpleObject::start() { animationPlayer = object().get<clipPlayer>(); }
 
 void simpleObject::frame() {
     if (!working || !animationPlayer || animationPlayer->isPlaying(animationName)) return;
-    runClip(*animationPlayer, animationName, animationPlayer->speed(animationName) == -1);
+    playForwardOrBack(*animationPlayer, animationName, animationPlayer->speed(animationName) == -1);
 }

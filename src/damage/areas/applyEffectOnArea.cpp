@@ -32,14 +32,14 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
         if (state) mainCollider->setEnabled(true);
         else if (disableEffectAreaTriggerOnDisableArea) {
             mainCollider->setEnabled(false);
-            inTrigger.clear();  // switched on again, it tells anew who is inside
+            triggerOccupants.clear();  // switched on again, it tells anew who is inside
         }
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
     // without a rate it acts once on each, however often it is switched on
     if (useEffectRate || !wasActive)
-        for (const auto& target : inTrigger.all()) startAffecting(target);
+        for (const auto& target : triggerOccupants.all()) startAffecting(target);
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 
@@ -55,7 +55,7 @@ routine applyEffectOnArea::activateForDuration() {
 
 void applyEffectOnArea::switchedOff() {
     forgetDetected();
-    inTrigger.clear();
+    triggerOccupants.clear();
     if (!isTimed) return;
     isTimed = effectActive = false;  // its routine has stopped and won't do it
     if (mainCollider && disableEffectAreaTriggerOnDisableArea) mainCollider->setEnabled(false);
@@ -64,7 +64,7 @@ void applyEffectOnArea::switchedOff() {
 void applyEffectOnArea::forgetDetected() {
     detectedObjectList.clear();
     playerStatsSystemList.clear();
-    inSphere.clear();
+    sphereOccupants.clear();
     leaving.clear();
     objectsInside = false;
     lastTime.reset();
@@ -84,16 +84,16 @@ void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck)
     const auto c = getFrom<collider>(objectToCheck);
     const auto target = c && useColliderTriggerForDetection && passesFilter(*objectToCheck) ? targetOf(c) : nullptr;
     if (!target || !effectActive) return;
-    if (useEffectRate) inTrigger.enter(c, target);
+    if (useEffectRate) triggerOccupants.enter(c, target);
     startAffecting(target);
 }
 
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;
-    if (isEnter) return handleEntry(inTrigger, col);
+    if (isEnter) return handleEntry(triggerOccupants, col);
     const auto target = targetOf(col);
-    if (!inTrigger.leave(col)) return;
-    if (!useOverlapOnUpdate) inSphere.forget(target);  // it looked only once and won't notice
+    if (!triggerOccupants.leave(col)) return;
+    if (!useOverlapOnUpdate) sphereOccupants.forget(target);  // it looked only once and won't notice
     removeThoseOutside();
 }
 
@@ -104,17 +104,17 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
     std::erase_if(found, [](const ref<collider>& c) { return c->isTrigger; });
     // before others are removed: a ragdoll's new colliders replace the character's
     for (const auto& c : found)
-        if (c) handleEntry(inSphere, c);
-    if (!inSphere.removeAllExcept(found).empty()) removeThoseOutside();
+        if (c) handleEntry(sphereOccupants, c);
+    if (!sphereOccupants.removeAllExcept(found).empty()) removeThoseOutside();
 }
 
 /// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
-    leaving = inTrigger.removeStale();
+    leaving = triggerOccupants.removeStale();
     // else the next look tells
     if (!useOverlapOnUpdate)
-        for (const auto& target : inSphere.removeStale()) leaving.push_back(target);
+        for (const auto& target : sphereOccupants.removeStale()) leaving.push_back(target);
     if (someHaveLeft) removeThoseOutside();
 }
 
@@ -132,7 +132,7 @@ ref<sceneObject> applyEffectOnArea::targetOf(const ref<collider>& c) const {
 }
 
 bool applyEffectOnArea::isInside(const ref<sceneObject>& target) const {
-    return inTrigger.has(target) || inSphere.has(target) || contains(leaving, target);
+    return triggerOccupants.has(target) || sphereOccupants.has(target) || contains(leaving, target);
 }
 
 void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
@@ -140,9 +140,9 @@ void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
     const auto target = targetOf(c);
     if (!target) return;
     // healing leaves out who is in full health: he may be hurt by now
-    const bool isNew = !isInside(target), isRepeated = useOverlapOnUpdate && useEffectRate;
+    const bool isNew = !isInside(target), isRetried = useOverlapOnUpdate && useEffectRate;
     where.enter(c, target);
-    if (isNew || isRepeated) startAffecting(target);
+    if (isNew || isRetried) startAffecting(target);
 }
 
 void applyEffectOnArea::startAffecting(const ref<sceneObject>& target) {
@@ -176,8 +176,8 @@ void applyEffectOnArea::removeThoseOutside() {
 
 void applyEffectOnArea::ignoreUntilReentry(const ref<sceneObject>& target) {
     removeDetectedObject(target);
-    inTrigger.forget(target);
-    inSphere.forget(target);
+    triggerOccupants.forget(target);
+    sphereOccupants.forget(target);
 }
 
 void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {

@@ -90,7 +90,7 @@ private:
 
     bool objectsInside = false;
     timestamp lastTime;
-    occupants inTrigger, inSphere;
+    occupants triggerOccupants, sphereOccupants;
     /// Whose colliders were switched off or destroyed. They count as inside for one more step: other colliders may replace them.
     std::vector<ref<sceneObject>> leaving;
     routineSlot areaDurationRoutine;

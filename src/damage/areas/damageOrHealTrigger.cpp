@@ -35,7 +35,7 @@ bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) co
 
 void damageOrHealTrigger::triggerEntered(ref<collider> c) {
     const ref<sceneObject> object = &c->object();
-    if (!passesFilter(object) || !inTrigger.enter(c, object)) return;
+    if (!passesFilter(object) || !zoneOccupants.enter(c, object)) return;
     if (object->hasTag("Player")) {
         player = object;
         if (const auto controller = applyDamage::getPlayerControllerComponent(object); controller && controller->driving) return;
@@ -44,11 +44,11 @@ void damageOrHealTrigger::triggerEntered(ref<collider> c) {
 }
 
 void damageOrHealTrigger::triggerLeft(ref<collider> c) {
-    if (inTrigger.leave(c)) releaseTarget();
+    if (zoneOccupants.leave(c)) releaseTarget();
 }
 
 void damageOrHealTrigger::switchedOff() {
-    inTrigger.clear();
+    zoneOccupants.clear();
     releaseTarget();
 }
 
@@ -63,15 +63,15 @@ void damageOrHealTrigger::releaseTarget() { changeTriggerState(false, nullptr, 0
 // What it does to them
 
 void damageOrHealTrigger::frame() {
-    if (contains(inTrigger.removeStale(&object()), objectWithHealth)) releaseTarget();
+    if (contains(zoneOccupants.removeStale(&object()), objectWithHealth)) releaseTarget();
     if (addAmountEnabled) addAmounts();
     if (removeAmountEnabled) removeAmounts();
 }
 
 /// One clock for all: what was just given or taken lets the others wait.
-bool damageOrHealTrigger::consumeDueTick(bool isWanted, float rate) {
-    if (!isWanted || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
-    lastTime = lastDueTime(lastTime, rate);
+bool damageOrHealTrigger::consumeDueTick(bool isWanted, float interval) {
+    if (!isWanted || !objectInside || !objectWithHealth || gameTime().time - lastTime <= interval) return false;
+    lastTime = lastDueTime(lastTime, interval);
     return true;
 }
 

@@ -32,12 +32,12 @@ protected:
 
 private:
     bool passesFilter(const ref<sceneObject>&) const;
-    bool consumeDueTick(bool isWanted, float rate);
+    bool consumeDueTick(bool isWanted, float interval);
     void addAmounts();
     void removeAmounts();
     void releaseTarget();
 
     bool objectInside = false;
     double lastTime = 0;
-    occupants inTrigger;
+    occupants zoneOccupants;
 };

@@ -9,10 +9,10 @@ hitInfo touchDamage::configuredHit(hitInfo hit) const {
 }
 
 hitInfo makeTouchHit(const touchDamage& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
-    const transform& objectTransform = target->transform;
+    const transform& targetTransform = target->transform;
     return settings.configuredHit({.damageAmount = damageAmount,
             .fromDirection = {},
-            .damagePosition = objectTransform.position() + objectTransform.up(),
+            .damagePosition = targetTransform.position() + targetTransform.up(),
             .attacker = attacker,
             .projectile = attacker,
             .damageConstant = true});

@@ -43,20 +43,20 @@ ref<rigidBody> breakableObject::detachPiece(sceneObject& piece) {
     return piece.getOrAdd<rigidBody>();
 }
 
-void breakableObject::prepareFade(renderer& piece, ref<shader>& transparent, std::vector<ref<material>>& parts) {
-    if (!transparent) transparent = shaderNamed("transparent");
-    for (const auto& m : piece.useOwnMaterials()) {
+void breakableObject::prepareFade(renderer& pieceRenderer, ref<shader>& fadeShader, std::vector<ref<material>>& materials) {
+    if (!fadeShader) fadeShader = shaderNamed("transparent");
+    for (const auto& m : pieceRenderer.useOwnMaterials()) {
         if (!m) continue;
-        m->setShader(transparent);
-        parts.push_back(m);
+        m->setShader(fadeShader);
+        materials.push_back(m);
     }
 }
 
 void breakableObject::flyApart(vector3 center, float force, float radius, forceMode mode) {
-    for (const auto& part : object().allBelow<meshRenderer>()) {
-        sceneObject& piece = part->object();
-        if (!part->isEnabled() || piece.layer() == layerIndexNamed("Scanner")) continue;
-        prepareFade(*part, transparentShader, rendererParts);
+    for (const auto& pieceRenderer : object().allBelow<meshRenderer>()) {
+        sceneObject& piece = pieceRenderer->object();
+        if (!pieceRenderer->isEnabled() || piece.layer() == layerIndexNamed("Scanner")) continue;
+        prepareFade(*pieceRenderer, transparentShader, rendererParts);
         piece.setLayer(layerIndexNamed("Ignore Raycast"));
         const auto body = detachPiece(piece);
         body->setKinematic(false);
@@ -66,25 +66,25 @@ void breakableObject::flyApart(vector3 center, float force, float radius, forceM
     }
 }
 
-std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>>& parts) {
-    std::size_t visible = 0;
-    for (const auto& m : parts) {
+std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>>& materials) {
+    std::size_t visibleCount = 0;
+    for (const auto& m : materials) {
         if (!m) continue;
         color c = m->mainColor();
         c.a -= frameTime() / 5;
         m->setMainColor(c);
-        visible += c.a > 0;
+        visibleCount += c.a > 0;
     }
-    return visible;
+    return visibleCount;
 }
 
-void breakableObject::updateFade(float& timeToRemove) {
+void breakableObject::fadeAndDestroy(float& timeToRemove) {
     if (rendererParts.empty()) return;
     if (timeToRemove > 0) timeToRemove -= frameTime();
     else if (fadeAndCountVisible(rendererParts) < rendererParts.size()) world().destroy(&object());
 }
 
-void breakableObject::killAndDropLoot() {
+void breakableObject::killAndRelease() {
     if (!applyDamage::checkIfDead(&object())) applyDamage::killCharacter(&object());
     MVX_Utils::checkDropObject(&object());
 }

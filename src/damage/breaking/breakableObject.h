@@ -18,9 +18,10 @@ public:
 
     /// Free of what it was a part of, with a body of its own.
     static ref<rigidBody> detachPiece(sceneObject&);
-    static void prepareFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);  ///< Its materials join `parts`.
+    static void prepareFade(renderer&, ref<shader>& fadeShader,
+            std::vector<ref<material>>& materials);  ///< Its materials join `materials`.
     /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
-    static std::size_t fadeAndCountVisible(const std::vector<ref<material>>& parts);
+    static std::size_t fadeAndCountVisible(const std::vector<ref<material>>& materials);
 
 protected:
     void start() override;
@@ -30,6 +31,6 @@ protected:
     /// Of a template, where the whole was.
     std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>&);
     void flyApart(vector3 center, float force, float radius, forceMode);  ///< All that is seen of it, on the way to fading.
-    void updateFade(float& timeToRemove);                                 ///< It is gone as soon as one piece has faded.
-    void killAndDropLoot();
+    void fadeAndDestroy(float& timeToRemove);                             ///< It is gone as soon as one piece has faded.
+    void killAndRelease();
 };

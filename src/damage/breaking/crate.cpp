@@ -23,9 +23,9 @@ void crate::breakApart(vector3 velocity) {
         const vector3 outward = piece->object().transform.position() - object().transform.position();
         body->addForce(length(velocity) > minVelocityToBreak ? velocity : outward * breakForce, forceMode);
     }
-    killAndDropLoot();
+    killAndRelease();
 }
 
 void crate::frame() {
-    if (broken) updateFade(timeToRemove);
+    if (broken) fadeAndDestroy(timeToRemove);
 }

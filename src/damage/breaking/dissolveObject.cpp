@@ -42,10 +42,10 @@ void dissolveObject::storeRenderElements() {
         if (!root) continue;
         for (const auto& r : root->allBelow<renderer>()) {
             if (r->object().get<particles>()) continue;
-            const auto all = r->useOwnMaterials();
-            if (all.empty() || !all[0] || !all[0]->shader()) continue;
+            const auto ownMaterials = r->useOwnMaterials();
+            if (ownMaterials.empty() || !ownMaterials[0] || !ownMaterials[0]->shader()) continue;
             rendererParts.push_back(r);
-            for (const auto& m : all) {
+            for (const auto& m : ownMaterials) {
                 if (!m) continue;
                 originalShader.push_back(m->shader());
                 materialList.push_back(m);

@@ -47,7 +47,7 @@ void ragdollActivator::created() {
     }
     if (characterBody) {
         const transform& figure = characterBody->transform;
-        figurePose = {figure.localPosition(), figure.localRotation(), figure.localScale()};
+        figureLocalPose = {figure.localPosition(), figure.localRotation(), figure.localScale()};
         if (rootMotionTransform) bellyDirection = rootMotionTransform->directionToLocal(figure.forward());
     }
     ragdollAdded = !rigidbodyBodyParts.empty() && hipsRigidbody && characterBody;
@@ -74,9 +74,9 @@ bool ragdollActivator::loseControl(healthState newState) {
     if (isUp() && weaponsManager)
         carryinWeaponsPreviously =
                 dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon;
-    const ref<rigidBody> moving = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
-    playerVelocity = moving ? moving->velocity() : vector3::zero;
-    platformVelocity = moving ? moving->platformVelocity() : vector3::zero;
+    const ref<rigidBody> movingBody = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
+    playerVelocity = movingBody ? movingBody->velocity() : vector3::zero;
+    platformVelocity = movingBody ? movingBody->platformVelocity() : vector3::zero;
     resetGetUpAnimations();
     setState(newState, currentState);
     if (playerControllerManager) playerControllerManager->hold({held::movement, held::look, held::headTracking}, this);
@@ -289,7 +289,7 @@ void ragdollActivator::getUp() {
     setFootstepsAndMeleeState(true);
     releaseHips();
     damageDirection = {};
-    resetIdleTimers();
+    resetPartsAfterFall();
 
     if (mainAnimator) mainAnimator->setBool(deathAnimatorID, false);
     if (isRagdollActive()) enableOrDisableRagdoll(false);
@@ -317,7 +317,7 @@ void ragdollActivator::quickGetUp() {
 }
 
 /// Nobody who comes back has been idle all the time.
-void ragdollActivator::resetIdleTimers() {
+void ragdollActivator::resetPartsAfterFall() {
     if (playerControllerManager) playerControllerManager->setLastTimeMoved();
     if (cameraManager) cameraManager->setLastTimeMoved();
     if (powersManager) powersManager->setLastTimeFired();
@@ -333,8 +333,8 @@ void ragdollActivator::setcheckToGetUpState() {
     if (playerState != healthState::dead) return;
     if (usedByAI) return getUp();
     assignMissingFromScene(checkpointManager);
-    const auto parts = playerControllerManager ? playerControllerManager->playerManagersParentSceneObject : nullptr;
-    const auto saveSystem = parts ? parts->get<saveGameSystem>() : nullptr;
+    const auto managersObject = playerControllerManager ? playerControllerManager->playerManagersParentSceneObject : nullptr;
+    const auto saveSystem = managersObject ? managersObject->get<saveGameSystem>() : nullptr;
     if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) switch (checkpointManager->deathLoackCheckpointType) {
         case checkpointSystem::deathLoadCheckpoint::reloadScene:
             if (saveSystem && saveSystem->reloadLastCheckpoint()) return;

@@ -115,7 +115,7 @@ private:
     bool loseControl(healthState);
     void restoreControl();
     void resetGetUpAnimations();
-    void resetIdleTimers();
+    void resetPartsAfterFall();
     void restoreTag();
     void notifyDownedState(bool state);
     void setFootstepsAndMeleeState(bool state);
@@ -126,8 +126,8 @@ private:
     void setTransitionToRagdoll();
     void followHips();
     void releaseHips();
-    void prepareLaunch();
-    vector3 launchVelocity(const rigidBody& limb) const;
+    void prepareLimbVelocities();
+    vector3 initialLimbVelocity(const rigidBody& limb) const;
     void setBoneKinematic(std::size_t bone, bool state);
     float hipsSpeed() const;
     bool isOwnCollider(const ref<collider>&) const;
@@ -147,7 +147,7 @@ private:
     bool isCarried() const;
     void dropFromCarrier();
     bool canStandAt(vector3 feet) const;
-    void moveCharacterTo(vector3, rotation);
+    void placeCharacter(vector3, rotation);
 
     routine sedate(float delay, bool untilReceiveDamage, float duration);
     routineSlot sedateRoutine;
@@ -181,7 +181,7 @@ private:
         vector3 position;
         rotation orientation;
         vector3 scale;
-    } figurePose;  // of the animated body, below what it hangs on
+    } figureLocalPose;  // of the animated body, below what it hangs on
 
     struct boneState {
         int layer;

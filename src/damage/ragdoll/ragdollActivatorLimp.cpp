@@ -73,7 +73,7 @@ void ragdollActivator::setTransitionToRagdoll() {
 }
 
 void ragdollActivator::followHips() {
-    moveCharacterTo(rootMotionTransform->position(), mainTransform->rotation());
+    placeCharacter(rootMotionTransform->position(), mainTransform->rotation());
     if (!hipsRigidbody) return;
     const vector3 velocity = hipsRigidbody->velocity();
     const float excessSpeed = -dot(velocity, upDirection()) - maxRagdollVelocity;
@@ -112,7 +112,7 @@ static void ignorePlayerColliders(const std::vector<ref<collider>>& limbs) {
 }
 
 void ragdollActivator::setKinematic(bool state) {
-    if (!state) prepareLaunch();
+    if (!state) prepareLimbVelocities();
     if (!state && usedByAI) ignorePlayerColliders(colliderBodyParts);
     if (!state && savedBones.empty())
         for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) {
@@ -163,11 +163,11 @@ void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
         if (gravityManager) gravityManager->addObjectToCurrentZeroGravityRoomSystem(&body->object());
     } else if (overrideNotUseGraviytOnRagdollActive) body->setUseGravity(false);
     else if (overrideUseGraviytOnRagdollActive) body->setUseGravity(true);
-    body->setVelocity(platformVelocity + (applyForceOnRagdollActive ? launchVelocity(*body) : vector3()));
+    body->setVelocity(platformVelocity + (applyForceOnRagdollActive ? initialLimbVelocity(*body) : vector3()));
 }
 
 /// The part nearest to the hit flies off with its force.
-void ragdollActivator::prepareLaunch() {
+void ragdollActivator::prepareLimbVelocities() {
     closestPart = {};
     float nearest = 100;
     for (const auto& body : rigidbodyBodyParts) {
@@ -184,7 +184,7 @@ void ragdollActivator::prepareLaunch() {
     if (!isFinite(damageVelocity)) damageVelocity = ahead();
 }
 
-vector3 ragdollActivator::launchVelocity(const rigidBody& limb) const {
+vector3 ragdollActivator::initialLimbVelocity(const rigidBody& limb) const {
     return pushAllBodyParts        ? damageDirection * (extraForceOnRagdoll * 0.5f)
             : &limb == closestPart ? damageVelocity
                                    : playerVelocity / 1.75f;
@@ -192,10 +192,10 @@ vector3 ragdollActivator::launchVelocity(const rigidBody& limb) const {
 
 /// Nothing has weight where gravity is off, and a limb with a gravity of its own is pulled by that one alone.
 void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
-    const bool floats =
+    const bool isWeightless =
             overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
     for (const auto& body : rigidbodyBodyParts)
-        if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
+        if (body) body->setUseGravity(state && !isWeightless && !body->object().get<artificialObjectGravity>());
     // switched on, it stays on after he gets up; switched off, it comes back then
     for (auto& saved : savedBones) saved.useGravity |= state;
 }

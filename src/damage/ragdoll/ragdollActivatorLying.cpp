@@ -109,7 +109,7 @@ void ragdollActivator::lateFrame() {
     const vector3 position = standSurface ? standSurface->pointToWorld(standPosition) : standPosition;
     for (const auto& part : bodyParts) part->storedPosition += position - figure.position();  // he may be taken along
     figure.setPosition(position);
-    moveCharacterTo(position, uprightRotation(figure.rotation()));
+    placeCharacter(position, uprightRotation(figure.rotation()));
     const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendTime / ragdollToAnimatedBlendTime)
             : blendTime > 0                                    ? 0.f
                                                                : 1.f;
@@ -134,10 +134,10 @@ void ragdollActivator::blendBones(float ragdollWeight) {
 /// The animated figure is back in its character, which collides again.
 void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
-    moveCharacterTo(figure.position(), uprightRotation(figure.rotation()));
+    placeCharacter(figure.position(), uprightRotation(figure.rotation()));
     figure.setFollowsParent(true);
-    figure.setLocalPose(figurePose.position, figurePose.orientation);
-    figure.setLocalScale(figurePose.scale);
+    figure.setLocalPose(figureLocalPose.position, figureLocalPose.orientation);
+    figure.setLocalScale(figureLocalPose.scale);
     if (playerControllerManager) playerControllerManager->letGo(held::capsule, this);
     else if (mainCollider) mainCollider->setEnabled(true);
     if (cameraManager) cameraManager->death(false, typeOfDeath == deathType::ragdoll);
@@ -145,7 +145,7 @@ void ragdollActivator::setPlayerToRegularState() {
     lastTimeStateEnabled.setToNow();
 }
 
-void ragdollActivator::moveCharacterTo(vector3 position, rotation orientation) {
+void ragdollActivator::placeCharacter(vector3 position, rotation orientation) {
     mainTransform->setPose(position, orientation);
     if (mainRigidbody) mainRigidbody->setVelocity({});  // without its shape it would only gather speed
 }

@@ -21,7 +21,7 @@ static void collectBodyParts(ragdollActivator& activator) {
 }
 
 void ragdollBuilder::prepared() {
-    if (!animator || (ragdollAdded && builtWith == *this)) return;
+    if (!animator || (ragdollAdded && builtProportions == *this)) return;
     const auto activator = std::exchange(mainRagdollActivator, {});  // so that it logs nothing
     createRagdoll();
     mainRagdollActivator = activator;
@@ -80,18 +80,18 @@ bool ragdollBuilder::createRagdoll() {
             bonesTransforms.clear();
             canBeCreated = false;
         } else {
-            findBodyFrame();
+            findBodyAxes();
             addBones();
             buildRagdollComponents();
         }
     } else canBeCreated = false;
     updateRagdollActivatorParts();
     assignBonesManually = false;
-    builtWith = *this;
+    builtProportions = *this;
     return canBeCreated;
 }
 
-void ragdollBuilder::findBodyFrame() {
+void ragdollBuilder::findBodyAxes() {
     vectorUp = getDirectionAxis(pelvis->pointToLocal(head->position()));
     const vector3 elbow = pelvis->pointToLocal(rightElbow->position());
     vectorRight = getDirectionAxis(elbow - vectorUp * dot(elbow, vectorUp));
@@ -114,35 +114,35 @@ void ragdollBuilder::addBones() {
         b.mass = mass;
         return b;
     };
-    const auto addBothSides = [&](const char* name, boneParts b, const ref<transform>& left, const ref<transform>& right,
+    const auto addNamedPair = [&](const char* name, boneParts b, const ref<transform>& left, const ref<transform>& right,
                                       const char* parent) {
         b.name = name;
         addPair(b, left, right, parent);
     };
     addBone(makeParts("", {}, {}, {}, 0, 0, hipsMassPercentage), "pelvis", pelvis, "");
-    addBothSides("hips", makeParts("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips,
+    addNamedPair("hips", makeParts("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips,
             rightHips, "pelvis");
-    addBothSides("knee", makeParts("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee,
+    addNamedPair("knee", makeParts("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee,
             rightKnee, "hips");
     addBone(makeParts("", worldRight, worldForward, {-20, 20}, 10, 0, spineMassPercentage), "middle Spine", middleSpine, "pelvis");
-    addBothSides("arm", makeParts("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm,
+    addNamedPair("arm", makeParts("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm,
             "middle Spine");
-    addBothSides("elbow", makeParts("capsule", {}, worldUp, {-90, 0}, 0, lowerArmsScale, lowerArmsMassPercentage), leftElbow, rightElbow,
+    addNamedPair("elbow", makeParts("capsule", {}, worldUp, {-90, 0}, 0, lowerArmsScale, lowerArmsMassPercentage), leftElbow, rightElbow,
             "arm");
     addBone(makeParts("", worldRight, worldForward, {-40, 25}, 25, 0, headMassPercentage), "head", head, "middle Spine");
 }
 
-void ragdollBuilder::addPair(boneParts base, ref<transform> left, ref<transform> right, const std::string& parentName) {
-    const std::string name = base.name;
-    const bool isArm = base.axis == vector3::zero;
+void ragdollBuilder::addPair(boneParts parts, ref<transform> left, ref<transform> right, const std::string& parentName) {
+    const std::string name = parts.name;
+    const bool isArm = parts.axis == vector3::zero;
     for (const auto& [side, bone] : {std::pair{"left ", left}, std::pair{"right ", right}}) {
-        if (isArm) base.axis = bendingAxis(*bone);
-        addBone(base, side + name, bone, parentName);
+        if (isArm) parts.axis = bendingAxis(*bone);
+        addBone(parts, side + name, bone, parentName);
     }
 }
 
-void ragdollBuilder::addBone(const boneParts& base, const std::string& name, ref<transform> bone, const std::string& parentName) {
-    const auto b = std::make_shared<boneParts>(base);
+void ragdollBuilder::addBone(const boneParts& parts, const std::string& name, ref<transform> bone, const std::string& parentName) {
+    const auto b = std::make_shared<boneParts>(parts);
     b->name = name;
     b->boneTransform = bone;
     auto parent = getBoneParent(parentName);
@@ -270,7 +270,7 @@ bounds ragdollBuilder::adjustColliderScale(bounds box, ref<transform> relativeTo
 }
 
 template <class T>
-static void removeFirst(sceneObject& o) {
+static void destroyFirst(sceneObject& o) {
     if (const auto c = o.get<T>()) world().destroyNow(c);
 }
 
@@ -285,9 +285,9 @@ bool ragdollBuilder::removeRagdoll() {
             }
     for (const auto& b : bones)
         if (b->boneTransform) {
-            removeFirst<::joint>(b->boneTransform->object());
-            removeFirst<rigidBody>(b->boneTransform->object());
-            removeFirst<collider>(b->boneTransform->object());
+            destroyFirst<::joint>(b->boneTransform->object());
+            destroyFirst<rigidBody>(b->boneTransform->object());
+            destroyFirst<collider>(b->boneTransform->object());
         }
     ragdollAdded = false;
     return true;

@@ -84,11 +84,11 @@ public:
 private:
     void prepared() override;
 
-    void copied(const component& from) override { builtWith = dynamic_cast<const ragdollBuilder&>(from).builtWith; }
+    void copiedFrom(const component& from) override { builtProportions = dynamic_cast<const ragdollBuilder&>(from).builtProportions; }
 
-    void findBodyFrame();
-    void addBone(const boneParts& base, const std::string& name, ref<transform> bone, const std::string& parentName);
-    void addPair(boneParts base, ref<transform> left, ref<transform> right, const std::string& parentName);
+    void findBodyAxes();
+    void addBone(const boneParts& parts, const std::string& name, ref<transform> bone, const std::string& parentName);
+    void addPair(boneParts parts, ref<transform> left, ref<transform> right, const std::string& parentName);
     vector3 bendingAxis(const transform& limb) const;
     void addBones();
     void buildRagdollComponents();
@@ -96,7 +96,7 @@ private:
     void addTrunk();
     void addHead();
 
-    ragdollProportions builtWith;
+    ragdollProportions builtProportions;
     bool canBeCreated = false;
     vector3 vectorRight = vector3::right, vectorUp = vector3::up, vectorForward = vector3::forward;  // in the pelvis' frame
     vector3 worldRight = vector3::right, worldUp = vector3::up, worldForward = vector3::forward;

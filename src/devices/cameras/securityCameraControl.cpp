@@ -20,7 +20,7 @@ void securityCameraControl::created() {
 }
 
 void securityCameraControl::switchedOn() {
-    if (isInUseOr(false)) setSecurityCameraControlState(true);
+    if (useStateOr(false)) setSecurityCameraControlState(true);
 }
 
 void securityCameraControl::switchedOff() {
@@ -32,7 +32,7 @@ void securityCameraControl::switchedOff() {
 
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && isInUseOr(true);
+    state = state && useStateOr(true);
     if (!state) {
         releaseStick();
         releaseButtons();
@@ -48,8 +48,8 @@ void securityCameraControl::frame() {
     keepPointerStill(user());
     for (const touchRecord& touch : std::vector(userTouches())) handleTouch(touch);
     if (!touching) {
-        const auto keys = partOf(user(), &playerComponentsManager::mainPlayerInputManager);
-        const vector2 axis = keys ? keys->getPlayerMovementAxis() : vector2();
+        const auto playerInput = partOf(user(), &playerComponentsManager::mainPlayerInputManager);
+        const vector2 axis = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
         if (axis == vector2() && !(currentAxisValue == vector2())) releaseStick();
         currentAxisValue = axis;
     }
@@ -131,13 +131,13 @@ routine securityCameraControl::resetJoystick() {
     updateStickTilt();
 }
 
-void securityCameraControl::checkButtonTranslation(bool state, ref<sceneObject> button, bool value) {
-    (state ? zoomInButtonRoutine : zoomOutButtonRoutine) = pressButton(button, value);
+void securityCameraControl::checkButtonTranslation(bool isZoomInButton, ref<sceneObject> button, bool pressed) {
+    (isZoomInButton ? zoomInButtonRoutine : zoomOutButtonRoutine) = pressButton(button, pressed);
 }
 
-routine securityCameraControl::pressButton(ref<sceneObject> button, bool value) {
+routine securityCameraControl::pressButton(ref<sceneObject> button, bool pressed) {
     vector3 targetPosition = button == zoomInButton ? zoomInRestPosition : zoomOutRestPosition;
-    if (value) targetPosition.y -= 0.03f;
+    if (pressed) targetPosition.y -= 0.03f;
     for (float t = frameTime() * 3; button && !(button->transform.localPosition() == targetPosition); t += frameTime() * 3) {
         button->transform.setLocalPosition(moveToward(button->transform.localPosition(), targetPosition, t));
         co_await nextFrame();

@@ -23,7 +23,7 @@ public:
     void setSecurityCameraControlState(bool state);  ///< On only while somebody uses it.
     void getMainComponents();
     void rotateCamera(vector2 values);  ///< The stick leans as far as the camera turns.
-    void checkButtonTranslation(bool state, ref<sceneObject> button, bool value);
+    void checkButtonTranslation(bool isZoomInButton, ref<sceneObject> button, bool pressed);
 
 protected:
     void created() override;
@@ -32,7 +32,7 @@ protected:
     void switchedOff() override;
 
 private:
-    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
+    ref<electronicDevice> deviceAdapter() const override { return deviceManager; }
 
     void handleTouch(const touchRecord&);
     void beginTouch(const touchRecord&);
@@ -41,7 +41,7 @@ private:
     void pressZoomButton(bool in);
     void updateStickTilt();
     routine resetJoystick();
-    routine pressButton(ref<sceneObject> button, bool value);
+    routine pressButton(ref<sceneObject> button, bool pressed);
     routineSlot stickRoutine, zoomInButtonRoutine, zoomOutButtonRoutine;
     bool touching = false, zoomIn = false, zoomOut = false;
     int stickFinger = -1, buttonFinger = -1;

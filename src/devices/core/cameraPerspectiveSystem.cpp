@@ -17,15 +17,15 @@ void cameraPerspectiveSystem::triggerEntered(ref<collider> c) {
 }
 
 void cameraPerspectiveSystem::triggerLeft(ref<collider> c) {
-    if (zoneOccupants.leave(c)) resetLinkedPhones();
+    if (zoneOccupants.leave(c)) relinkPhones();
 }
 
 void cameraPerspectiveSystem::switchedOff() {
     zoneOccupants.clear();
-    resetLinkedPhones();
+    relinkPhones();
 }
 
-void cameraPerspectiveSystem::resetLinkedPhones() {  // who comes back is linked again
+void cameraPerspectiveSystem::relinkPhones() {  // who comes back is linked again
     linkedPhones.clear();
     updateCurrentPlayer();
 }
@@ -77,7 +77,7 @@ float cameraPerspectiveSystem::distanceToSpot() const {
 
 void cameraPerspectiveSystem::frame() {
     constexpr float minInterval = 0.12f;  // on the spot beeps would make a buzz
-    if (!zoneOccupants.removeStale(&object()).empty()) resetLinkedPhones();
+    if (!zoneOccupants.removeStale(&object()).empty()) relinkPhones();
     if (captureTakenCorrectly || !currentPlayer) return;
     if (lastPhoneSearch.hasElapsed(0.5)) linkPhones();
     if (!useProximitySound || !lastTimePlayed.hasElapsed(std::max(soundRate, minInterval))) return;

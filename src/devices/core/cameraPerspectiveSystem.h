@@ -52,7 +52,7 @@ protected:
 
 private:
     void updateCurrentPlayer();
-    void resetLinkedPhones();
+    void relinkPhones();
     void linkPhones();
     void setCurrentPlayer(const ref<sceneObject>& player);
     bool areAllObjectsInView(const camera& phoneCamera) const;

@@ -1,12 +1,12 @@
 #include "devices/core/clock.h"
 
 void clock::start() {
-    const auto find = [&](ref<sceneObject>& needle, const char* name) {
+    const auto findIfMissing = [&](ref<sceneObject>& needle, const char* name) {
         if (const auto t = needle ? nullptr : object().transform.find(name)) needle = &t->object();
     };
-    find(needleSeconds, "seconds");
-    find(needleMinutes, "minutes");
-    find(needleHours, "hours");
+    findIfMissing(needleSeconds, "seconds");
+    findIfMissing(needleMinutes, "minutes");
+    findIfMissing(needleHours, "hours");
 }
 
 void clock::frame() {

@@ -94,7 +94,7 @@ protected:
     void frame() override;
     void switchedOff() override;
 
-    ref<electronicDevice> connectedDevice() const override { return electronicDeviceManager; }
+    ref<electronicDevice> deviceAdapter() const override { return electronicDeviceManager; }
 
 private:
     void getPlayerComponents();

@@ -44,10 +44,10 @@ void flashlight::turnOff() {
     playSound(false);
 }
 
-void flashlight::changeLightIntensity(bool state) {
+void flashlight::changeLightIntensity(bool isHigh) {
     if (!useHighIntentity || !mainFlashlight) return;
-    highIntensityActivated = state;
-    mainFlashlight->intensity = state ? highIntensityAmount : originalIntensity;
+    highIntensityActivated = isHigh;
+    mainFlashlight->intensity = isHigh ? highIntensityAmount : originalIntensity;
 }
 
 void flashlight::enableOrDisableFlashlightIndicator(bool state) {
@@ -61,15 +61,15 @@ void flashlight::enableOrDisableFlashlightMeshes(bool state) {
     if (!state || flashlightEnabled) setActiveIfPresent(flashlightMeshes, state);
 }
 
-void flashlight::playSound(bool state) {
+void flashlight::playSound(bool turnsOn) {
     if (!useSound || !mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
-    mainAudioSource->playOnce(state ? turnOnSound : turnOffSound);
+    mainAudioSource->playOnce(turnsOn ? turnOnSound : turnOffSound);
 }
 
 void flashlight::frame() {
     if (!usedThroughWeaponSystem || !weaponManager) return;
-    if (isActivated && !infiniteEnergy && !battery.spendIfDue(*weaponManager, useEnergyRate, amountEnergyUsed)) {
+    if (isActivated && !infiniteEnergy && !battery.tryDrain(*weaponManager, useEnergyRate, amountEnergyUsed)) {
         setFlashlightState(false);
         reloading = true;
     } else if (!isActivated && reloading && continuousAmmoUse::isUsableAgain(*weaponManager)) setFlashlightState(true);
@@ -92,7 +92,8 @@ void flashlight::rotateLight() {
     transform& light = mainLight->transform;
     const float fraction = 1 - std::exp(-lightRotationSpeed * frameTime());
     const bool isRaised = weaponManager->aimingInThirdPerson || weaponManager->carryingWeaponInFirstPerson;
-    const bool isLowered = weaponManager->weaponIsMoving() || !isRaised || (weaponsManager && weaponsManager->isEditinWeaponAttachments());
-    if (isLowered) light.setLocalRotation(slerp(light.localRotation(), {}, fraction));
+    const bool followsWeapon =
+            weaponManager->weaponIsMoving() || !isRaised || (weaponsManager && weaponsManager->isEditinWeaponAttachments());
+    if (followsWeapon) light.setLocalRotation(slerp(light.localRotation(), {}, fraction));
     else light.setRotation(slerp(light.rotation(), rotation::looking(mainCameraTransform->forward(), mainCameraTransform->up()), fraction));
 }

@@ -39,7 +39,7 @@ public:
     void turnOn();  ///< The light itself is left to whoever calls it.
     void turnOff();
     bool checkIfEnoughBattery() const;
-    void changeLightIntensity(bool state);
+    void changeLightIntensity(bool isHigh);
 
     void setHighIntensity() { changeLightIntensity(true); }
 
@@ -47,7 +47,7 @@ public:
 
     void enableOrDisableFlashlightIndicator(bool state);
     void enableOrDisableFlashlightMeshes(bool state);
-    void playSound(bool state);
+    void playSound(bool turnsOn);
     void initializeComponents();
 
 protected:

@@ -24,9 +24,9 @@ void interactionObjectMessage::setCurrentUser(ref<sceneObject> newPlayer) {
 
 /// Whoever reads it stays its reader until he is done.
 void interactionObjectMessage::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> occupant = &col->object();
-    if (isEnter) setCurrentUser(occupant);
-    if (occupant != currentPlayer) return;
+    const ref<sceneObject> visitor = &col->object();
+    if (isEnter) setCurrentUser(visitor);
+    if (visitor != currentPlayer) return;
     readerLeft = !isEnter && usingDevice;
     if (!isEnter && !usingDevice) currentPlayer = nullptr;
 }

@@ -7,18 +7,18 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::isInUseOr(bool ownFlag) const {
-    const auto device = connectedDevice();
+bool interactiveDevice::useStateOr(bool ownFlag) const {
+    const auto device = deviceAdapter();
     return device ? device->usingDevice : ownFlag;
 }
 
 bool interactiveDevice::consumeEndOfUse() {
-    const bool isUsedNow = isInUseOr(false);
+    const bool isUsedNow = useStateOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 
 ref<sceneObject> interactiveDevice::user() const {
-    const auto device = connectedDevice();
+    const auto device = deviceAdapter();
     return device && device->usingDevice ? device->currentPlayer : nullptr;
 }
 
@@ -42,18 +42,18 @@ bool interactiveDevice::digitWentDown(int digit) const {
 bool interactiveDevice::acceptsKeys() const { return acceptsInput() && ::playsByKeyboard(user()); }
 
 bool playsByKeyboard(const ref<sceneObject>& player) {
-    const auto keys = partOf(player, &playerComponentsManager::mainPlayerInputManager);
-    return keys && keys->input && keys->input->isPlayedByKeyboard(keys->useOnlyKeyboard);
+    const auto playerInput = partOf(player, &playerComponentsManager::mainPlayerInputManager);
+    return playerInput && playerInput->input && playerInput->input->isPlayedByKeyboard(playerInput->useOnlyKeyboard);
 }
 
 const std::vector<touchRecord>& interactiveDevice::userTouches() {
-    const std::uint64_t frame = gameTime().frame, last = std::exchange(lastTouchFrame_, frame);
-    if (last == frame) return userTouches_;
+    const std::uint64_t frame = gameTime().frame, lastFrame = std::exchange(touchUpdateFrame_, frame);
+    if (lastFrame == frame) return userTouches_;
     const auto currentUser = user(), previousUser = std::exchange(touchUser_, currentUser);
     const bool acceptsTouches = acceptsInput(), isSameUser = acceptsTouches && currentUser == previousUser;
     std::vector<touchRecord> trackedTouches = std::exchange(userTouches_, {});
     std::erase_if(trackedTouches, [&](const touchRecord& touch) {
-        return last + 1 != frame || touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled;
+        return lastFrame + 1 != frame || touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled;
     });
     const auto viewCamera = acceptsTouches ? userCamera() : nullptr;
     const camera::viewportRect viewport = viewCamera ? viewCamera->viewport : camera::viewportRect();
@@ -71,11 +71,11 @@ const std::vector<touchRecord>& interactiveDevice::userTouches() {
     return userTouches_;
 }
 
-routine interactiveDevice::leaveAfter(float delay) {
-    const auto previousUser = user();
+routine interactiveDevice::waitAndLeave(float delay) {
+    const auto initialUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !isInUseOr(false) || user() != previousUser; };
+    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !useStateOr(false) || user() != initialUser; };
     co_await until(isUseOver);
-    if (const auto device = connectedDevice(); device && isInUseOr(false) && user() == previousUser) device->stopUsindDevice();
+    if (const auto device = deviceAdapter(); device && useStateOr(false) && user() == initialUser) device->stopUsindDevice();
 }

@@ -10,7 +10,7 @@ class camera;
 // Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter, the `electronicDevice`, knows
 // whether somebody has them; a thing without one is on and off in turn.
 
-inline bool nextUseState(const sceneObject& device, bool wasUsed) {
+inline bool shouldBeInUse(const sceneObject& device, bool wasUsed) {
     const auto adapter = device.get<electronicDevice>();
     return adapter ? adapter->usingDevice : !wasUsed;
 }
@@ -31,13 +31,13 @@ inline void setDeviceUnused(const ref<sceneObject>& device) {
 /// What a panel, a lock or an instrument derives from: who uses it now, and what that one's hands do to it. Keys, mouse and
 /// fingers count for its user only, in their own view, and never in a pause or a menu.
 ///
-/// Whether it is in use is asked, not counted. With each use: `usingDevice = isInUseOr(!usingDevice)`. In each frame:
+/// Whether it is in use is asked, not counted. With each use: `usingDevice = useStateOr(!usingDevice)`. In each frame:
 /// `if (consumeEndOfUse()) …` ends what began with a use; what an event has set going without a user goes on.
 class interactiveDevice : public component {
 protected:
-    virtual ref<electronicDevice> connectedDevice() const { return object().get<electronicDevice>(); }
+    virtual ref<electronicDevice> deviceAdapter() const { return object().get<electronicDevice>(); }
 
-    bool isInUseOr(bool fallback) const;    ///< As its adapter says; without an adapter its own flag holds.
+    bool useStateOr(bool ownFlag) const;    ///< As its adapter says; without an adapter its own flag holds.
     bool consumeEndOfUse();                 ///< Once, in the first frame after a use, however that ended.
     virtual ref<sceneObject> user() const;  ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
@@ -53,13 +53,13 @@ protected:
     bool keyWentDown(std::string_view name) const { return keyWentDown(keyNamed(name)); }
 
     /// Solved: after so many seconds it is left, if that is still the same use and its adapter's `stopUsingDeviceWhenUnlock` wants it.
-    void leaveLater(float delay) { leaveRoutine_ = leaveAfter(delay); }
+    void leaveLater(float delay) { leaveRoutine_ = waitAndLeave(delay); }
 
 private:
-    routine leaveAfter(float delay);
+    routine waitAndLeave(float delay);
     routineSlot leaveRoutine_;
     bool wasUsed_ = false;
     std::vector<touchRecord> userTouches_;
     ref<sceneObject> touchUser_;  // whose they are
-    std::uint64_t lastTouchFrame_ = 0;
+    std::uint64_t touchUpdateFrame_ = 0;
 };

@@ -138,7 +138,7 @@ struct headBobPause {
     ref<playerController> controller;
     ref<transform> eye;
 
-    headBobPause(ref<playerController> s, ref<transform> e) : controller(s), eye(e) {
+    headBobPause(ref<playerController> c, ref<transform> e) : controller(c), eye(e) {
         if (controller) controller->hold(playerController::held::headBob, eye);
     }
 

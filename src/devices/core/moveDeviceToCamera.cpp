@@ -76,7 +76,7 @@ void moveDeviceToCamera::startUse() {
 
 void moveDeviceToCamera::endUse(bool atOnce) {
     const bool wasInUse = std::exchange(deviceEnabled, false);
-    const auto isActive = [](const ref<sceneObject>& character) { return character && character->isActiveInScene(); };
+    const auto isActive = [](const ref<sceneObject>& target) { return target && target->isActiveInScene(); };
     const bool isReturnVisible =
             isActive(&object()) && isActive(borrowed.player) && cameraTransform && isActive(&cameraTransform->object());
     if (wasInUse && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
@@ -98,7 +98,7 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
     const ref<transform> objectTransform = &deviceSceneObject->transform;
     if (!std::exchange(isAway, true)) {
         storeOriginalPose();
-        ignoredCollider = borrowed.controller ? borrowed.controller->getMainCollider() : nullptr;
+        playerCollider = borrowed.controller ? borrowed.controller->getMainCollider() : nullptr;
         setColliderListState(false);
         setLayerListState(false);
         setRigidbodyState(true);
@@ -142,9 +142,9 @@ void moveDeviceToCamera::finishReturn() {
 void moveDeviceToCamera::setExamineCameraEnabled(bool state) {
     const auto devicesSystem = state ? examiningUser : std::exchange(examiningUser, nullptr);
     if (!devicesSystem) return;
-    const auto others = world().all<moveDeviceToCamera>();
-    if (!state && std::ranges::any_of(others, [&](const auto& other) {
-            return other->deviceEnabled && other->examiningUser == devicesSystem;
+    const auto devices = world().all<moveDeviceToCamera>();
+    if (!state && std::ranges::any_of(devices, [&](const auto& device) {
+            return device->deviceEnabled && device->examiningUser == devicesSystem;
         }))
         return;
     devicesSystem->setExamineteDevicesCameraState(state, useBlurUIPanel);
@@ -156,7 +156,7 @@ void moveDeviceToCamera::setExamineCameraEnabled(bool state) {
 
 void moveDeviceToCamera::setColliderListState(bool state) {
     const auto updateIgnored = [&](const ref<collider>& part) {
-        if (part && ignoredCollider) part->ignore(ignoredCollider, !state);
+        if (part && playerCollider) part->ignore(playerCollider, !state);
     };
     for (const auto& part : colliderListToDisable)
         if (part) part->setEnabled(state);

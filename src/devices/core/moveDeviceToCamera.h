@@ -83,7 +83,7 @@ private:
     bool isAway = false;  // until it is home again
     ref<transform> cameraTransform;
     ref<usingDevicesSystem> examiningUser;
-    ref<collider> ignoredCollider;
+    ref<collider> playerCollider;
 
     struct {
         ref<transform> parent;

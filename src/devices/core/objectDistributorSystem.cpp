@@ -65,15 +65,15 @@ void objectDistributorSystem::close() {
     objectsInTrigger.clear();
     isClosing = true;
     eventOnCloseDistributor();
-    playAnimationRoutine = enableNextWhenClosed();
+    playAnimationRoutine = allowNextUseWhenClosed();
 }
 
-routine objectDistributorSystem::enableNextWhenClosed() {
+routine objectDistributorSystem::allowNextUseWhenClosed() {
     co_await until([this] { return !mainAnimation || !mainAnimation->isPlaying(animationName); });
-    enableNext();
+    allowNextUse();
 }
 
-void objectDistributorSystem::enableNext() {
+void objectDistributorSystem::allowNextUse() {
     isClosing = false;
     if (!useSpawnLimit || currentUnitsAmount > 0) return mainCollider->setEnabled(true);
     eventOnEmptyUnits();
@@ -82,12 +82,12 @@ void objectDistributorSystem::enableNext() {
 
 /// Its routine ended with its room; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
-    if (isClosing) enableNext();
+    if (isClosing) allowNextUse();
     else if (!objectsInTrigger.empty()) playAnimationRoutine = closeIfEmpty();
 }
 
 routine objectDistributorSystem::closeIfEmpty() {
     objectsInTrigger.clear();
-    co_await afterStep();
+    co_await afterPhysicsStep();
     if (objectsInTrigger.empty()) close();
 }

@@ -49,9 +49,9 @@ protected:
 private:
     void showUnits();
     void close();
-    void enableNext();  // if any are left
+    void allowNextUse();  // if any are left
     routine callSpawnEvent();
-    routine enableNextWhenClosed();
+    routine allowNextUseWhenClosed();
     routine closeIfEmpty();
     occupants objectsInTrigger;
     bool isClosing = false;

@@ -1,6 +1,6 @@
 #include "devices/core/rechargerStation.h"
 #include "abilities/powers/otherPowers.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "platform/audio/soundSource.h"
@@ -24,10 +24,10 @@ void rechargerStation::triggerEntered(ref<collider> c) {
 }
 
 void rechargerStation::triggerLeft(ref<collider> c) {
-    if (zoneOccupants.leave(c)) playerLeft(&c->object());
+    if (zoneOccupants.leave(c)) handlePlayerLeft(&c->object());
 }
 
-void rechargerStation::playerLeft(const ref<sceneObject>& occupant) {
+void rechargerStation::handlePlayerLeft(const ref<sceneObject>& occupant) {
     inside = !zoneOccupants.empty();
     if (healing && occupant == player) stopHealing();
 }
@@ -47,7 +47,7 @@ void rechargerStation::switchedOff() {
 void rechargerStation::healPlayer() {
     if (!inside || fullyHealed || healing) return;
     healing = true;
-    if (!std::exchange(playingAnimationForward, true) && mainAnimation) runClip(*mainAnimation, animationName, true);
+    if (!std::exchange(playingAnimationForward, true) && mainAnimation) playForwardOrBack(*mainAnimation, animationName, true);
     if (mainAudioSource) {
         mainAudioSource->loop = true;
         mainAudioSource->play();
@@ -62,16 +62,16 @@ void rechargerStation::stopHealing() {
 }
 
 void rechargerStation::frame() {
-    for (const auto& occupant : zoneOccupants.removeStale(&object())) playerLeft(occupant);
+    for (const auto& occupant : zoneOccupants.removeStale(&object())) handlePlayerLeft(occupant);
     if (healing) continueHealing();
     else if (inside || buttonCollider->isEnabled()) updateButton();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
     playingAnimationForward = false;
-    runClip(*mainAnimation, animationName, false);
+    playForwardOrBack(*mainAnimation, animationName, false);
 }
 
 void rechargerStation::continueHealing() {
-    if (!updateNeed()) return stopHealing();
+    if (!checkRechargeNeed()) return stopHealing();
     const float amount = frameTime() * healSpeed;
     if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);  // each frame: no numbers over the head
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
@@ -80,14 +80,14 @@ void rechargerStation::continueHealing() {
 void rechargerStation::updateButton() {
     for (const auto& occupant : zoneOccupants.all()) {
         selectPlayer(occupant);
-        if (!updateNeed()) continue;
+        if (!checkRechargeNeed()) continue;
         fullyHealed = false;
         return buttonCollider->setEnabled(true);
     }
     buttonCollider->setEnabled(false);
 }
 
-bool rechargerStation::updateNeed() {
+bool rechargerStation::checkRechargeNeed() {
     healthAmount = applyDamage::getCurrentHealthAmount(player);
     maxHealthAmount = applyDamage::getMaxHealthAmount(player);
     powerAmount = powerManager ? powerManager->getCurrentEnergyAmount() : 0;

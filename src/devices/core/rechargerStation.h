@@ -36,8 +36,8 @@ protected:
 
 private:
     void selectPlayer(const ref<sceneObject>& occupant);
-    void playerLeft(const ref<sceneObject>& occupant);
-    bool updateNeed();  // reads the amounts; true: one is not full
+    void handlePlayerLeft(const ref<sceneObject>& occupant);
+    bool checkRechargeNeed();  // reads the amounts; true: one is not full
     void continueHealing();
     void updateButton();
     occupants zoneOccupants;

@@ -1,5 +1,5 @@
 #include "devices/core/scannerSystem.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "blocks/screenParts.h"
 #include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
@@ -61,23 +61,23 @@ void scannerSystem::enableScanner() {
 /// The camera can't change its view while the visor is on: it goes to first person before that, and back afterwards.
 void scannerSystem::setVisorOn(bool state) {
     if (state) {
-        applyPendingViewChange();
+        restorePendingView();
         isFirstPersonView = mainPlayerCamera->isFirstPersonActive();
         if (!isFirstPersonView) mainPlayerCamera->changeCameraToThirdOrFirstView();
         scannerModeIsActivated = true;
-    } else removeVisor();
+    } else leaveVisorMode();
     reset();
     hideIcon();
 }
 
-void scannerSystem::removeVisor() {
+void scannerSystem::leaveVisorMode() {
     scannerModeIsActivated = lookingObject = holdScannerInputActive = false;
-    isViewChangePending = !isFirstPersonView;
-    if (object().isActiveInScene()) applyPendingViewChange();  // else once he is active again: parts of him are switched off by now
+    isViewRestorePending = !isFirstPersonView;
+    if (object().isActiveInScene()) restorePendingView();  // else once he is active again: parts of him are switched off by now
 }
 
-void scannerSystem::applyPendingViewChange() {
-    if (std::exchange(isViewChangePending, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson();
+void scannerSystem::restorePendingView() {
+    if (std::exchange(isViewRestorePending, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson();
 }
 
 void scannerSystem::disableScanner() {
@@ -96,9 +96,9 @@ void scannerSystem::switchedOff() {
 // What it sees
 
 void scannerSystem::step() {
-    applyPendingViewChange();
+    restorePendingView();
     if (holdScannerInputActive) executeScanner();
-    if (objectToScanLocated && !isInSight()) {
+    if (objectToScanLocated && !isTargetInSight()) {
         hideIcon();
         reset();
     } else if (objectToScanLocated && useAutoScanner) executeScanner();
@@ -112,7 +112,7 @@ static vector3 centerOf(const sceneObject& object) {
 }
 
 /// Still there, strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
-bool scannerSystem::isInSight() const {
+bool scannerSystem::isTargetInSight() const {
     if (!scannedObject || !scannedObject->isActiveInScene()) return false;
     const screenPoint projected(centerOf(*scannedObject), mainCamera, nullptr);
     if (!projected.isOnScreen || !useMaxDistanceToCameraCenter) return projected.isOnScreen;
@@ -186,9 +186,9 @@ void scannerSystem::setScannedObjectInfo() {
 void scannerSystem::addHealthWeakSpotList() {
     if (!healthInfoParent) return;
     healthInfoParent->object().setActive(true);
-    std::size_t count = 0;
+    std::size_t markIndex = 0;
     const auto addMarks = [&](const auto& spots, const std::string& name, float amount) {
-        for (const auto& spot : spots) setMark(count++, spot->spotTransform, spot->killedWithOneShoot, spot->damageMultiplier);
+        for (const auto& spot : spots) setWeakSpotMark(markIndex++, spot->spotTransform, spot->killedWithOneShoot, spot->damageMultiplier);
         writeText(objectScannedHealthNameText, name);
         writeText(objectScannedHealthAmountText, toText(amount));
     };
@@ -196,22 +196,22 @@ void scannerSystem::addHealthWeakSpotList() {
         addMarks(scannedHealth->advancedSettings.weakSpots, scannedHealth->getCharacterName(), scannedHealth->getCurrentHealthAmount());
     else if (const auto& car = currentScannedVehicle)
         addMarks(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
-    for (; count < healtWeakSpotList.size(); ++count) {
-        healtWeakSpotList[count]->used = false;
-        setActiveIfPresent(healtWeakSpotList[count]->healthElementSceneObject, false);
+    for (; markIndex < healtWeakSpotList.size(); ++markIndex) {
+        healtWeakSpotList[markIndex]->used = false;
+        setActiveIfPresent(healtWeakSpotList[markIndex]->healthElementSceneObject, false);
     }
 }
 
-void scannerSystem::setMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier) {
+void scannerSystem::setWeakSpotMark(std::size_t index, const ref<transform>& target, bool isLethal, float damageMultiplier) {
     if (index == healtWeakSpotList.size()) {
         const auto markObject = copyTemplate(healthElement, &healthInfoParent->object());
-        const auto parts = markObject ? markObject->get<weakSpotInfo>() : nullptr;
-        healtWeakSpotList.push_back(std::make_shared<healthElementInfo>(parts ? parts->elementInfo : healthElementInfo()));
+        const auto spotInfo = markObject ? markObject->get<weakSpotInfo>() : nullptr;
+        healtWeakSpotList.push_back(std::make_shared<healthElementInfo>(spotInfo ? spotInfo->elementInfo : healthElementInfo()));
     }
     healthElementInfo& mark = *healtWeakSpotList[index];
     mark.used = true;
     mark.target = target;
-    writeText(mark.healthSpot, isLethal ? "Death" : "x" + toText(multiplier));
+    writeText(mark.healthSpot, isLethal ? "Death" : "x" + toText(damageMultiplier));
 }
 
 void scannerSystem::disableHealtWeakSpotList() {
@@ -243,7 +243,7 @@ void scannerSystem::placeIcon() {
     scanIcon->setActive(true);
     if (!iconAnimation) return;
     iconAnimation->setNormalizedTime(scannerAnimationName, 1);
-    runClip(*iconAnimation, scannerAnimationName, false);
+    playForwardOrBack(*iconAnimation, scannerAnimationName, false);
 }
 
 void scannerSystem::hideIcon() {
@@ -279,11 +279,11 @@ void scannerSystem::checkFovRoutine(float targetValue) {
     if (scannerMainCamera && object().isActiveInScene()) changeFovRoutine = changeFov(targetValue);
 }
 
-routine scannerSystem::changeFov(float target) {
+routine scannerSystem::changeFov(float targetFov) {
     if (scannerModeIsActivated) enableOrDisableScannerCameraComponents(true);
-    while (scannerMainCamera && scannerMainCamera->fieldOfView != target) {
+    while (scannerMainCamera && scannerMainCamera->fieldOfView != targetFov) {
         scannerMainCamera->fieldOfView =
-                fovChangeSpeed > 0 ? moveToward(scannerMainCamera->fieldOfView, target, frameTime() * fovChangeSpeed) : target;
+                fovChangeSpeed > 0 ? moveToward(scannerMainCamera->fieldOfView, targetFov, frameTime() * fovChangeSpeed) : targetFov;
         co_await nextFrame();
     }
     if (!scannerModeIsActivated) enableOrDisableScannerCameraComponents(false);

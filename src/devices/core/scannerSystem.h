@@ -111,16 +111,16 @@ protected:
 
 private:
     void setVisorOn(bool state);
-    void removeVisor();
-    void applyPendingViewChange();
-    bool isViewChangePending = false;
+    void leaveVisorMode();
+    void restorePendingView();
+    bool isViewRestorePending = false;
     void updateTarget();
-    bool isInSight() const;
+    bool isTargetInSight() const;
     void hideIcon();
     void placeIcon();
     void matchFieldOfView();
-    void setMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier);
-    routine changeFov(float target);
+    void setWeakSpotMark(std::size_t index, const ref<transform>& target, bool isLethal, float damageMultiplier);
+    routine changeFov(float targetFov);
     routineSlot changeFovRoutine;
     float originalScannerCameraFov = 0, originalScanDistance = 0;
     ref<canvas> iconCanvas;  // of icon and marks

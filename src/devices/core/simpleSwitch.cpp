@@ -1,5 +1,5 @@
 #include "devices/core/simpleSwitch.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "devices/core/deviceStringAction.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
@@ -28,7 +28,7 @@ void simpleSwitch::start() {
     if (useSingleSwitch || !switchTurnedOn) return;
     setDeviceStringActionState(true);
     if (!buttonUsesAnimation || !buttonAnimation) return;
-    runClip(*buttonAnimation, switchAnimationName, true);  // it lies at the clip's end, where no scene can put it
+    playForwardOrBack(*buttonAnimation, switchAnimationName, true);  // it lies at the clip's end, where no scene can put it
     buttonAnimation->setNormalizedTime(switchAnimationName, 0.999f);
 }
 
@@ -45,7 +45,7 @@ void simpleSwitch::activateDevice() {
     }
     if (sendCurrentUser && currentPlayer && objectToActive) objectToActive->send("setCurrentUser", currentPlayer);
     if (useSignals) (useSingleSwitch ? objectToCallFunctions : switchTurnedOn ? turnOnEvent : turnOffEvent)();
-    else if (objectToActive) objectToActive->send(activeFunctionName, sendThisButton ? argument(ref<sceneObject>(&object())) : argument());
+    else if (objectToActive) objectToActive->send(activeFunctionName, sendThisButton ? anyValue(ref<sceneObject>(&object())) : anyValue());
 }
 
 void simpleSwitch::setDeviceStringActionState(bool state) {
@@ -63,7 +63,7 @@ void simpleSwitch::playSingleAnimation() {
 
 void simpleSwitch::playDualAnimation(bool playForward) {
     if (buttonUsesAnimation)
-        runClip(*buttonAnimation, switchAnimationName, playForward, std::exchange(firstAnimationPlay, false) ? 0 : 0.3f);
+        playForwardOrBack(*buttonAnimation, switchAnimationName, playForward, std::exchange(firstAnimationPlay, false) ? 0 : 0.3f);
     playPressSound();
 }
 

@@ -36,7 +36,7 @@ void smartphoneDevice::initializeComponents() {
 }
 
 /// Unless its data names one.
-void smartphoneDevice::createRenderTexture() {
+void smartphoneDevice::ensureRenderTexture() {
     if (!smartphoneMainCamera || smartphoneMainCamera->target || !smartphoneScreenCanvas) return;
     renderTexture = asset::make<texture>("phone");
     renderTexture->makeRenderTarget(360, 640);
@@ -52,7 +52,7 @@ void smartphoneDevice::updatePartsVisibility() {
 
 void smartphoneDevice::setSmartphoneState(bool state) {
     isActivated = state;
-    if (state) createRenderTexture();
+    if (state) ensureRenderTexture();
     updatePartsVisibility();
     changingZoom = false;
     initializeComponents();
@@ -67,7 +67,7 @@ void smartphoneDevice::switchedOff() {
     setActiveIfPresent(cameraFlash, false);
 }
 
-void smartphoneDevice::rotateScreen(float degrees) {
+void smartphoneDevice::setScreenAngle(float degrees) {
     const ref<transform> eye = smartphoneCamera ? ref<transform>(&smartphoneCamera->transform) : nullptr;
     for (const auto& part : {mainScreenCenter, screenCenter, eye})
         if (part) part->setLocalEulerAngles({0, 0, degrees});

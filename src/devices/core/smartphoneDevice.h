@@ -75,9 +75,9 @@ public:
 
     void setStoreCapturesEnabledState(bool state) { storeCapturesEnabled = state; }
 
-    void rotateScreenToRight() { rotateScreen(0); }
+    void rotateScreenToRight() { setScreenAngle(0); }
 
-    void rotateScreenToLeft() { rotateScreen(180); }
+    void rotateScreenToLeft() { setScreenAngle(180); }
 
     void setFirstOrThirdPersonViewState(bool state);
     void initializeComponents();
@@ -89,9 +89,9 @@ protected:
     void removedFromScene() override;
 
 private:
-    void createRenderTexture();
+    void ensureRenderTexture();
     ref<texture> renderTexture;
-    void rotateScreen(float degrees);
+    void setScreenAngle(float degrees);
     void updatePartsVisibility();
     routine flash();
     routineSlot flashRoutine;

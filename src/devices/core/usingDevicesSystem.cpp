@@ -26,13 +26,13 @@ void usingDevicesSystem::step() {
     const int index = examiningObject || driving ? -1 : getclosestDevice(true, true);
     if (index >= 0) {
         const deviceInfo& device = *deviceList[index];
-        showIconIfRequested(device);
+        allowIconIfRequested(device);
         enableOrDisableTouchButton(device.label && device.label->showTouchIconButton);  // again, after it was in use
         updateSecondaryDevice();
     } else if (!driving) enableOrDisableTouchButton(canGrabObject(grabObjectsManager));
-    const bool isShown =
+    const bool canShowIcon =
             iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(interactionTarget());
-    currentDeviceInfo = index < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[index];
+    currentDeviceInfo = index < 0 || !canShowIcon ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[index];
     if (!currentDeviceInfo) enableOrDisableIconButton(false);
 }
 

@@ -171,8 +171,8 @@ private:
     };
 
     // Using
-    ref<sceneObject> interactionTarget() const;  // for key and icon alike
-    ref<sceneObject> activeDevice() const;       // what has this character now; starting may be refused, leaving it never
+    ref<sceneObject> interactionTarget() const;     // for key and icon alike
+    ref<sceneObject> vehicleOrDeviceInUse() const;  // what has this character now; starting may be refused, leaving it never
     bool canUse(const ref<sceneObject>& device) const;
     void chooseExplicitly(const ref<sceneObject>& device);
     void toggleUse(ref<sceneObject> device);               // starts it, or leaves it
@@ -192,7 +192,7 @@ private:
     // Who is around
     void handleDeviceEntered(const ref<sceneObject>& device);
     void handleDeviceLeft(const ref<sceneObject>& device);
-    bool updateContact(deviceInfo&) const;  // asks the physics, and notes by which collider
+    bool findContact(deviceInfo&) const;  // asks the physics, and notes by which collider
 
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
     bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->activationId() == d.activationId) || recheckReach(d); }
@@ -225,7 +225,7 @@ private:
     std::uint64_t lastChoiceFrame = 0;  // its further steps keep what the first one chose
 
     // Icon, marks, highlight
-    void showIconIfRequested(const deviceInfo& chosen);
+    void allowIconIfRequested(const deviceInfo& chosen);
     bool wantsIcon(const deviceInfo&) const;
     void updateIcon();
     bool placeIcon();  // false: it is out of sight

@@ -5,10 +5,10 @@
 // The line around the thing that the key will use.
 
 void usingDevicesSystem::updateHighlight() {
-    const ref<sceneObject> next = existInDeviceList(objectToUse) && !isUsing(objectToUse) ? objectToUse : nullptr;
-    if (next == currentDeviceToUseFound) return;
+    const ref<sceneObject> deviceToHighlight = existInDeviceList(objectToUse) && !isUsing(objectToUse) ? objectToUse : nullptr;
+    if (deviceToHighlight == currentDeviceToUseFound) return;
     checkIfSetOriginalShaderToPreviousDeviceFound(currentDeviceToUseFound);
-    if (next) checkIfSetNewShaderToDeviceFound(next);
+    if (deviceToHighlight) checkIfSetNewShaderToDeviceFound(deviceToHighlight);
 }
 
 void usingDevicesSystem::checkIfSetNewShaderToDeviceFound(ref<sceneObject> objectToCheck) {

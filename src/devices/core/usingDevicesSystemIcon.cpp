@@ -95,7 +95,7 @@ bool usingDevicesSystem::wantsIcon(const deviceInfo& d) const {
 }
 
 /// A label may want its icon only later, when a lock opens, say. Who forbids the icon during a use is not overruled.
-void usingDevicesSystem::showIconIfRequested(const deviceInfo& chosen) {
+void usingDevicesSystem::allowIconIfRequested(const deviceInfo& chosen) {
     if (!usingDevicePreviously && wantsIcon(chosen) && !std::exchange(labelAskedForIcon, true)) iconButtonCanBeShown = true;
 }
 
@@ -140,7 +140,7 @@ void usingDevicesSystem::setKeyText(bool state) {
     const auto text = iconPart(&iconButtonInfo::keyText, keyText);
     if (!text) return;
     const bool byTouch = playerInput && playerInput->isUsingTouchControls(), hasOwnStyle = useIconButtonInfoList && currentIconButtonInfo;
-    if (const auto glyph = iconPart(&iconButtonInfo::touchButtonIcon, touchButtonIcon)) glyph->setActive(byTouch);
+    if (const auto touchIcon = iconPart(&iconButtonInfo::touchButtonIcon, touchButtonIcon)) touchIcon->setActive(byTouch);
     text->object().setActive(!byTouch);
     if (byTouch) return;
     const std::string& prefix = hasOwnStyle ? currentIconButtonInfo->extraTextStartActionKey : extraTextStartActionKey;

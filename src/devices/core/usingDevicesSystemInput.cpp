@@ -11,12 +11,12 @@ using held = playerController::held;
 bool usingDevicesSystem::isUseKeyEnabled() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
 
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
-bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !activeDevice(); }
+bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !vehicleOrDeviceInUse(); }
 
 /// Coyote time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::coyoteTarget() const {
     const bool canGrab = grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->grabCost() < endless;
-    const bool hasOtherTarget = objectToUse || activeDevice() || canGrab,
+    const bool hasOtherTarget = objectToUse || vehicleOrDeviceInUse() || canGrab,
                isTooLate = !forgivesHands || lastTimeTargetInReach.hasElapsed(0.2);
     if (hasOtherTarget || isTooLate || !lastChosenDevice || isOccupiedByOther(*lastChosenDevice)) return nullptr;
     return lastChosenDevice->isActiveInScene() && isInTagsForDevicesList(lastChosenDevice) ? lastChosenDevice : nullptr;
@@ -25,7 +25,7 @@ ref<sceneObject> usingDevicesSystem::coyoteTarget() const {
 /// Debounces the key: a second press at once would leave what the first one has begun, or begin what it has left.
 void usingDevicesSystem::useDebounced() {
     const double now = gameTime().realTime, sincePress = now - std::exchange(lastUsePressTime, now);
-    const bool isUsingDevice = activeDevice() || playerControllerManager->isActionToGetOnVehicleActive();
+    const bool isUsingDevice = vehicleOrDeviceInUse() || playerControllerManager->isActionToGetOnVehicleActive();
     const bool isDoublePress = forgivesHands && sincePress < 0.3;
     if (isDoublePress && isUsingDevice != wasUsingDevice && (isUsingDevice || interactionTarget() == lastDeviceUsed)) return;
     wasUsingDevice = isUsingDevice;

@@ -14,18 +14,18 @@ bool usingDevicesSystem::isUsing(const ref<sceneObject>& device) const {
 }
 
 /// Whoever drives is kept by the vehicle.
-ref<sceneObject> usingDevicesSystem::activeDevice() const {
+ref<sceneObject> usingDevicesSystem::vehicleOrDeviceInUse() const {
     if (driving) return currentVehicle;
     return isUsing(deviceInUse) ? deviceInUse : nullptr;
 }
 
 ref<sceneObject> usingDevicesSystem::interactionTarget() const {
-    if (driving || isUsing(deviceInUse)) return activeDevice();
+    if (driving || isUsing(deviceInUse)) return vehicleOrDeviceInUse();
     return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
 }
 
 bool usingDevicesSystem::canUse(const ref<sceneObject>& device) const {
-    const auto inUse = activeDevice();
+    const auto inUse = vehicleOrDeviceInUse();
     const bool canStart =
             canUseDevices && playerControllerManager->canPlayerRagdollMove() && (inUse || !playerControllerManager->isPlayerMenuActive());
     return device && (canStart || device == inUse);
@@ -37,7 +37,7 @@ void usingDevicesSystem::useDevice() {
 
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
     if (!canUse(currentObjectToUse)) return;
-    if (!activeDevice()) chooseExplicitly(currentObjectToUse);
+    if (!vehicleOrDeviceInUse()) chooseExplicitly(currentObjectToUse);
     toggleUse(currentObjectToUse);
 }
 
@@ -49,7 +49,7 @@ void usingDevicesSystem::chooseExplicitly(const ref<sceneObject>& device) {
 }
 
 void usingDevicesSystem::letGo() {
-    const auto device = activeDevice();
+    const auto device = vehicleOrDeviceInUse();
     if (!device || !playerControllerManager->isUsingDevice()) return;
     if (const auto vehicle = device->get<vehicleHUDManager>()) {
         vehicle->putOut(&object());
@@ -63,7 +63,7 @@ void usingDevicesSystem::letGo() {
 
 /// Fire, gas and hunger leave him at it: he may be there to end them.
 void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
-    const auto device = activeDevice();
+    const auto device = vehicleOrDeviceInUse();
     const auto adapter = device ? device->get<electronicDevice>() : nullptr;
     if (adapter && adapter->useMoveCameraToDevice && attacker != &object() && applyDamage::isCharacter(attacker)) letGo();
 }

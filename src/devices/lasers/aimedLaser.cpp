@@ -10,7 +10,7 @@ void aimedLaser::created() {
     mountedRotation = object().transform.localRotation();
 }
 
-void aimedLaser::setLaserEnabled(bool state) {
+void aimedLaser::switchLaser(bool state) {
     laserEnabled = state;
     if (lRenderer) lRenderer->setEnabled(state);
     object().transform.setLocalRotation(mountedRotation);
@@ -21,7 +21,7 @@ void aimedLaser::followEye(const ref<sceneObject>& bearer) {
     transform& ownTransform = object().transform;
     objectDetectedByCamera = nullptr;
     if (!laserCanBeUsed || !mainCameraTransform) {
-        if (sameObjectFound) turnTowardMount();
+        if (sameObjectFound) easeToMountedRotation();
         return;
     }
     const ray view = aimRay(*mainCameraTransform, ownTransform.position());
@@ -36,12 +36,12 @@ void aimedLaser::followEye(const ref<sceneObject>& bearer) {
                 frameTime() * laserRotationSpeed));
 }
 
-void aimedLaser::turnTowardMount() {
+void aimedLaser::easeToMountedRotation() {
     transform& ownTransform = object().transform;
     ownTransform.setLocalRotation(slerp(ownTransform.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
 }
 
-void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims) {
+void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool requiresSameTarget) {
     const transform& ownTransform = object().transform;
     const vector3 from = ownTransform.position();
     rayHit hit, aimHit;
@@ -50,15 +50,15 @@ void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis,
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) onNewTarget();
     if (!laserEnabled) return;  // what it met may have switched it off
     objectDetectedByLaser = castBeam({from, hitPointCameraDirection}, bearer, aimHit, endless, layer) ? aimHit.object : nullptr;
-    sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
+    sameObjectFound = !requiresSameTarget || objectDetectedByCamera == objectDetectedByLaser;
     if (!sameObjectFound) {
         hittingSurface = false;
-        turnTowardMount();
+        easeToMountedRotation();
     }
     laserDistance = hittingSurface ? hit.distance : 1000;
-    const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : ownTransform;
+    const transform& aimOrigin = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : ownTransform;
     if (lRenderer)
-        lRenderer->setPoints({from, hittingSurface ? hitPointPosition : beamSource.position() + beamSource.forward() * laserDistance});
+        lRenderer->setPoints({from, hittingSurface ? hitPointPosition : aimOrigin.position() + aimOrigin.forward() * laserDistance});
     hittingSurface ? showDot(hit.normal) : hideDot();
 }
 

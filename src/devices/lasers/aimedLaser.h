@@ -26,10 +26,10 @@ protected:
 
     void switchedOff() override { hideDot(); }
 
-    void setLaserEnabled(bool state);
+    void switchLaser(bool state);
     void followEye(const ref<sceneObject>& bearer);  // whom the beam passes through
-    /// Along its own axis, or to where the eye looks. Without `aims` the eye need not see the same thing.
-    void updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims = true);
+    /// Along its own axis, or to where the eye looks. Without `requiresSameTarget` the eye need not see the same thing.
+    void updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool requiresSameTarget = true);
 
     virtual void onNewTarget() {}
 
@@ -39,7 +39,7 @@ protected:
     ref<sceneObject> lastObjectDetected, objectDetectedByLaser;
 
 private:
-    void turnTowardMount();
+    void easeToMountedRotation();
     void showDot(vector3 normal);
     ref<sceneObject> objectDetectedByCamera;
     bool laserDotActive = false;

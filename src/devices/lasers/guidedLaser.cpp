@@ -13,10 +13,10 @@ void guidedLaser::created() {
 void guidedLaser::fireBeam(const ref<transform>& eye, const ref<sceneObject>& bearer) {
     if (!eye || !lRenderer) return;
     const ray beamRay = aimRay(*eye, object().transform.position());
-    lasertype == laserType::simple ? castStraight(beamRay, *eye, bearer) : castBouncing(beamRay, *eye, bearer);
+    lasertype == laserType::simple ? fireStraight(beamRay, *eye, bearer) : fireBouncing(beamRay, *eye, bearer);
 }
 
-void guidedLaser::castStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer) {
+void guidedLaser::fireStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     animateLaser();
     rayHit hit;
     if (!castShotRay(beamRay, bearer, hit, endless, layer)) return drawMiss(eye);
@@ -28,7 +28,7 @@ void guidedLaser::castStraight(const ray& beamRay, const transform& eye, const r
     burn(hit.object, beamRay.direction, hit.point);
 }
 
-void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer) {
+void guidedLaser::fireBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     reflactionLimit = std::max(reflactionLimit, 1);
     lRenderer->setPoints({object().transform.position()});
     std::vector<std::pair<rayHit, vector3>> hits;  // with the beam's direction

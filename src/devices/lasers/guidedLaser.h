@@ -35,8 +35,8 @@ protected:
     virtual bool burnsAtEachBounce() const { return false; }
 
 private:
-    void castStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer);
-    void castBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer);
+    void fireStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer);
+    void fireBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer);
     void drawMiss(const transform& eye);
     ref<::lineDrawer> currentLaserRenderer;
 };

@@ -31,12 +31,13 @@ color laser::colorOf(const ref<renderer>& beam) {
     return beamMaterial->color("_TintColor") * beam->color();
 }
 
-void laser::updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* hit, float backOffset) const {
-    for (const auto& effect : {sparks, other})
+void laser::updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObject>& particleEffect, const rayHit* hit,
+        float backOffset) const {
+    for (const auto& effect : {sparks, particleEffect})
         if (effect) effect->setActive(hit);
     const transform& ownTransform = object().transform;
     if (hit && sparks) sparks->transform.setPose(hit->point, rotation::looking(hit->normal, ownTransform.up()));
-    if (hit && other) other->transform.setPose(hit->point - ownTransform.forward() * backOffset, {});
+    if (hit && particleEffect) particleEffect->transform.setPose(hit->point - ownTransform.forward() * backOffset, {});
 }
 
 void laser::setBeamColor(color c) {

@@ -6,16 +6,16 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
 
-bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirected) {
+bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirectedLaser) {
     const auto targetReceiver = getFrom<laserReceiver>(target);
     const auto targetCube = getFrom<refractionCube>(target);
-    if (targetReceiver ? !(redirected->beamColor() == targetReceiver->colorNeeded) : !targetCube || targetCube->isRefracting())
+    if (targetReceiver ? !(redirectedLaser->beamColor() == targetReceiver->colorNeeded) : !targetCube || targetCube->isRefracting())
         return false;
-    if (targetReceiver) targetReceiver->laserConnected(redirected->beamColor());
+    if (targetReceiver) targetReceiver->laserConnected(redirectedLaser->beamColor());
     const auto device = getFrom<laserDevice>(emitter);
     const auto connector = device ? getFrom<laserConnector>(device->laserConnector) : nullptr;
-    if (!connector || !target || !redirected) return false;
-    redirected->object().setActive(false);
+    if (!connector || !target || !redirectedLaser) return false;
+    redirectedLaser->object().setActive(false);
     if (targetCube && targetCube->isRefracting()) {  // somebody else feeds it
         targetCube->setRefractingLaserState(false);
         return false;

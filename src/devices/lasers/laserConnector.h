@@ -11,9 +11,9 @@ public:
     ref<sceneObject> currentLaser;         ///< The emitter.
     ref<sceneObject> cubeRefractionLaser;  ///< The cube that it feeds.
 
-    /// A beam thrown on, `redirected`, has met the target. If that accepts it, this beam is put out and the emitter's connector
+    /// A beam thrown on, `redirectedLaser`, has met the target. If that accepts it, this beam is put out and the emitter's connector
     /// keeps the target; without an emitter a receiver is only told. True: the emitter was linked.
-    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirected);
+    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirectedLaser);
 
     void setCurrentLaser(ref<sceneObject> emitter) { currentLaser = emitter; }
 

@@ -9,14 +9,14 @@
 #include "platform/physics/queries.h"
 #include "platform/scene/rules.h"
 
-static bool damagesNobody(const laserDevice& device) {
+static bool lacksDamageTarget(const laserDevice& device) {
     const bool hurts = device.damageAmount > 0 || device.canKillWithOneHit,
                hurtsSomebody =
                        device.canDamagePlayer || device.canDamageCharacters || device.canDamageVehicles || device.canDamageEverything;
     return hurts && !hurtsSomebody;
 }
 
-static const faults beams[] = {{damagesNobody, "it hurts nobody: say \"canDamagePlayer\": true, or whom else"}};
+static const faults beams[] = {{lacksDamageTarget, "it hurts nobody: say \"canDamagePlayer\": true, or whom else"}};
 
 /// Whoever lies there holds no shield.
 static ref<sceneObject> standingPlayer(const ref<sceneObject>& hitObject) {

@@ -5,7 +5,7 @@
 
 void laserPlayer::start() {
     run(laserAnimation());
-    if (!reflectionsSet) ++reflactionLimit;
+    if (!isReflectionLimitSet) ++reflactionLimit;
     const auto parts = object().getAbove<playerComponentsManager>();
     if (!player && parts) player = &parts->object();
     const auto rig = partOf(player, &playerComponentsManager::mainPlayerCamera);
@@ -14,7 +14,7 @@ void laserPlayer::start() {
 
 void laserPlayer::setReflections(int bounces) {
     reflactionLimit = bounces + 1;
-    reflectionsSet = true;
+    isReflectionLimitSet = true;
 }
 
 void laserPlayer::setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition) {

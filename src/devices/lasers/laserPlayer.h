@@ -20,5 +20,5 @@ protected:
 
 private:
     void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) override;
-    bool reflectionsSet = false;
+    bool isReflectionLimitSet = false;
 };

@@ -41,5 +41,5 @@ void laserReceiver::laserDisconnected() {
 }
 
 void laserReceiver::sendState() {
-    if (objectToConnect && !activeFunctionName.empty()) objectToConnect->send(activeFunctionName, argument(connected));
+    if (objectToConnect && !activeFunctionName.empty()) objectToConnect->send(activeFunctionName, anyValue(connected));
 }

@@ -12,9 +12,9 @@ void setLaserRefractions::setCurrentPlayer(ref<sceneObject> newPlayer) {
     currentPlayerShieldSystem = ability ? ability->object().get<laserShield>() : nullptr;
 }
 
-void setLaserRefractions::getSliderValue(ref<uiSlider> info) {
-    if (!info) return;
-    const int value = toInt(info->value);
+void setLaserRefractions::getSliderValue(ref<uiSlider> slider) {
+    if (!slider) return;
+    const int value = toInt(slider->value);
     if (currentPlayerShieldSystem) currentPlayerShieldSystem->setLaserRefractionLimit(value);
     writeText(textValue, value ? toText(value) : "");
 }

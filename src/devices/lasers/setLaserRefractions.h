@@ -12,7 +12,7 @@ public:
     ref<uiText> textValue;
     std::string shieldAbilityName = "Shield";
 
-    void getSliderValue(ref<uiSlider> info);
+    void getSliderValue(ref<uiSlider> slider);
     void setCurrentPlayer(ref<sceneObject> newPlayer);
 
 protected:

@@ -5,19 +5,19 @@
 #include "damage/applyDamage.h"
 
 void simpleLaser::setLaserEnabledState(bool state) {
-    setLaserEnabled(state);
+    switchLaser(state);
     lastTimeDamageApplied.reset();
 }
 
 void simpleLaser::beforeDrawing() {
     if (!laserEnabled) return;
     animateLaser();
-    const bool aims = laserCanBeUsed && mainCameraTransform;
-    const auto rig = aims ? mainCameraTransform->object().getAbove<playerCamera>() : nullptr;
+    const bool followsCamera = laserCanBeUsed && mainCameraTransform;
+    const auto rig = followsCamera ? mainCameraTransform->object().getAbove<playerCamera>() : nullptr;
     const ref<sceneObject> bearer = rig ? rig->getPlayerControllerSceneObject() : nullptr;
     followEye(bearer);
-    if (!aims) hitPointCameraDirection = object().transform.forward();
-    updateBeam(bearer, useForwardDirection, aims);
+    if (!followsCamera) hitPointCameraDirection = object().transform.forward();
+    updateBeam(bearer, useForwardDirection, followsCamera);
     checkRemoteEvents();
 }
 

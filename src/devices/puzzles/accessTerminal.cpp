@@ -29,7 +29,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { isInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { useStateOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
 
 void accessTerminal::enableTerminal() {
     usingDevice = true;
@@ -39,7 +39,7 @@ void accessTerminal::enableTerminal() {
 void accessTerminal::disableTerminal() {
     usingDevice = false;
     if (std::exchange(hackingTerminal, false) && hackTerminalManager) hackTerminalManager->stopHacking();
-    if (!unlocked && std::exchange(totalKeysPressed, 0) > 0) showEntry(std::string(code.size(), '0'));  // who comes back begins anew
+    if (!unlocked && std::exchange(totalKeysPressed, 0) > 0) setTypedDigits(std::string(code.size(), '0'));  // who comes back begins anew
 }
 
 void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr; }
@@ -69,18 +69,18 @@ void accessTerminal::handleTouches() {
         elementsAt(currentTouch.position, captureRaycastResults);
         for (const auto& currentCaptured : std::vector(captureRaycastResults)) {
             if (!currentCaptured || !acceptsDigits()) continue;
-            if (currentCaptured->name == backgroundPanelName) movePointer(currentTouch.position);
+            if (currentCaptured->name == backgroundPanelName) movePointerTo(currentTouch.position);
             if (currentTouch.phase == touchPhase::Began) checkButton(currentCaptured);
             if (checkPressedButton) checkButton(currentCaptured);
         }
     }
 }
 
-void accessTerminal::movePointer(vector2 pixels) {
+void accessTerminal::movePointerTo(vector2 screenPoint) {
     const auto viewCamera = userCamera();
     rayHit hit;
     if (!viewCamera || !pointer) return;
-    const ray pointerRay = viewCamera->screenRay(pixels);
+    const ray pointerRay = viewCamera->screenRay(screenPoint);
     if (findSolid(pointerRay.origin, pointerRay.direction, hit, endless, layer)) pointer->setPosition(hit.point);
 }
 
@@ -101,14 +101,14 @@ void accessTerminal::checkButton(ref<sceneObject> button) {
 
 // The code
 
-void accessTerminal::showEntry(const std::string& digits) {
+void accessTerminal::setTypedDigits(const std::string& digits) {
     typedDigits = digits;
     writeText(currectCode, typedDigits);
 }
 
 /// A wrong code stays on the screen until the next digit.
 void accessTerminal::checkNumber(const std::string& numberString) {
-    showEntry((totalKeysPressed == 0 ? std::string() : typedDigits) + numberString);
+    setTypedDigits((totalKeysPressed == 0 ? std::string() : typedDigits) + numberString);
     if (++totalKeysPressed == 1) writeText(stateText, lockedText);
     if (audioSource) audioSource->playOnce(keyPressSound);
     if (totalKeysPressed != static_cast<int>(code.size())) return;
@@ -119,7 +119,7 @@ void accessTerminal::checkNumber(const std::string& numberString) {
 }
 
 void accessTerminal::unlockAccessTerminal() {
-    showEntry({});
+    setTypedDigits({});
     totalKeysPressed = static_cast<int>(code.size()) - 1;
     checkNumber(code);
 }

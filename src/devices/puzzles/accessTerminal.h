@@ -57,7 +57,7 @@ protected:
     void start() override;
     void frame() override;
 
-    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
+    ref<electronicDevice> deviceAdapter() const override { return deviceManager; }
 
     ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }
 
@@ -65,8 +65,8 @@ private:
     bool acceptsDigits() const;
     void handleTouches();
     void handleKeyboard();
-    void movePointer(vector2 pixels);
-    void showEntry(const std::string& digits);
+    void movePointerTo(vector2 screenPoint);
+    void setTypedDigits(const std::string& digits);
     std::string typedDigits, lockedText;
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;

@@ -25,7 +25,7 @@ void computerDevice::showContent() {
     setActiveIfPresent(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(isInUseOr(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(useStateOr(!usingDevice)); }
 
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
@@ -90,13 +90,13 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     else if (currentKeyPressed == deleteKey || currentKeyPressed == backSpaceKey)
         text = text.substr(0, text.size() - std::min<std::size_t>(text.size(), 1));
     else if (!submits) text += capsLockActivated ? upperCase(originalKeyPressed) : lowerCase(originalKeyPressed);
-    setEntry(text);
+    setTypedCode(text);
     playSound(keyPressSound);
     if (submits) submit();
 }
 
 /// A long one moves to the left, so that one sees its end.
-void computerDevice::setEntry(const std::string& text) {
+void computerDevice::setTypedCode(const std::string& text) {
     typedCode = text;
     writeText(currentCode, typedCode);
     const int excessLetters = std::max(static_cast<int>(typedCode.size()) - numberLetterToStartToMovePasswordText, 0);
@@ -107,7 +107,7 @@ void computerDevice::setEntry(const std::string& text) {
 void computerDevice::submit() {
     if (typedCode == code) return enableAccessToCompturer();
     playSound(wrongPassSound);
-    setEntry({});
+    setTypedCode({});
     writeText(currentCode, passwordText);
     writeText(stateText, "Wrong password");
 }

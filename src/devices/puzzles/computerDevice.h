@@ -55,13 +55,13 @@ protected:
 
     void switchedOff() override { setUsing(false); }
 
-    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
+    ref<electronicDevice> deviceAdapter() const override { return deviceManager; }
 
 private:
     void setUsing(bool state);
     void handleTouches();
     void handleKeyboard();
-    void setEntry(const std::string& text);
+    void setTypedCode(const std::string& text);
     void submit();
     void showContent();
     std::string typedCode, lockedText;  // the state until it is unlocked

@@ -2,7 +2,7 @@
 #include "blocks/easedMove.h"
 #include "blocks/getFrom.h"
 #include "blocks/poseOnExit.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "blocks/screenParts.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/puzzles/accessTerminal.h"
@@ -40,10 +40,10 @@ void hackTerminal::hasMoveCameraToDevice() {
     if (cameraMovementManager) cameraMovementManager->hasSecondMoveCameraToDevice();
 }
 
-ref<electronicDevice> hackTerminal::connectedDevice() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
+ref<electronicDevice> hackTerminal::deviceAdapter() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
 
 void hackTerminal::setCurrentPlayer() {
-    if (const auto device = connectedDevice()) cameraMovementManager->setCurrentPlayer(device->currentPlayer);
+    if (const auto device = deviceAdapter()) cameraMovementManager->setCurrentPlayer(device->currentPlayer);
 }
 
 void hackTerminal::setTextContent(const std::string& textContent) { writeText(currentPasswordText, textContent); }
@@ -70,14 +70,14 @@ void hackTerminal::activeHack() {
 }
 
 void hackTerminal::randomizeSequence() {
-    constexpr color alpha{1, 1, 1, 0.5f};
+    constexpr color dimmed{1, 1, 1, 0.5f};
     order.clear();
     currentButtonIndex = 0;
     for (std::size_t step = 0; step < icons.size(); ++step) {
         order.push_back(randomIntBelow(0, static_cast<int>(icons.size())));
         if (step >= iconsImage.size() || !iconsImage[step]) continue;
         iconsImage[step]->setTexture(icons[order.back()]);
-        iconsImage[step]->setColor(alpha);
+        iconsImage[step]->setColor(dimmed);
     }
 }
 
@@ -123,7 +123,7 @@ void hackTerminal::readInput() {
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
     for (int direction = 0; direction < 4; ++direction)
         if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
-    const vector2 gamepadDirection = consumeGamepadDirection(connectedDevice() ? connectedDevice()->currentPlayer : nullptr);
+    const vector2 gamepadDirection = consumeGamepadDirection(deviceAdapter() ? deviceAdapter()->currentPlayer : nullptr);
     if (gamepadDirection == vector2{} || lastGamepadDirection != ignoredUntilReleased)
         if (gamepadDirection != std::exchange(lastGamepadDirection, gamepadDirection) && gamepadDirection != vector2{})
             checkButton(directionIndex(gamepadDirection));
@@ -187,8 +187,8 @@ void hackTerminal::incorretlyHacked() {
     incorrectlyHackedFunction();
 }
 
-void hackTerminal::disableHack(bool state) {
-    if (state) cameraReturn = returnCameraLater();
+void hackTerminal::disableHack(bool delaysReturn) {
+    if (delaysReturn) cameraReturn = returnCameraLater();
     else if (cameraMovementManager) cameraMovementManager->moveCamera(false);
 }
 
@@ -210,7 +210,7 @@ void hackTerminal::stopHacking() {
 bool hackTerminal::isHudMoving() const { return hackHudAnimation && hackHudAnimation->isPlaying(hackingAnimation); }
 
 void hackTerminal::playHud(bool opens) {
-    if (hackHudAnimation) runClip(*hackHudAnimation, hackingAnimation, !opens);
+    if (hackHudAnimation) playForwardOrBack(*hackHudAnimation, hackingAnimation, !opens);
 }
 
 void hackTerminal::updateHudClosing() {
@@ -254,11 +254,11 @@ void hackTerminal::typeText() {
 }
 
 /// In once in its life, and away for good.
-void hackTerminal::moveHackTerminal(bool state) {
-    if (state == hackTerminalOpened) return;
-    (state ? hackTerminalOpened : panelClosed) = true;
+void hackTerminal::moveHackTerminal(bool opens) {
+    if (opens == hackTerminalOpened) return;
+    (opens ? hackTerminalOpened : panelClosed) = true;
     if (!content || !hackTerminalTargetTransform) return;
-    hackTerminalMovementRoutine = state ? slide(hackTerminalTargetTransform->localPosition(), hackTerminalTargetTransform->localRotation())
+    hackTerminalMovementRoutine = opens ? slide(hackTerminalTargetTransform->localPosition(), hackTerminalTargetTransform->localRotation())
                                         : slide(originalHackTerminalPosition, originalHackTerminalRotation);
 }
 

@@ -39,7 +39,7 @@ public:
 
     void activeHack();
     void stopHacking();                 ///< Its player has left: one that runs has failed.
-    void moveHackTerminal(bool state);  ///< Out before the player, or back.
+    void moveHackTerminal(bool opens);  ///< Out before the player, or back.
     bool blocksAccessTerminal() const;  ///< It is played, or the camera is still moving: the accessTerminal takes no digits.
     void setTextContent(const std::string& textContent);
     void hasMoveCameraToDevice();         ///< The thing that it belongs to moves the camera, too.
@@ -48,7 +48,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    ref<electronicDevice> connectedDevice() const override;
+    ref<electronicDevice> deviceAdapter() const override;
 
 private:
     void getElements();
@@ -63,7 +63,7 @@ private:
     void runTimer();
     void updateHudClosing();
     void incorretlyHacked();
-    void disableHack(bool state);
+    void disableHack(bool delaysReturn);
     void finishHack(const std::string& result);
     void setHackText(const std::string& text);
     void typeText();

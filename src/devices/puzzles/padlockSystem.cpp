@@ -29,7 +29,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(isInUseOr(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(useStateOr(!usingDevice)); }
 
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;

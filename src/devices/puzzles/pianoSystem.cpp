@@ -10,17 +10,17 @@ void pianoSystem::start() { mainAudioSource = object().get<soundSource>(); }
 
 void pianoSystem::setUsingPianoState(bool state) {
     usingPiano = state;
-    if (const auto previousPlayer = std::exchange(controller_, nullptr)) previousPlayer->letGo(playerController::held::useKey, this);
-    if (state) controller_ = partOf(user(), &playerComponentsManager::mainPlayerController);
-    if (!controller_) return;
-    controller_->hold(playerController::held::useKey, this);
+    if (const auto previousPlayer = std::exchange(pianist, nullptr)) previousPlayer->letGo(playerController::held::useKey, this);
+    if (state) pianist = partOf(user(), &playerComponentsManager::mainPlayerController);
+    if (!pianist) return;
+    pianist->hold(playerController::held::useKey, this);
     lastTimeSatDown.setToNow();
 }
 
 /// The key that began the use does not play.
 void pianoSystem::frame() {
     if (consumeEndOfUse()) setUsingPianoState(false);
-    if (!controller_ || !anyKeyWentDown() || !lastTimeSatDown.hasElapsed(0.3)) return;
+    if (!pianist || !anyKeyWentDown() || !lastTimeSatDown.hasElapsed(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
         const auto plays = [&](keyCode k) { return keyWentDown(k) && labelOf(k) == key->keyName; };
@@ -71,7 +71,7 @@ static std::vector<std::string> notesOf(const std::string& song) {
 }
 
 /// Each note is due at its time, whatever the frames.
-routine pianoSystem::play(std::string songNotes) {
+routine pianoSystem::playNotes(std::string songNotes) {
     const std::vector<std::string> notes = notesOf(songNotes);
     double due = gameTime().time + 1;
     const auto isDue = [&due] { return gameTime().time >= due; };

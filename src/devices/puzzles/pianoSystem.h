@@ -31,9 +31,9 @@ public:
 
     void autoPlaySong() { playSong(songToPlay); }
 
-    void playSong(const std::string& songNotes) { playSongRoutine = play(songNotes); }
+    void playSong(const std::string& songNotes) { playSongRoutine = playNotes(songNotes); }
 
-    void startOrStopUsingPiano() { setUsingPianoState(isInUseOr(!usingPiano)); }  ///< With each use.
+    void startOrStopUsingPiano() { setUsingPianoState(useStateOr(!usingPiano)); }  ///< With each use.
 
     void setUsingPianoState(bool state);  ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);
@@ -46,10 +46,10 @@ protected:
     void switchedOff() override { setUsingPianoState(false); }
 
 private:
-    routine play(std::string songNotes);
+    routine playNotes(std::string songNotes);
     routine animateKey(shared<keyInfo> key);
     routineSlot playSongRoutine;
     ref<soundSource> mainAudioSource;
-    ref<playerController> controller_;  // whose use key rests: it is a note
+    ref<playerController> pianist;  // whose use key rests: it is a note
     timestamp lastTimeSatDown;
 };

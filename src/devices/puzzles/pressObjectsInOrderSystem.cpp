@@ -43,7 +43,7 @@ void pressObjectsInOrderSystem::frame() {
     if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
     else
         for (const touchRecord& currentTouch :
-                connectedDevice() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end()))
+                deviceAdapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end()))
             handleTouch(currentTouch);
 }
 

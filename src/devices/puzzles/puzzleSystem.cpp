@@ -25,10 +25,10 @@ void puzzleSystem::start() {
 // Who uses it
 
 void puzzleSystem::startOrStopPuzzle() {
-    const bool state = isInUseOr(!usingPuzzle);
-    if (std::exchange(usingPuzzle, state) == state) return;
-    if (state) {
-        if (const auto device = connectedDevice()) setCurrentPlayer(device->currentPlayer);
+    const bool isUsed = useStateOr(!usingPuzzle);
+    if (std::exchange(usingPuzzle, isUsed) == isUsed) return;
+    if (isUsed) {
+        if (const auto device = deviceAdapter()) setCurrentPlayer(device->currentPlayer);
     } else {
         fingerId = -1;
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
@@ -37,10 +37,10 @@ void puzzleSystem::startOrStopPuzzle() {
         if (rotationPointPivot) rotationPointPivot->setLocalRotation(originalRotationPointPivotRotation);
         if (rotationPointCamera) rotationPointCamera->setLocalRotation(oriinalRotationPointCameraRotation);
     }
-    if (activateActionScreen && playerInput) playerInput->enableOrDisableActionScreen(actionScreenName, state);
-    if (useMeshTextForClues) setActiveIfPresent(meshTextSceneObject, state);
-    if (!state && resetObjectsWhenStopUse && !puzzleSolved) resetObjects();
-    if (puzzleSystemPlayerManager) puzzleSystemPlayerManager->setUsingPuzzleState(state);
+    if (activateActionScreen && playerInput) playerInput->enableOrDisableActionScreen(actionScreenName, isUsed);
+    if (useMeshTextForClues) setActiveIfPresent(meshTextSceneObject, isUsed);
+    if (!isUsed && resetObjectsWhenStopUse && !puzzleSolved) resetObjects();
+    if (puzzleSystemPlayerManager) puzzleSystemPlayerManager->setUsingPuzzleState(isUsed);
 }
 
 void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
@@ -101,13 +101,14 @@ void puzzleSystem::drag(const touchRecord& currentTouch) {
     movingObject = true;
     const vector3 nextPosition =
             mainCamera->screenToWorld({currentTouch.position.x, currentTouch.position.y, currentDistanceGrabbedObject});
-    transform& piece = currentGrabbedObject->transform;
-    if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setVelocity((nextPosition - piece.position()) * dragVelocity);
+    transform& pieceTransform = currentGrabbedObject->transform;
+    if (currentGrabbedObjectRigidbody)
+        currentGrabbedObjectRigidbody->setVelocity((nextPosition - pieceTransform.position()) * dragVelocity);
     if (rotatingObject) rotatePiece();
     else if (rotateToCameraInFixedPosition)
-        piece.setRotation(slerp(piece.rotation(), rotation::looking(mainCamera->object().transform.forward()),
+        pieceTransform.setRotation(slerp(pieceTransform.rotation(), rotation::looking(mainCamera->object().transform.forward()),
                 1 - std::exp(-rotationSpeed * frameTime())));
-    changeHoldDistance();
+    updateHoldDistance();
 }
 
 void puzzleSystem::rotatePiece() {
@@ -117,7 +118,7 @@ void puzzleSystem::rotatePiece() {
     if (verticalRotationEnabled) currentGrabbedObject->transform.turn({angleDelta.y, 0, 0});
 }
 
-void puzzleSystem::changeHoldDistance() {
+void puzzleSystem::updateHoldDistance() {
     if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.hasElapsed(0.1)) {
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
         return;
@@ -151,8 +152,8 @@ ref<sceneObject> puzzleSystem::canBeDragged(ref<sceneObject> objectToCheck) cons
 // The view
 
 /// Kept within its limits, or going round and round.
-static float limitedAngle(float angle, bool isLimited, vector2 limit) {
-    return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle;
+static float limitedAngle(float angle, bool isLimited, vector2 limits) {
+    return isLimited ? clamp(angle, limits.x, limits.y) : std::fabs(angle) > 360 ? 0 : angle;
 }
 
 void puzzleSystem::orbit() {
@@ -184,11 +185,11 @@ void puzzleSystem::triggerLeft(ref<collider> col) {
     if (!currentDragableElement) return;
     checkIfObjectGrabbed(currentDragableElement);
     const auto origin = originOf(currentDragableElement);
-    const transform& piece = currentDragableElement->transform;
+    const transform& pieceTransform = currentDragableElement->transform;
     if (!respawnDragableElementsInOriginalPosition)
         placeAtRest(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
     else if (origin) placeAtRest(currentDragableElement, origin->originalPosition, origin->originalRotation);
-    else placeAtRest(currentDragableElement, piece.position(), piece.rotation());
+    else placeAtRest(currentDragableElement, pieceTransform.position(), pieceTransform.rotation());
 }
 
 void puzzleSystem::resetObjects() {
@@ -209,21 +210,21 @@ void puzzleSystem::solvePuzzle() {
     if (disableObjectActionAfterResolve) {
         if (deviceStringActionManager) deviceStringActionManager->showIcon = false;
         removeDeviceFromList();
-        solveRoutine = afterSolve();
+        solveRoutine = leaveAfterSolving();
     }
     if (usePuzzleSolvedSound) playSound(puzzleSolvedSound);
     puzzleSolvedEvent();
 }
 
 /// The event comes in any case; only who is still at it leaves.
-routine puzzleSystem::afterSolve() {
+routine puzzleSystem::leaveAfterSolving() {
     leaveLater(waitDelayToStopUsePuzzleAfterResolve);
     co_await seconds(waitDelayToStopUsePuzzleAfterResolve);
     if (useEventAfterResolveDelay) eventAfterResolveDelay();
 }
 
 void puzzleSystem::removeDeviceFromList() {
-    if (const auto device = connectedDevice()) device->removeDeviceFromListExternalCall();
+    if (const auto device = deviceAdapter()) device->removeDeviceFromListExternalCall();
 }
 
 void puzzleSystem::playSound(ref<soundClip> soundEffect) {
@@ -270,9 +271,9 @@ void puzzleSystem::resetCurrentObjectRotation() {
 }
 
 routine puzzleSystem::rotateBack(rotation targetRotation) {
-    const ref<transform> piece = &currentGrabbedObject->transform;
-    for (float elapsed = 0; piece && (piece->rotation() != targetRotation || elapsed < 3); elapsed += frameTime()) {
-        piece->setRotation(slerp(piece->rotation(), targetRotation, 1 - std::exp(-rotateSpeed * frameTime())));
+    const ref<transform> pieceTransform = &currentGrabbedObject->transform;
+    for (float elapsed = 0; pieceTransform && (pieceTransform->rotation() != targetRotation || elapsed < 3); elapsed += frameTime()) {
+        pieceTransform->setRotation(slerp(pieceTransform->rotation(), targetRotation, 1 - std::exp(-rotateSpeed * frameTime())));
         co_await nextFrame();
     }
 }

@@ -102,10 +102,10 @@ private:
     void grab(const touchRecord& currentTouch);
     void drag(const touchRecord& currentTouch);
     void rotatePiece();
-    void changeHoldDistance();
+    void updateHoldDistance();
     void orbit();
     void setRotating(bool state);
-    routine afterSolve();
+    routine leaveAfterSolving();
     routine rotateBack(rotation targetRotation);
     routineSlot solveRoutine, resetObjectRotationRoutine;
 

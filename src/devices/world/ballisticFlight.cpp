@@ -4,17 +4,17 @@
 
 using held = playerController::held;
 
-void ballisticFlight::begin(vector3 landingPoint, vector3 up, float force) {
+void ballisticFlight::begin(vector3 landingPoint, vector3 up, float speedFactor) {
     letGo();
     controller = object().get<playerController>();
     if (!controller || !controller->getRigidbody()) return;
     cancelOtherMovingPowers(*this);
     target = landingPoint;
     launchUp = up;
-    launchSpeedFactor = force;
+    launchSpeedFactor = speedFactor;
     elapsed = 0;
     currentPhase = phase::takingOff;
-    controller->useJumpPlatform(throwVelocity(object().transform.position(), landingPoint, up) * force, forceMode::velocityChange);
+    controller->useJumpPlatform(throwVelocity(object().transform.position(), landingPoint, up) * speedFactor, forceMode::velocityChange);
 }
 
 /// In the first step off the ground: the flight begins where the body is now, whatever speed the jump gave it.
@@ -44,10 +44,11 @@ void ballisticFlight::step() {
     }
     constexpr float tolerance = 0.5f;  // a wall stops it, or a roof is nearer
     const vector3 position = object().transform.position();
-    const bool isStopped = distance(position, positionAt(elapsed)) > tolerance;
-    if (isStopped || elapsed >= duration) {
+    const bool isOffCourse = distance(position, positionAt(elapsed)) > tolerance;
+    if (isOffCourse || elapsed >= duration) {
         letGo();
-        if (isStopped || distance(position, target) < tolerance) controller->setPlayerVelocityToZero();  // or it would go on, as far again
+        if (isOffCourse || distance(position, target) < tolerance)
+            controller->setPlayerVelocityToZero();  // or it would go on, as far again
         return;
     }
     elapsed += deltaTime;

@@ -19,7 +19,7 @@ void closetSystem::start() {
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
     for (const auto& d : std::vector(closetDoorList))
-        if (isClosedOrClosing(*d)) hideContentsIfClosed(*d);
+        if (isShut(*d)) hideContentsIfAllClosed(*d);
 }
 
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
@@ -43,7 +43,7 @@ void closetSystem::toggleDoor(shared<closetDoorInfo> door) {
         MVX_Utils::checkAudioSourcePitch(d.mainAudioSource);
         d.mainAudioSource->playOnce(opens ? d.openSound : d.closeSound);
     }
-    if (opens) showContentsBehind(d);
+    if (opens) showLinkedContents(d);
     if (opens ? d.canBeOpened : d.canBeClosed) door->doorMovement = openOrCloseDoorRoutine(door, opens);
 }
 
@@ -88,7 +88,7 @@ routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool o
     d.moving = false;
     d.opened = opens;
     d.closed = !opens;
-    if (!opens) hideContentsIfClosed(d);
+    if (!opens) hideContentsIfAllClosed(d);
 }
 
 void closetSystem::switchedOff() {
@@ -105,7 +105,7 @@ void closetSystem::switchedOff() {
 }
 
 void closetSystem::switchedOn() {
-    for (const auto& d : std::exchange(closedWhileInactive, {})) hideContentsIfClosed(*d);
+    for (const auto& d : std::exchange(closedWhileInactive, {})) hideContentsIfAllClosed(*d);
 }
 
 // What is behind them
@@ -127,7 +127,7 @@ void closetSystem::frame() {
         return grabState && grabState->isGrabbed();
     };
     for (const auto& d : closetDoorList)
-        if (!isClosedOrClosing(*d)) std::erase_if(d->objectsInDoor, isTaken);
+        if (!isShut(*d)) std::erase_if(d->objectsInDoor, isTaken);
 }
 
 void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
@@ -148,19 +148,19 @@ void closetSystem::showContents(const shared<closetDoorInfo>& d) {
     }
 }
 
-void closetSystem::showContentsBehind(const closetDoorInfo& openedDoor) {
+void closetSystem::showLinkedContents(const closetDoorInfo& openedDoor) {
     for (const auto& d : std::vector(closetDoorList))
         if (d.get() == &openedDoor || (!openedDoor.onlyOneDoor && d->doorTransform && contains(openedDoor.othersDoors, d->doorTransform)))
             showContents(d);
 }
 
-void closetSystem::hideContentsIfClosed(const closetDoorInfo& closedDoor) {
+void closetSystem::hideContentsIfAllClosed(const closetDoorInfo& closedDoor) {
     const auto doors = closetDoorList;
     if (!closedDoor.onlyOneDoor) {
         numberOfDoors = 1;
         for (const auto& other : closedDoor.othersDoors)
             numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(),
-                    [&](const auto& d) { return d->doorTransform == other && isClosedOrClosing(*d); }));
+                    [&](const auto& d) { return d->doorTransform == other && isShut(*d); }));
         if (numberOfDoors != static_cast<int>(doors.size())) return;
     }
     for (const auto& d : doors)

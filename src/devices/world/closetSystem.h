@@ -78,11 +78,11 @@ private:
 
     pose targetPose(const closetDoorInfo&, bool opens) const;  // in its parent
 
-    bool isClosedOrClosing(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
+    bool isShut(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
 
     void showContents(const shared<closetDoorInfo>&);
-    void showContentsBehind(const closetDoorInfo&);
-    void hideContentsIfClosed(const closetDoorInfo&);  // if no other door is open
+    void showLinkedContents(const closetDoorInfo&);
+    void hideContentsIfAllClosed(const closetDoorInfo&);  // if no other door is open
     void hideContents(closetDoorInfo&);
     void hideObject(const ref<sceneObject>& object);
     void toggleDoor(shared<closetDoorInfo> door);

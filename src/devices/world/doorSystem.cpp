@@ -1,5 +1,5 @@
 #include "devices/world/doorSystem.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/world/hologramDoor.h"
 #include "platform/audio/soundSource.h"
@@ -38,7 +38,7 @@ void doorSystem::created() {
     if (!hologramDoorManager && hologram) hologramDoorManager = hologram->get<hologramDoor>();
 }
 
-void doorSystem::copied(const component& original) { knowsClosedPoses = static_cast<const doorSystem&>(original).knowsClosedPoses; }
+void doorSystem::copiedFrom(const component& original) { knowsClosedPoses = static_cast<const doorSystem&>(original).knowsClosedPoses; }
 
 void doorSystem::readClosedPoses() {
     if (std::exchange(knowsClosedPoses, true)) return;
@@ -116,7 +116,7 @@ bool doorSystem::opensBackward() const {
 }
 
 void doorSystem::playDoorAnimation(bool playForward) {
-    if (mainAnimation) runClip(*mainAnimation, animationName, playForward);
+    if (mainAnimation) playForwardOrBack(*mainAnimation, animationName, playForward);
 }
 
 void doorSystem::playSound(const ref<soundClip>& clipSound) {
@@ -129,11 +129,11 @@ void doorSystem::setDeviceStringActionState(bool state) {
 
 void doorSystem::frame() {
     if (!zoneOccupants.removeStale(&object()).empty()) closeAfterExit();
-    if (moving && advance()) setDoorState(enter ? phase::opened : phase::closed);
+    if (moving && moveLeaves()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }
 
-bool doorSystem::advance() {
+bool doorSystem::moveLeaves() {
     if (movementType == doorMovementType::animation) return !mainAnimation || !mainAnimation->isPlaying(animationName);
     bool haveAllArrived = true;
     for (const auto& leaf : doorsInfo) haveAllArrived &= moveLeaf(*leaf);

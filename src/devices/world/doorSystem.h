@@ -108,7 +108,7 @@ public:
 protected:
     void prepared() override { originalOpenSpeed = openSpeed; }
 
-    void copied(const component&) override;
+    void copiedFrom(const component&) override;
     void created() override;
     void switchedOn() override;
     void start() override;
@@ -125,7 +125,7 @@ private:
     void openOrClose(bool opens);
     void setLeafTargets(bool opens);  // all leaves, at their end of the way
     bool opensBackward() const;       // away from who stands in front
-    bool advance();                   // true: all leaves have arrived
+    bool moveLeaves();                // true: all leaves have arrived
     bool moveLeaf(singleDoorInfo&);   // true: it was there already
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);

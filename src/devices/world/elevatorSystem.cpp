@@ -112,7 +112,7 @@ void elevatorSystem::headFor(int floor) {
 // The way
 
 void elevatorSystem::frame() {
-    for (const auto& occupant : cabinOccupants.removeMovedAway(object())) passengerLeft(occupant);
+    for (const auto& occupant : cabinOccupants.removeMovedAway(object())) handlePassengerExit(occupant);
     if (std::exchange(arrivedWhileInactive, false)) arrive();
     if (openingDoors && setDoorsOpen(true)) openingDoors = false;
     if (moving || closingDoors) reattachPassengers(&object().transform);
@@ -192,10 +192,10 @@ void elevatorSystem::triggerEntered(ref<collider> c) {
 
 void elevatorSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> occupant = &c->object();
-    if (!occupants::isInside(object(), c) && cabinOccupants.leave(c)) passengerLeft(occupant);
+    if (!occupants::isInside(object(), c) && cabinOccupants.leave(c)) handlePassengerExit(occupant);
 }
 
-void elevatorSystem::passengerLeft(const ref<sceneObject>& occupant) {
+void elevatorSystem::handlePassengerExit(const ref<sceneObject>& occupant) {
     const ref<transform> passenger = occupant ? ref<transform>(&occupant->transform) : nullptr;
     setPlayerParent(nullptr, passenger);
     removePassenger(passenger);

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/occupants.h"
-#include "devices/world/riders.h"
+#include "devices/world/riderCarrier.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 
@@ -75,7 +75,7 @@ private:
     std::vector<ref<doorSystem>> doorsAtStop();  // the cabin's first
     bool setDoorsOpen(bool open);                // asked in each frame until it is true: they are so, or can never be
     void headFor(int floor);
-    void passengerLeft(const ref<sceneObject>& occupant);
+    void handlePassengerExit(const ref<sceneObject>& occupant);
     void arrive();
     routine moveElevator();
     routineSlot elevatorMovement;

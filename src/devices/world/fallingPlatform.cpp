@@ -10,7 +10,7 @@ static const advice plates[] = {
         {[](const fallingPlatform& plate) { return plate.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"},
 };
 
-static constexpr float lostDepth = 50;
+static constexpr float maxFallDepth = 50;
 
 void fallingPlatform::start() {
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
@@ -43,7 +43,7 @@ void fallingPlatform::frame() {
     if (movePlatformToPosition || !mainRigidbody) return;
     if (!platformFallen && isTouched()) beginContact();
     else endContact();
-    if (platformFallen && hasComeToRest()) {
+    if (platformFallen && hasFallEnded()) {
         fallenTime += frameTime();
         if (fallenTime > timeToBackInPosition) returnRoutine = moveToOriginalPosition();
         return;
@@ -63,13 +63,13 @@ void fallingPlatform::fall() {
 }
 
 /// At first it is slow, too; and over an abyss it would fall for ever.
-bool fallingPlatform::hasComeToRest() const {
+bool fallingPlatform::hasFallEnded() const {
     constexpr float startSeconds = 0.2f;
     return hasFallenTooFar() || (length(mainRigidbody->velocity()) < 1 && lastFall.hasElapsed(startSeconds));
 }
 
 bool fallingPlatform::hasFallenTooFar() const {
-    return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostDepth;
+    return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > maxFallDepth;
 }
 
 routine fallingPlatform::moveToOriginalPosition() {
@@ -78,17 +78,17 @@ routine fallingPlatform::moveToOriginalPosition() {
     movePlatformToPosition = true;
     mainRigidbody->setKinematic(true);
     if (hasFallenTooFar())
-        ownTransform.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);  // it has fallen on while it waited
+        ownTransform.setPosition(originalPosition + normalized(worldGravity()) * maxFallDepth);  // it has fallen on while it waited
     while (distance(ownTransform.position(), originalPosition) > 0.01f || angleBetween(ownTransform.rotation(), originalRotation) > 0.5f) {
         const float step = movementSpeed * frameTime();
         ownTransform.setPose(moveToward(ownTransform.position(), originalPosition, step),
                 slerp(ownTransform.rotation(), originalRotation, 1 - std::exp(-step)));
         co_await nextFrame();
     }
-    arrive();
+    finishReturn();
 }
 
-void fallingPlatform::arrive() {
+void fallingPlatform::finishReturn() {
     object().transform.setPose(originalPosition, originalRotation);
     movePlatformToPosition = false;
 }
@@ -96,5 +96,5 @@ void fallingPlatform::arrive() {
 void fallingPlatform::switchedOff() {
     returnRoutine.stop();
     endContact();
-    if (movePlatformToPosition) arrive();
+    if (movePlatformToPosition) finishReturn();
 }

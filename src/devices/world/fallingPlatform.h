@@ -34,9 +34,9 @@ private:
     void beginContact();
     void endContact();
     void fall();
-    bool hasComeToRest() const;
+    bool hasFallEnded() const;
     bool hasFallenTooFar() const;
-    void arrive();
+    void finishReturn();
     routine moveToOriginalPosition();
     routineSlot returnRoutine;
     ref<collider> solidCollider;

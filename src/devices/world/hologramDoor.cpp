@@ -1,7 +1,7 @@
 #include "devices/world/hologramDoor.h"
 #include "blocks/easedMove.h"
 #include "blocks/getFrom.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "blocks/screenParts.h"
 #include "devices/world/doorSystem.h"
 #include "platform/audio/soundSource.h"
@@ -20,10 +20,10 @@ void hologramDoor::start() {
         if (!piece) continue;
         gather(*piece, hologramParts, originalRawImageColors);
         gather(*piece, otherHologramParts, originalImageColors);
-        if (const auto clips = piece->get<clipPlayer>()) hologramsAnimations.push_back(clips);
+        if (const auto animation = piece->get<clipPlayer>()) hologramsAnimations.push_back(animation);
     }
     for (const auto& ring : hologramCentralRing)
-        if (const auto clips = getFrom<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(clips);
+        if (const auto animation = getFrom<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(animation);
     doorLocked = doorManager && doorManager->locked;
     usesUnlockedColors = !doorLocked;
     if (doorLocked)
@@ -40,13 +40,13 @@ void hologramDoor::frame() {
     zoneOccupants.removeStale(&object());
     if (inside && zoneOccupants.empty()) exitingDoor();
     if (!inside) {
-        for (const auto& clips : hologramsAnimations)
-            if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);
+        for (const auto& animation : hologramsAnimations)
+            if (animation && !animation->isPlaying(hologramIdle)) animation->play(hologramIdle);
     } else if (!std::exchange(insidePlayed, true)) {
-        for (const auto& clips : hologramsAnimations)
-            if (clips) clips->stop();
-        for (const auto& clips : hologramsCentralRingAnimations)
-            if (clips) runClip(*clips, hologramInside, true);
+        for (const auto& animation : hologramsAnimations)
+            if (animation) animation->stop();
+        for (const auto& animation : hologramsCentralRingAnimations)
+            if (animation) playForwardOrBack(*animation, hologramInside, true);
     }
     const bool isShut = doorManager && doorManager->isDoorClosed() && !isAboutToOpen();
     if (!openingDoor || inside || !isShut) return;
@@ -114,8 +114,8 @@ void hologramDoor::exitingDoor() {
     setHologramText(regularStateText);
     inside = !zoneOccupants.empty();
     if (std::exchange(insidePlayed, false))
-        for (const auto& clips : hologramsCentralRingAnimations)
-            if (clips) runClip(*clips, hologramInside, false);
+        for (const auto& animation : hologramsCentralRingAnimations)
+            if (animation) playForwardOrBack(*animation, hologramInside, false);
     if (!openingDoor) playSound(exitSound);
 }
 
@@ -145,20 +145,20 @@ void hologramDoor::setHologramText(const std::string& newState) {
     for (const auto& line : hologramText) writeText(line, newState);
 }
 
-void hologramDoor::setHologramTransparencyAtOnce(bool state) {
+void hologramDoor::setHologramTransparencyAtOnce(bool isTransparent) {
     const auto setAlphaOf = [&](const auto& parts) {
         for (const auto& part : parts)
-            if (part) part->setAlpha(state ? -1 : 1);
+            if (part) part->setAlpha(isTransparent ? -1 : 1);
     };
     setAlphaOf(hologramParts);
     setAlphaOf(hologramText);
     setAlphaOf(otherHologramParts);
 }
 
-void hologramDoor::startChangeTransparencyRoutine(bool state) {
+void hologramDoor::startChangeTransparencyRoutine(bool fadeOut) {
     stopChangeTransparency();
     stopSetHologramColors();
-    fadesOut = state;
+    fadesOut = fadeOut;
     fadeTimeLeft = fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0;
     hologramOccupied = true;
     changeTransparencyRoutine = changeTransparency();

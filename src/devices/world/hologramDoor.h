@@ -52,8 +52,8 @@ public:
     void lockHologram();
     void unlockHologram();
     void setHologramText(const std::string& newState);
-    void setHologramTransparencyAtOnce(bool state);  ///< True: nothing is seen of it.
-    void startChangeTransparencyRoutine(bool state);
+    void setHologramTransparencyAtOnce(bool isTransparent);  ///< True: nothing is seen of it.
+    void startChangeTransparencyRoutine(bool fadeOut);
     void startSetHologramColorsRoutine(bool useUnlockedColors);
 
     void startOpenDoorRoutine() { openDoorRoutine = openDoor(); }

@@ -3,7 +3,7 @@
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collider.h"
 
-static std::vector<ref<material>> surfacesOf(const ref<sceneObject>& object) {
+static std::vector<ref<material>> ownMaterialsOf(const ref<sceneObject>& object) {
     const auto thingRenderer = getFrom<renderer>(object);
     return thingRenderer ? thingRenderer->useOwnMaterials() : std::vector<ref<material>>();
 }
@@ -18,10 +18,10 @@ void openStructure::frame() {
     if (!changed) changeShader();
     bool isDone = objectsToFade.empty();
     for (const auto& object : objectsToFade) {
-        for (const auto& surface : surfacesOf(object)) {
-            const color c = surface->mainColor();
+        for (const auto& ownMaterial : ownMaterialsOf(object)) {
+            const color c = ownMaterial->mainColor();
             const float alpha = c.a + frameTime() * 0.5f * static_cast<float>(option);
-            surface->setMainColor(c.withAlpha(alpha));
+            ownMaterial->setMainColor(c.withAlpha(alpha));
             isDone |= option < 0 ? alpha <= 0 : alpha >= 1;
         }
     }
@@ -33,7 +33,7 @@ void openStructure::frame() {
 void openStructure::changeShader() {
     if (option < 0 && transparent)
         for (const auto& object : objectsToFade)
-            for (const auto& surface : surfacesOf(object)) surface->setShader(transparent);
+            for (const auto& ownMaterial : ownMaterialsOf(object)) ownMaterial->setShader(transparent);
     changed = true;
 }
 
@@ -41,9 +41,9 @@ void openStructure::disableObjects() {
     for (const auto& object : objectsToFade) {
         if (const auto solid = getFrom<collider>(object)) solid->setEnabled(option > 0);
         if (option < 0) continue;
-        for (const auto& surface : surfacesOf(object)) {
-            if (normalShader) surface->setShader(normalShader);
-            surface->setMainColor(color::white);
+        for (const auto& ownMaterial : ownMaterialsOf(object)) {
+            if (normalShader) ownMaterial->setShader(normalShader);
+            ownMaterial->setMainColor(color::white);
         }
     }
     if (option > 0) changed = false;

@@ -26,7 +26,7 @@ void placeObjectSystem::frame() {
 }
 
 void placeObjectSystem::checkIfCanBePlaced() {
-    if (!objectToPlace || isWaitingForOthers()) return;
+    if (!objectToPlace || isWaitingForOtherObjects()) return;
     objectPlaced = true;
     if (puzzleManager) puzzleManager->checkIfObjectGrabbed(objectToPlace);
     if (const auto body = objectToPlace->get<rigidBody>()) body->setKinematic(true);

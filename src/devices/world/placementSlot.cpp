@@ -49,6 +49,6 @@ routine placementSlot::glideToPlace() {
                     slerp(objectTransform.rotation(), targetRotation, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
         co_await nextFrame();
     }
-    const bool hasArrived = bool(std::exchange(movingObject_, nullptr));
-    if (hasArrived && callsEvent_) objectPlacedEvent();
+    const bool objectExists = bool(std::exchange(movingObject_, nullptr));
+    if (objectExists && callsEvent_) objectPlacedEvent();
 }

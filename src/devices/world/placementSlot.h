@@ -25,7 +25,9 @@ public:
     void stopMoveObjectToPlaceRoutine();
 
 protected:
-    bool isWaitingForOthers() const { return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore; }
+    bool isWaitingForOtherObjects() const {
+        return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore;
+    }
 
     bool checkLimits(const transform& objectTransform);
     /// Its event, if it is to come, comes when the thing is there, or after three seconds.

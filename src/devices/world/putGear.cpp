@@ -43,12 +43,12 @@ void putGear::frame() {
     if (!(objectTransform.position() == movePos)) return;
     if (engaged) {
         setEnabled(false);
-        gearRoutine = awaitNextGear();
+        gearRoutine = awaitGearRemoval();
     } else movePos = finalPos->transform.position();
     engaged = !engaged;
 }
 
-routine putGear::awaitNextGear() {
+routine putGear::awaitGearRemoval() {
     co_await until([this] { return !gear; });
     setEnabled(true);
 }

@@ -19,7 +19,7 @@ protected:
 private:
     void checkToDropObjectOnRail();
     routine turnGear();
-    routine awaitNextGear();
+    routine awaitGearRemoval();
     routineSlot gearRoutine;
     vector3 movePos;
 };

@@ -40,17 +40,17 @@ void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCh
         if (object != currentObjectPlaced) return;
         currentObjectPlaced = nullptr;
         objectInsideTrigger = false;
-        if (const auto remaining = candidates.all(); !remaining.empty()) setCandidate(remaining.back());
+        if (const auto remaining = candidates.all(); !remaining.empty()) tryCandidate(remaining.back());
         return;
     }
     if (object == lastObjectPlaced && !lastTimeObjectRemoved.hasElapsed(minWaitToPutSameObjectAgain)) {
         if (updateTriggerStateAfterWait) pausePutObject();
         return logInformation("same object to soon, pausing", this);
     }
-    setCandidate(object);
+    tryCandidate(object);
 }
 
-void putObjectSystem::setCandidate(const ref<sceneObject>& object) {
+void putObjectSystem::tryCandidate(const ref<sceneObject>& object) {
     currentObjectPlaced = lastObjectPlaced = object;
     takenFromOtherSlot = false;
     currentObjectToPlaceSystem = object->getOrAdd<objectToPlaceSystem>();  // a certain thing may have come without one
@@ -81,7 +81,7 @@ void putObjectSystem::frame() {
 // In
 
 /// Zones of neighbours overlap: what one of them holds is not drawn out by another.
-bool putObjectSystem::checkHeldByOtherSlot() {
+bool putObjectSystem::updateTakenFromOtherSlot() {
     const auto& placeable = currentObjectToPlaceSystem;
     if (!placeable) return false;
     if (placeable->objectPlaced && placeable->currentPutObjectSystem && placeable->currentPutObjectSystem != this)
@@ -91,8 +91,8 @@ bool putObjectSystem::checkHeldByOtherSlot() {
 }
 
 void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
-    if (!currentObjectPlaced || !placeToPutObject || (isWaitingForOthers() && !objectPlacedPreviously)) return;
-    if (checkHeldByOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
+    if (!currentObjectPlaced || !placeToPutObject || (isWaitingForOtherObjects() && !objectPlacedPreviously)) return;
+    if (updateTakenFromOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
     objectPlaced = true;
     checkingIfObjectIsRemoved = false;
     moveObjectToPlace(objectPlacedPreviously);

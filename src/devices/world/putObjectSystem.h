@@ -54,8 +54,8 @@ protected:
 
 private:
     routine retriggerAfterWait();
-    void setCandidate(const ref<sceneObject>& object);
-    bool checkHeldByOtherSlot();
+    void tryCandidate(const ref<sceneObject>& object);
+    bool updateTakenFromOtherSlot();
     routineSlot pauseRoutine;
     timestamp lastTimeObjectRemoved;
     ref<sceneObject> lastObjectPlaced;

@@ -45,10 +45,10 @@ void railMechanism::clampToRailStart() {
 /// A swept test: the least distance from the place to this frame's way, a segment, is under 5 cm.
 bool railMechanism::passes(const ref<transform>& mark) const {
     if (!mark) return false;
-    const vector3 position = objectOnRail->position(), movement = position - lastPosition, from = mark->position() - lastPosition;
+    const vector3 position = objectOnRail->position(), movement = position - lastPosition, toMark = mark->position() - lastPosition;
     const float lengthOfMovementSquared = lengthSquared(movement),
-                fraction = lengthOfMovementSquared > 0 ? clamp01(dot(from, movement) / lengthOfMovementSquared) : 1;
-    return length(from - movement * fraction) < 0.05f;
+                fraction = lengthOfMovementSquared > 0 ? clamp01(dot(toMark, movement) / lengthOfMovementSquared) : 1;
+    return length(toMark - movement * fraction) < 0.05f;
 }
 
 /// What lay at the stop already may be moved away from it.

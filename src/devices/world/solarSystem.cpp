@@ -1,11 +1,11 @@
 #include "devices/world/solarSystem.h"
 
-static void gather(transform& root, std::vector<ref<transform>>& planets) {
+static void collectPlanets(transform& root, std::vector<ref<transform>>& planets) {
     if (root.object().hasTag("moving")) planets.push_back(&root);
-    for (transform* below : root.children()) gather(*below, planets);
+    for (transform* below : root.children()) collectPlanets(*below, planets);
 }
 
-void solarSystem::start() { gather(object().transform, planets); }
+void solarSystem::start() { collectPlanets(object().transform, planets); }
 
 void solarSystem::frame() {
     if (!sun) return;

@@ -93,18 +93,18 @@ void waypointPlatform::addObjectDetectedBelow(ref<sceneObject> objectToCheck) {
 // The way
 
 /// One that goes where it is told keeps to that, and repeats it.
-void waypointPlatform::choosePath(bool isFirst) {
+void waypointPlatform::choosePath(bool isFirstPass) {
     if (!useJustToMovePlatform) currentPath = remainingPath(moveInCircles || movingForward ? forwardPath : inversePath);
-    else if (!isFirst) currentPath = requestedPath;
+    else if (!isFirstPass) currentPath = requestedPath;
 }
 
 /// What a frame has left when a mark is reached counts for the next one, so that it keeps time at any frame rate.
 routine waypointPlatform::moveThroughWayPoints() {
     float timeLeft = 0;
-    for (bool isFirst = true; isFirst || repeatWaypoints; isFirst = false) {
-        choosePath(isFirst);
+    for (bool isFirstPass = true; isFirstPass || repeatWaypoints; isFirstPass = false) {
+        choosePath(isFirstPass);
         if (currentPath.empty()) break;
-        const bool turnsHere = !isFirst && currentPath.size() > 1 && currentPath.front() == currentWaypoint;  // it waits for the next
+        const bool turnsHere = !isFirstPass && currentPath.size() > 1 && currentPath.front() == currentWaypoint;  // it waits for the next
         timeLeft -= turnsHere ? 0 : waitTimeBetweenPoints;
         do {  // at least once: marks that all stand in one place would never end
             co_await nextFrame();
@@ -112,12 +112,12 @@ routine waypointPlatform::moveThroughWayPoints() {
         } while (timeLeft < 0);
         while (!currentPath.empty()) {
             currentWaypoint = currentPath.front();
-            while (!advance(timeLeft)) {
+            while (!advanceToWaypoint(timeLeft)) {
                 co_await nextFrame();
                 timeLeft = frameTime();
             }
             if (!currentPath.empty()) currentPath.erase(currentPath.begin());
-            waypointReached();
+            onWaypointReached();
             for (timeLeft -= currentPath.empty() ? 0 : waitTimeBetweenPoints; timeLeft < 0; timeLeft += frameTime()) co_await nextFrame();
         }
     }
@@ -125,7 +125,7 @@ routine waypointPlatform::moveThroughWayPoints() {
 }
 
 /// True when it is there, with the time that is left.
-bool waypointPlatform::advance(float& time) {
+bool waypointPlatform::advanceToWaypoint(float& time) {
     if (!platformTransform || !currentWaypoint) return true;
     const vector3 target = currentWaypoint->position();
     const float remaining = distance(platformTransform->position(), target), step = movementSpeed * time;
@@ -140,7 +140,7 @@ bool waypointPlatform::advance(float& time) {
     return true;
 }
 
-void waypointPlatform::waypointReached() {
+void waypointPlatform::onWaypointReached() {
     const int waypointNumber = ++currentPlatformIndex;
     if (waypointNumber >= static_cast<int>(wayPoints.size())) {
         currentPlatformIndex = 0;
@@ -172,7 +172,7 @@ void waypointPlatform::moveMirrored(float distance) {
 // Who is on it
 
 void waypointPlatform::frame() {
-    for (const auto& rider : ridersAboard.removeStale(&object())) riderLeft(rider);
+    for (const auto& rider : ridersAboard.removeStale(&object())) onRiderLeft(rider);
     if (platformTransform) reattachPassengers(platformTransform);
 }
 
@@ -202,10 +202,10 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
 void waypointPlatform::triggerLeft(ref<collider> c) {
     const ref<sceneObject> colliderObject = &c->object(),
                            rider = colliderObject->hasTag(playerTag) ? colliderObject : occupants::ownerOf(c);
-    if (!occupants::isInside(object(), c) && ridersAboard.leave(c)) riderLeft(rider);
+    if (!occupants::isInside(object(), c) && ridersAboard.leave(c)) onRiderLeft(rider);
 }
 
-void waypointPlatform::riderLeft(const ref<sceneObject>& rider) {
+void waypointPlatform::onRiderLeft(const ref<sceneObject>& rider) {
     const ref<transform> objectTransform = rider ? ref<transform>(&rider->transform) : nullptr;
     const bool hadPassengers = !passengersInfoList.empty();
     setPlayerParent(nullptr, objectTransform);

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/occupants.h"
-#include "devices/world/riders.h"
+#include "devices/world/riderCarrier.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 
@@ -75,12 +75,12 @@ private:
     };
 
     std::vector<ref<transform>> remainingPath(const std::vector<ref<transform>>& path) const;
-    void choosePath(bool isFirst);
-    void riderLeft(const ref<sceneObject>& rider);
+    void choosePath(bool isFirstPass);
+    void onRiderLeft(const ref<sceneObject>& rider);
     void releaseRiders();
     void releaseCargo(const cargoInfo&);
-    bool advance(float& time);
-    void waypointReached();
+    bool advanceToWaypoint(float& time);
+    void onWaypointReached();
     void storeMirrorStart();
     void moveMirrored(float distance);
     routine moveThroughWayPoints();

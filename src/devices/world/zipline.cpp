@@ -36,10 +36,10 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 // On and off
 
 void zipline::activateZipLine() {
-    const bool state = isInUseOr(!usingZipline);
+    const bool state = useStateOr(!usingZipline);
     if (state == usingZipline) return;
-    const bool isComplete = movingTransform && initialPosition && finalPosition;
-    if (state && !(isComplete && currentPlayer && playerControllerManager)) {
+    const bool hasAllParts = movingTransform && initialPosition && finalPosition;
+    if (state && !(hasAllParts && currentPlayer && playerControllerManager)) {
         if (deviceManager) deviceManager->setUsingDeviceState(false);
         return;
     }
@@ -119,12 +119,12 @@ void zipline::switchedOff() {
 
 void zipline::frame() {
     if (!usingZipline) return;
-    const bool isComplete = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
-    if (!isComplete || consumeEndOfUse()) return detachWithoutThrow();
-    changeSpeed();
+    const bool canRideOn = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
+    if (!canRideOn || consumeEndOfUse()) return detachWithoutThrow();
+    updateSpeed();
 }
 
-void zipline::changeSpeed() {
+void zipline::updateSpeed() {
     axisValues = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
     if (axisValues.y != 0) speed *= std::exp(signOf(axisValues.y) * frameTime());
     speed = std::max(speed, minSpeed);

@@ -45,7 +45,7 @@ public:
     void connectZipine();
 
 protected:
-    ref<electronicDevice> connectedDevice() const override { return deviceManager; }
+    ref<electronicDevice> deviceAdapter() const override { return deviceManager; }
 
     void created() override;
     void start() override;
@@ -57,7 +57,7 @@ private:
     void attachPlayer();
     void detachPlayer();
     void detachWithoutThrow();
-    void changeSpeed();
+    void updateSpeed();
     void setCableLength(float length);
     float fullCableLength() const;
     routine ziplineMovment();

@@ -1,10 +1,10 @@
 #include "input/touch/MouseOperations.h"
 #include "platform/input/devices.h"
 
-void MouseOperations::SetCursorPosition(int X, int Y) { setCursorPosition({static_cast<float>(X), static_cast<float>(Y)}); }
+void MouseOperations::SetCursorPosition(int X, int Y) { setCursorPositionYDown({static_cast<float>(X), static_cast<float>(Y)}); }
 
 MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
-    const vector2 position = cursorPosition();
+    const vector2 position = cursorPositionYDown();
     return {toInt(position.x), toInt(position.y)};
 }
 

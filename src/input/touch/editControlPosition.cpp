@@ -173,16 +173,18 @@ void editControlPosition::Load() {
     std::string_view data = *content;
     std::string fault;
     auto x = fromNrbf<std::vector<float>>(data, fault), y = x ? fromNrbf<std::vector<float>>(data, fault) : std::nullopt;
-    const auto screen = y && !data.empty() ? fromNrbf<std::vector<float>>(data, fault) : std::vector<float>();  // older files end here
-    if (!x || !y || !screen) {
+    const auto savedScreenSize =
+            y && !data.empty() ? fromNrbf<std::vector<float>>(data, fault) : std::vector<float>();  // older files end here
+    if (!x || !y || !savedScreenSize) {
         logWarning("the positions of the touch controls are damaged: " + fault + ". They are kept as " + setFileAside(path), this);
         return;
     }
     const savedButtons stored{std::move(*x), std::move(*y)};
     if (stored.saveButtonsPosX.size() != buttons.size() || stored.saveButtonsPosY.size() != buttons.size()) return;  // of another layout
-    const bool hasScreenSize =
-            screen->size() == 2 && std::all_of(screen->begin(), screen->end(), [](float f) { return f >= 1 && std::isfinite(f); });
-    const vector2 scale = hasScreenSize ? vector2{screenSize().x / (*screen)[0], screenSize().y / (*screen)[1]} : vector2{1, 1};
+    const bool hasScreenSize = savedScreenSize->size() == 2
+            && std::all_of(savedScreenSize->begin(), savedScreenSize->end(), [](float f) { return f >= 1 && std::isfinite(f); });
+    const vector2 scale =
+            hasScreenSize ? vector2{screenSize().x / (*savedScreenSize)[0], screenSize().y / (*savedScreenSize)[1]} : vector2{1, 1};
     const auto savedPosition = [&](std::size_t i) {
         return vector2{stored.saveButtonsPosX[i] * scale.x, stored.saveButtonsPosY[i] * scale.y};
     };

@@ -80,7 +80,7 @@ void mouseCursorController::updateScreenSize() {
     horizontalLimitConfigured = verticalLimitConfigured = false;
 }
 
-static bool isConsumed(std::uint64_t lastFrame) { return lastFrame > 0 && gameTime().frame <= lastFrame + 1; }
+static bool isConsumed(std::uint64_t consumedFrame) { return consumedFrame > 0 && gameTime().frame <= consumedFrame + 1; }
 
 void mouseCursorController::frame() {
     if (!cursorCurrentlyActive) return;

@@ -85,11 +85,11 @@ private:
     bool linkInputPanelUISystem();
     bool checkInputPanelUISystem();
     void createInputPanelUISystem();
-    shared<screenActionInfo> findScreen(const std::string& name);
-    shared<screenActionInfo> selectScreen(const std::string& name);  // and makes it the current one
+    shared<screenActionInfo> findActionScreen(const std::string& name);
+    shared<screenActionInfo> selectActionScreen(const std::string& name);  // and makes it the current one
     shared<screenActionInfo> activeMainScreen() const;
-    void setVariantActive(const screenActionInfo&, bool state) const;
-    void toggleScreen(const screenActionInfo&) const;
-    bool isUsingGamepad() const;
+    void setDeviceHintsActive(const screenActionInfo&, bool state) const;
+    void toggleActionScreen(const screenActionInfo&) const;
+    bool showsGamepadButtons() const;
     bool usesTouch() const;
 };

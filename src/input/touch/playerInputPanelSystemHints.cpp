@@ -48,7 +48,7 @@ void playerInputPanelSystem::setInputPanelSceneObjectActiveState(bool state) {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) mainInputPanelUISystem->setInputPanelSceneObjectActiveState(state);
 }
 
-bool playerInputPanelSystem::isUsingGamepad() const { return playerInput && playerInput->showsGamepadButtons(); }
+bool playerInputPanelSystem::showsGamepadButtons() const { return playerInput && playerInput->showsGamepadButtons(); }
 
 bool playerInputPanelSystem::usesTouch() const { return playerInput && playerInput->isUsingTouchControlsOnGameManager(); }
 
@@ -58,43 +58,43 @@ bool playerInputPanelSystem::canUseActionPanel() const {
 
 // One situation's
 
-shared<screenActionInfo> playerInputPanelSystem::findScreen(const std::string& name) {
+shared<screenActionInfo> playerInputPanelSystem::findActionScreen(const std::string& name) {
     return canUseActionPanel() && checkInputPanelUISystem() ? firstNamed(screenActionInfoList, name, &screenActionInfo::screenActionName)
                                                             : nullptr;
 }
 
-shared<screenActionInfo> playerInputPanelSystem::selectScreen(const std::string& name) {
-    const auto screen = findScreen(name);
+shared<screenActionInfo> playerInputPanelSystem::selectActionScreen(const std::string& name) {
+    const auto screen = findActionScreen(name);
     if (screen) previousScreenActionInfo = std::exchange(currentScreenActionInfo, screen);
     return screen;
 }
 
 /// With the names of the keys or of the gamepad's buttons, as the player needs them.
-void playerInputPanelSystem::setVariantActive(const screenActionInfo& screen, bool state) const {
-    const bool usesGamepad = isUsingGamepad();
+void playerInputPanelSystem::setDeviceHintsActive(const screenActionInfo& screen, bool state) const {
+    const bool usesGamepad = showsGamepadButtons();
     setActiveIfPresent(screen.screenActionsGamepadSceneObject, usesGamepad && state);
     setActiveIfPresent(screen.mainScreenActionSceneObject, !usesGamepad && state);
 }
 
-void playerInputPanelSystem::toggleScreen(const screenActionInfo& screen) const {
-    const auto& variant = isUsingGamepad() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
+void playerInputPanelSystem::toggleActionScreen(const screenActionInfo& screen) const {
+    const auto& variant = showsGamepadButtons() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
     setActiveIfPresent(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
-    setVariantActive(screen, !(variant && variant->isActive()));
+    setDeviceHintsActive(screen, !(variant && variant->isActive()));
 }
 
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName) {
-    if (const auto screen = selectScreen(actionScreenName)) toggleScreen(*screen);
+    if (const auto screen = selectActionScreen(actionScreenName)) toggleActionScreen(*screen);
 }
 
 void playerInputPanelSystem::enableOrDisableActionScreenTemporally(const std::string& actionScreenName) {
-    if (const auto screen = findScreen(actionScreenName)) toggleScreen(*screen);
+    if (const auto screen = findActionScreen(actionScreenName)) toggleActionScreen(*screen);
 }
 
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName, bool state) {
-    const auto screen = selectScreen(actionScreenName);
+    const auto screen = selectActionScreen(actionScreenName);
     if (!screen) return;
     setActiveIfPresent(screen->screenActionsSceneObject, state);
-    setVariantActive(*screen, state);
+    setDeviceHintsActive(*screen, state);
     if (state) setActiveIfPresent(screenActionParent, true);
     if (screen == activeMainScreen()) return;  // it was meant itself
     if (state) checkDisableMainGameScreenActionPanel();
@@ -102,26 +102,26 @@ void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& acti
 }
 
 void playerInputPanelSystem::enableActionScreen(const std::string& actionScreenName) {
-    const auto screen = selectScreen(actionScreenName);
+    const auto screen = selectActionScreen(actionScreenName);
     if (!screen) return;
     setActiveIfPresent(screen->screenActionsSceneObject, true);
-    setVariantActive(*screen, true);
+    setDeviceHintsActive(*screen, true);
 }
 
 void playerInputPanelSystem::disableActionScreen(const std::string& actionScreenName) {
-    const auto screen = selectScreen(actionScreenName);
+    const auto screen = selectActionScreen(actionScreenName);
     if (!screen) return;
     hide(*screen);
     if (screen->isMainGameScreenActionPanel) screen->mainGameScreenActionPanelActive = false;
 }
 
 void playerInputPanelSystem::enableSingleActionScreen(const std::string& actionScreenName) {
-    const auto screen = selectScreen(actionScreenName);
+    const auto screen = selectActionScreen(actionScreenName);
     if (!screen) return;
     for (const auto& other : screenActionInfoList)
         if (other != screen) hide(*other);
     setActiveIfPresent(screen->screenActionsSceneObject, true);
-    setVariantActive(*screen, true);
+    setDeviceHintsActive(*screen, true);
     if (screen->isMainGameScreenActionPanel)
         for (const auto& other : screenActionInfoList) other->mainGameScreenActionPanelActive = other == screen;
 }
@@ -140,8 +140,8 @@ void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::stri
     const auto screen =
             checkInputPanelUISystem() ? firstNamed(screenActionInfoList, actionScreenName, &screenActionInfo::screenActionName) : nullptr;
     if (!screen) return;
-    setActiveIfPresent(screen->secondaryActionPanelGamepadSceneObject, isUsingGamepad() && state);
-    setActiveIfPresent(screen->secondaryActionPanelSceneObject, !isUsingGamepad() && state);
+    setActiveIfPresent(screen->secondaryActionPanelGamepadSceneObject, showsGamepadButtons() && state);
+    setActiveIfPresent(screen->secondaryActionPanelSceneObject, !showsGamepadButtons() && state);
 }
 
 // The game's own

@@ -9,16 +9,16 @@ public:
     bool buttonPressed = false;
 
 protected:
-    void pointerDown(const pointerInfo&) override { press(true); }
+    void pointerDown(const pointerInfo&) override { setPressed(true); }
 
-    void pointerUp(const pointerInfo&) override { press(false); }
+    void pointerUp(const pointerInfo&) override { setPressed(false); }
 
     void switchedOff() override {
-        if (buttonPressed) press(false);
+        if (buttonPressed) setPressed(false);
     }
 
 private:
-    void press(bool state) {
+    void setPressed(bool state) {
         buttonPressed = state;
         if (eventEnabled) (state ? eventOnPressDown : eventOnPressUp)();
     }

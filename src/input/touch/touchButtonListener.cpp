@@ -64,16 +64,16 @@ void touchButtonListener::checkTouchID() {
         if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;
 }
 
-color touchButtonListener::colorOf(bool state) const {
-    return state ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor;
+color touchButtonListener::colorOf(bool isPressed) const {
+    return isPressed ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor;
 }
 
-void touchButtonListener::changeColor(bool state) {
-    if (buttonColorVisible) colorTransition = changeColorRoutine(state);
+void touchButtonListener::changeColor(bool isPressed) {
+    if (buttonColorVisible) colorTransition = changeColorRoutine(isPressed);
 }
 
-routine touchButtonListener::changeColorRoutine(bool state) {
-    const color target = colorOf(state);
+routine touchButtonListener::changeColorRoutine(bool isPressed) {
+    const color target = colorOf(isPressed);
     while (buttonIcon && !(buttonIcon->color() == target)) {
         buttonIcon->setColor(lerp(buttonIcon->color(), target, frameTime() * colorChangeSpeed));
         co_await nextFrame();

@@ -43,9 +43,9 @@ protected:
 private:
     void release();
     routine clearNextFrame(bool touchButtonListener::*flag);
-    color colorOf(bool state) const;
-    void changeColor(bool state);
-    routine changeColorRoutine(bool state);
+    color colorOf(bool isPressed) const;
+    void changeColor(bool isPressed);
+    routine changeColorRoutine(bool isPressed);
     routineSlot downFlagReset, upFlagReset;
     double pressTime = 0;  // in real time
     bool latched = false;

@@ -13,7 +13,7 @@ void touchScreenPinchSystem::frame() {
     if (!pinchEnabled || !input || !input->isUsingTouchControls()) return;
     currentNumberOfTouchButtonsPressed = input->getCurrentNumberOfTouchButtonsPressed();
     const bool holdsControls = currentNumberOfTouchButtonsPressed != 0 || (playerInput && playerInput->areTouchJoysticksPressed());
-    if (!findTwoTouches() || holdsControls) {  // what fingers do meanwhile is no pinch afterwards
+    if (!readTwoTouches() || holdsControls) {  // what fingers do meanwhile is no pinch afterwards
         initialDistance = 0;
         return;
     }
@@ -32,7 +32,7 @@ void touchScreenPinchSystem::frame() {
     for (int i = 0; i < steps; ++i) pinchEvent();
 }
 
-bool touchScreenPinchSystem::findTwoTouches() {
+bool touchScreenPinchSystem::readTwoTouches() {
     if (!touchPlatform) return simulateTouches();
     const auto& fingers = touches();
     if (fingers.size() < 2) return false;

@@ -28,6 +28,6 @@ protected:
     void frame() override;
 
 private:
-    bool findTwoTouches();
+    bool readTwoTouches();
     bool simulateTouches();
 };

@@ -1,6 +1,6 @@
 #include "inventory/pickups/chestSystem.h"
 #include "blocks/assignMissing.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "core/MVX_Utils.h"
 #include "core/mainManagerAdministrator.h"
 #include "core/playerComponentsManager.h"
@@ -70,7 +70,7 @@ void chestSystem::openAsLeft() {
 }
 
 void chestSystem::open() {
-    if (chestAnim) runClip(*chestAnim, openAnimationName, true);
+    if (chestAnim) playForwardOrBack(*chestAnim, openAnimationName, true);
     opened = true;
     setUsable(false);
     fill();
@@ -95,9 +95,9 @@ void chestSystem::fill() {
                 if (const auto pickup = spawned->get<pickUpObject>()) pickup->amount = entry->rollStackSize(randomContent);
                 spawned->transform.setLocalScale(vector3::one * pickUpScale);
                 if (objectsParent) spawned->transform.setParent(&objectsParent->transform);
-                const auto zone = triggerSphereOf(*spawned);
-                if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
-                else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
+                const auto pickupTrigger = triggerSphereOf(*spawned);
+                if (pickupTrigger && !enablePickupsTriggerAtStart) pickupTrigger->setEnabled(false);
+                else if (pickupTrigger && setNewPickupTriggerRadius) pickupTrigger->setRadius(newPickupTriggerRadius);
                 if (memory) itemsByStep[firstStep + i] = spawned;
                 items.push_back(spawned);
             }
@@ -110,13 +110,13 @@ void chestSystem::fill() {
 void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& items) const {
     if (!placeWhereInstantiatePickUps) return;
     const transform& t = *placeWhereInstantiatePickUps;
-    const int inRow = roundToInt(amount.y), rows = roundToInt(amount.x);
+    const int columns = roundToInt(amount.y), rows = roundToInt(amount.x);
     const vector3 origin = t.position() + t.right() * placeOffset.x + t.up() * placeOffset.y + t.forward() * placeOffset.z;
     int column = 0, row = 0, layer = 0;
     for (const auto& item : items) {
         item->transform.setPosition(origin + t.right() * (space.x * static_cast<float>(column))
                 + t.up() * (space.y * static_cast<float>(layer)) - t.forward() * (space.z * static_cast<float>(row)));
-        if (++column != inRow) continue;
+        if (++column != columns) continue;
         column = 0;
         if (++row == rows) row = 0, ++layer;
     }
@@ -137,7 +137,7 @@ void chestSystem::frame() {
 
 routine chestSystem::waitTimeOpened() {
     co_await seconds(timeOpenedAfterEmpty);
-    if (chestAnim) runClip(*chestAnim, openAnimationName, false);
+    if (chestAnim) playForwardOrBack(*chestAnim, openAnimationName, false);
     const float length = chestAnim ? chestAnim->length(openAnimationName) : 0;
     co_await seconds(length + refilledTime);
     setUsable(true);

@@ -42,11 +42,11 @@ routine dropPickUpSystem::createDropPickUpObjectsRoutine() {
     if (managerPickUpList.empty()) getManagerPickUpList();
     for (const auto& group : dropPickUpList)
         for (const auto& entry : group->dropPickUpTypeList) {
-            const bool isRegistered = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size())
+            const bool hasValidIndices = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size())
                     && entry->nameIndex >= 0
                     && entry->nameIndex < static_cast<int>(managerPickUpList[group->typeIndex]->pickUpTypeList.size());
             const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-            if (isRegistered && !pickupTemplate)
+            if (hasValidIndices && !pickupTemplate)
                 logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
             for (int remaining = pickupTemplate && isUsefulToPlayers(*pickupTemplate) ? entry->rollCount(randomContent) : 0; remaining > 0;
                     --remaining)

@@ -32,10 +32,10 @@ std::string findLimitFault(bool isRandom, const Groups& contents, Entries entrie
 }
 
 /// The pickup that an entry means; none when there is no such place.
-inline ref<sceneObject> lootTemplate(const std::vector<shared<pickUpElementInfo>>& groups, int group, int entry) {
-    if (group < 0 || group >= static_cast<int>(groups.size())) return {};
-    const auto& list = groups[group]->pickUpTypeList;
-    return entry >= 0 && entry < static_cast<int>(list.size()) ? list[entry]->pickUpObject : nullptr;
+inline ref<sceneObject> lootTemplate(const std::vector<shared<pickUpElementInfo>>& groups, int groupIndex, int entryIndex) {
+    if (groupIndex < 0 || groupIndex >= static_cast<int>(groups.size())) return {};
+    const auto& list = groups[groupIndex]->pickUpTypeList;
+    return entryIndex >= 0 && entryIndex < static_cast<int>(list.size()) ? list[entryIndex]->pickUpObject : nullptr;
 }
 
 /// Data may name groups and pickups instead of counting them: a name that the registry has goes before the number.

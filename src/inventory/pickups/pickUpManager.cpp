@@ -43,10 +43,10 @@ void pickUpManager::removeElementFromPickupListCalledByPlayer(int objectID) {
     if (showIconsActive) removeWithID(pickUpIconList, objectID);
 }
 
-void pickUpManager::setPauseState(bool state, ref<sceneObject> iconObject) {
+void pickUpManager::setPauseState(bool state, ref<sceneObject> target) {
     if (!showIconsActive) return;
     for (const auto& record : pickUpIconList) {
-        if (record->target != iconObject) continue;
+        if (record->target != target) continue;
         record->paused = state;
         forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPauseStateByID(state, record->ID); });
     }

@@ -16,7 +16,7 @@ public:
     void removeTarget(ref<sceneObject> target);
     void removeAtTarget(int objectID, int objectIndex);
     void removeElementFromPickupListCalledByPlayer(int objectID);
-    void setPauseState(bool state, ref<sceneObject> iconObject);
+    void setPauseState(bool state, ref<sceneObject> target);
     void addNewPlayer(ref<playerPickupIconManager> newPlayer);
 
     void removePlayer(ref<playerPickupIconManager> player) { std::erase(playerPickupIconManagerList, player); }

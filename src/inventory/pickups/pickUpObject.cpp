@@ -264,7 +264,7 @@ void pickUpObject::assignComponents() {
 }
 
 void pickUpObject::getComponents() {
-    if (std::exchange(isPrepared, true)) return;
+    if (std::exchange(componentsInitialized, true)) return;
     if (amount == 0) amount = 1;
     assignComponents();
     setUpIcon();

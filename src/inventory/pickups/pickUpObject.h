@@ -130,7 +130,7 @@ private:
     enum class phase { available, examined, puttingBack, flying, usedUp };
     phase currentPhase = phase::available;
     void setPhase(phase next);
-    bool isPrepared = false;
+    bool componentsInitialized = false;
     void setIconPaused(bool state);
     void setUpIcon();
     void checkEventOnTaken();

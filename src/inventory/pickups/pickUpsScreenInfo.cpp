@@ -4,8 +4,8 @@
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 
-static void shiftVertically(const ref<uiRect>& line, float by) {
-    if (line) line->setAnchoredPosition(line->anchoredPosition() + vector2{0, by});
+static void shiftVertically(const ref<uiRect>& element, float by) {
+    if (element) element->setAnchoredPosition(element->anchoredPosition() + vector2{0, by});
 }
 
 void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<texture> icon) {
@@ -13,9 +13,9 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
     if (mainPlayerController && mainPlayerController->isPlayerMenuActive()) return;
     const ref<sceneObject> parent = &pickupsInfoParent->object();
     const auto line = std::make_shared<pickupScreenInfo>();
-    const ref<sceneObject> newObject = copyTemplate(originalText, parent);
+    const ref<sceneObject> textObject = copyTemplate(originalText, parent);
     const auto templateRect = originalTextRectTransform ? originalTextRectTransform : originalText->get<uiRect>();
-    line->pickupText = newObject->get<uiRect>();
+    line->pickupText = textObject->get<uiRect>();
     line->hasIcon = hasIcon;
     line->infoHeight = hasIcon ? verticalIconOffset : verticalDistance;
     if (!textList.empty())
@@ -26,12 +26,12 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
     line->pickupText->setSize(templateRect->size() + vector2{extraWidth, 0});
     const float x = -line->pickupText->size().x / 2 + horizontalOffset - (hasIcon ? iconHeight + horizontalIconOffset : 0);
     line->pickupText->setAnchoredPosition({x, templateRect->anchoredPosition().y + line->verticalOffset});
-    writeText(newObject->getBelow<uiText>(true), info);
-    if (const auto image = hasIcon ? copyTemplate(originalIcon, parent) : nullptr) {
-        line->pickupIcon = image->get<uiRect>();
+    writeText(textObject->getBelow<uiText>(true), info);
+    if (const auto iconObject = hasIcon ? copyTemplate(originalIcon, parent) : nullptr) {
+        line->pickupIcon = iconObject->get<uiRect>();
         line->pickupIcon->setAnchoredPosition(originalIcon->get<uiRect>()->anchoredPosition()
                 + vector2{horizontalIconOffset, line->verticalOffset});
-        if (const auto picture = image->getBelow<uiRawImage>(true); picture && icon) picture->setTexture(icon);
+        if (const auto picture = iconObject->getBelow<uiRawImage>(true); picture && icon) picture->setTexture(icon);
     }
     textList.push_back(line);
     lastTexTime = gameTime().time;
@@ -40,8 +40,8 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
 void pickUpsScreenInfo::step() {
     if (!pickUpScreenInfoEnabled || textList.empty() || gameTime().time <= lastTexTime + durationTimerPerText) return;
     const auto oldest = textList.front();
-    const bool makesRoomForIcon = textList.size() > 1 && textList[1]->hasIcon && !oldest->hasIcon;
-    const float heightToRemove = makesRoomForIcon ? verticalIconOffset : oldest->infoHeight;
+    const bool iconFollowsText = textList.size() > 1 && textList[1]->hasIcon && !oldest->hasIcon;
+    const float heightToRemove = iconFollowsText ? verticalIconOffset : oldest->infoHeight;
     if (oldest->pickupText) world().destroy(&oldest->pickupText->object());
     if (oldest->pickupIcon) world().destroy(&oldest->pickupIcon->object());
     textList.erase(textList.begin());

@@ -85,7 +85,7 @@ void playerPickupIconManager::setIconVisible(pickUpIconInfo& icon, bool state) {
     ::setActiveIfPresent(icon.iconObject, state);
 }
 
-bool playerPickupIconManager::isVisible(const pickUpIconInfo& icon) const {
+bool playerPickupIconManager::shouldShow(const pickUpIconInfo& icon) const {
     if (icon.paused || !icon.targetTransform || !icon.targetTransform->object().isActiveInScene() || !mainCamera) return false;
     const vector3 targetPosition = icon.targetTransform->position(), cameraPosition = mainCamera->object().transform.position();
     if (!screenPoint(targetPosition, mainCamera, {}).isOnScreen) return false;
@@ -101,7 +101,7 @@ bool playerPickupIconManager::isVisible(const pickUpIconInfo& icon) const {
 
 void playerPickupIconManager::step() {
     if (showIconsPaused) return;
-    for (const auto& icon : pickUpIconList) setIconVisible(*icon, showIconsActive && isVisible(*icon));
+    for (const auto& icon : pickUpIconList) setIconVisible(*icon, showIconsActive && shouldShow(*icon));
 }
 
 void playerPickupIconManager::beforeDrawing() {

@@ -46,7 +46,7 @@ protected:
 
 private:
     void updateVisibility();
-    bool isVisible(const pickUpIconInfo& icon) const;
+    bool shouldShow(const pickUpIconInfo& icon) const;
     void positionIcon(pickUpIconInfo& icon);
     void setIconVisible(pickUpIconInfo& icon, bool state);
     ref<canvas> rootCanvas;

@@ -4,7 +4,7 @@
 
 bool resourcePickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return storeInInventory();
-    amountTaken = toInt(reserve(recipient(), static_cast<float>(mainPickupObject->amount)));
+    amountTaken = toInt(reserveRoom(recipient(), static_cast<float>(mainPickupObject->amount)));
     mainPickupObject->amount -= amountTaken;
     return canPickCurrentObject = amountTaken >= 1;
 }
@@ -28,8 +28,8 @@ bool healthPickup::checkIfCanBePicked() {
     return can;
 }
 
-float oxygenPickup::reserve(ref<sceneObject> character, float offered) {
-    return refillOxygen ? offered : resourcePickup::reserve(character, offered);
+float oxygenPickup::reserveRoom(ref<sceneObject> character, float offered) {
+    return refillOxygen ? offered : resourcePickup::reserveRoom(character, offered);
 }
 
 void oxygenPickup::add(ref<sceneObject> character, float amount) {
@@ -41,4 +41,4 @@ std::string oxygenPickup::builtInMessage() const {
     return refillOxygen && !storePickupOnInventory ? "Oxygen Refilled" : resourcePickup::builtInMessage();
 }
 
-float jetpackFuelPickup::reserve(ref<sceneObject>, float offered) { return finderIsPlayer ? offered : 0; }
+float jetpackFuelPickup::reserveRoom(ref<sceneObject>, float offered) { return finderIsPlayer ? offered : 0; }

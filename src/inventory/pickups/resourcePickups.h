@@ -12,7 +12,7 @@ protected:
     virtual std::string resourceName() const = 0;
     virtual const characterResource& refilledResource() const = 0;
 
-    virtual float reserve(ref<sceneObject> character, float offered) { return refilledResource().reserve(character, offered); }
+    virtual float reserveRoom(ref<sceneObject> character, float offered) { return refilledResource().reserveRoom(character, offered); }
 
     virtual void add(ref<sceneObject> character, float amount) { refilledResource().add(amount, character); }
 
@@ -60,7 +60,7 @@ protected:
 
     const characterResource& refilledResource() const override { return characterResource::oxygen; }
 
-    float reserve(ref<sceneObject> character, float offered) override;
+    float reserveRoom(ref<sceneObject> character, float offered) override;
     void add(ref<sceneObject> character, float amount) override;
     std::string builtInMessage() const override;
 };
@@ -71,5 +71,5 @@ class jetpackFuelPickup : public resourcePickup {
 
     const characterResource& refilledResource() const override { return characterResource::jetpackFuel; }
 
-    float reserve(ref<sceneObject> character, float offered) override;
+    float reserveRoom(ref<sceneObject> character, float offered) override;
 };

@@ -69,7 +69,7 @@ void inventoryBankSystem::activateInventoryBank() {
         return;
     }
     openRoutine.stop();
-    if (const auto adapter = object().get<electronicDevice>()) adapter->setUsingDeviceState(false);
+    if (const auto device = object().get<electronicDevice>()) device->setUsingDeviceState(false);
     setScreenOpen(false);
     checkEventOnInventoryEmpty();
 }
@@ -123,15 +123,15 @@ void inventoryBankSystem::playAnimation(bool playForward) {
     else mainAnimation->crossFade(animationName);
 }
 
-void inventoryBankSystem::playSound(bool state) {
+void inventoryBankSystem::playSound(bool isOpening) {
     if (!mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
-    if (const auto& sound = state ? openSound : closeSound) mainAudioSource->playOnce(sound);
+    if (const auto& sound = isOpening ? openSound : closeSound) mainAudioSource->playOnce(sound);
 }
 
 void inventoryBankSystem::getInventoryListManagerList() {
     if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
-    if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
+    if (mainInventoryManager) collectItemNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
 
 void inventoryBankSystem::setInventoryObjectListNames() {

@@ -58,7 +58,7 @@ public:
     void setInventoryFromInventoryListManager();
     void ensureBuilt();
     void playAnimation(bool playForward);
-    void playSound(bool state);
+    void playSound(bool isOpening);
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();

@@ -20,7 +20,7 @@ void inventoryBankUISystem::start() {
 
 void inventoryBankUISystem::frame() {
     if (!menuOpened) return;
-    updatePreview();
+    updateItemScreen();
     if (bankContents() != shownBankContents) refresh();
     if (settingAmountObjectsToMove) return;
     drag.update(
@@ -30,7 +30,7 @@ void inventoryBankUISystem::frame() {
                 slotToMove->setActive(true);
                 slotToMove->transform.setPosition({pixels.x, pixels.y, 0});
             },
-            [this](const auto& elements, bool dragged) { checkDroppedObject(elements, dragged); });
+            [this](const auto& elements, bool wasDragged) { checkDroppedObject(elements, wasDragged); });
 }
 
 // Which bank
@@ -175,12 +175,12 @@ bool inventoryBankUISystem::beginDrag(const std::vector<ref<sceneObject>>& eleme
     return false;
 }
 
-void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged) {
+void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool wasDragged) {
     ::setActiveIfPresent(slotToMove, false);
-    const item moved = currentSlotToMoveInventoryObject;
+    const item itemToMove = currentSlotToMoveInventoryObject;
     const bool fromPlayer = draggedFromPlayerInventoryList;
-    if (!dragAndDropIcons && moved && !drag.wasScroll()) return moveOrAskAmount(fromPlayer);
-    if (!dragged || !moved) return resetDragDropElements();
+    if (!dragAndDropIcons && itemToMove && !drag.wasScroll()) return moveOrAskAmount(fromPlayer);
+    if (!wasDragged || !itemToMove) return resetDragDropElements();
     for (const auto& element : elements) {
         if (slotToMove && element->transform.isSameOrBelow(&slotToMove->transform)) continue;
         bool isPlayerItem = false;
@@ -191,9 +191,9 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
     }
     const bool crosses = fromPlayer ? droppedInBankInventoryList : droppedInPlayerInventoryList;
     const item target = currentSlotFoundInventoryObject;
-    if (crosses && target && target != moved) {
-        if (showDebugPrint) logInformation(moved->Name + " dropped on top of " + target->Name);
-        fromPlayer ? exchangeStacks(moved, target) : exchangeStacks(target, moved);
+    if (crosses && target && target != itemToMove) {
+        if (showDebugPrint) logInformation(itemToMove->Name + " dropped on top of " + target->Name);
+        fromPlayer ? exchangeStacks(itemToMove, target) : exchangeStacks(target, itemToMove);
         return resetDragDropElements();
     }
     if (crosses) return moveOrAskAmount(fromPlayer);
@@ -204,9 +204,9 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
 }
 
 void inventoryBankUISystem::moveOrAskAmount(bool toBank) {
-    const item moved = currentSlotToMoveInventoryObject;
-    if (!dropFullObjectsAmount && moved->amount > 1) return enableNumberOfObjectsToUseMenu();
-    toBank ? moveObjectsToBankInventory(moved, moved->amount) : moveObjectsToPlayerInventory(moved, moved->amount);
+    const item itemToMove = currentSlotToMoveInventoryObject;
+    if (!dropFullObjectsAmount && itemToMove->amount > 1) return enableNumberOfObjectsToUseMenu();
+    toBank ? moveObjectsToBankInventory(itemToMove, itemToMove->amount) : moveObjectsToPlayerInventory(itemToMove, itemToMove->amount);
     resetDragDropElements();
 }
 
@@ -249,16 +249,16 @@ void inventoryBankUISystem::resetDragDropElements() {
 
 /// Moves the chosen item to the other side, for those who can't drag it.
 void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
-    const item moved = currentInventoryObject;
-    if (!moved) return;
+    const item itemToMove = currentInventoryObject;
+    if (!itemToMove) return;
     const auto& bankItems = currentBankInventoryList();
-    const bool isPlayerItem = std::find(bankItems.begin(), bankItems.end(), moved) == bankItems.end();
+    const bool isPlayerItem = std::find(bankItems.begin(), bankItems.end(), itemToMove) == bankItems.end();
     if (isPlayerItem && !canDropObjectsToInventoryBank) return;
     resetDragDropElements();
-    currentSlotToMoveInventoryObject = moved;
+    currentSlotToMoveInventoryObject = itemToMove;
     draggedFromPlayerInventoryList = isPlayerItem;
     draggedFromBankInventoryList = !isPlayerItem;
-    if (moved->amount > 1 && useNumberOfElementsWhenIconNotMoved) enableNumberOfObjectsToUseMenu();
+    if (itemToMove->amount > 1 && useNumberOfElementsWhenIconNotMoved) enableNumberOfObjectsToUseMenu();
     else moveOrAskAmount(isPlayerItem);
 }
 
@@ -277,10 +277,10 @@ void inventoryBankUISystem::resetAndDisableNumberOfObjectsToUseMenu() {
 }
 
 void inventoryBankUISystem::confirmMoveObjects() {
-    const item moved = currentSlotToMoveInventoryObject;
-    if (!settingAmountObjectsToMove || !moved) return;
-    const int amount = std::min(numberOfObjectsToUse, moved->amount);
-    draggedFromPlayerInventoryList ? moveObjectsToBankInventory(moved, amount) : moveObjectsToPlayerInventory(moved, amount);
+    const item itemToMove = currentSlotToMoveInventoryObject;
+    if (!settingAmountObjectsToMove || !itemToMove) return;
+    const int amount = std::min(numberOfObjectsToUse, itemToMove->amount);
+    draggedFromPlayerInventoryList ? moveObjectsToBankInventory(itemToMove, amount) : moveObjectsToPlayerInventory(itemToMove, amount);
     resetDragDropElements();
 }
 

@@ -71,7 +71,7 @@ private:
     item itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
     void setObjectInfo(item chosen);
     bool beginDrag(const std::vector<ref<sceneObject>>& elements);
-    void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged);
+    void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool wasDragged);
     void moveOrAskAmount(bool toBank);  // the whole stack, or it asks how many
     int moveObjectsToBankInventory(const item& stack, int amount);
     int moveObjectsToPlayerInventory(const item& stack, int amount);

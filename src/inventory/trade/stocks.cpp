@@ -33,7 +33,7 @@ void inventoryBankManager::ensureBuilt() {
 
 using stockList = std::vector<shared<inventoryListElement>>;
 
-static void nameAll(const stockList& list) {
+static void takeObjectNames(const stockList& list) {
     for (const auto& entry : list) entry->Name = entry->inventoryObjectName;
 }
 
@@ -42,7 +42,7 @@ static void addNew(stockList& list) {
     list.back()->Name = "New Object";
 }
 
-static void save(ref<gameManager>& game, const std::string& infoTypeName, const std::string& message) {
+static void saveStock(ref<gameManager>& game, const std::string& infoTypeName, const std::string& message) {
     assignMissingFromScene(game);
     if (!game) return;
     game->saveGameInfoFromEditor(infoTypeName);
@@ -50,21 +50,21 @@ static void save(ref<gameManager>& game, const std::string& infoTypeName, const 
 }
 
 void vendorSystem::getInventoryListManagerList() {
-    if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
+    if (mainInventoryManager) collectItemNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
 
-void vendorSystem::setInventoryObjectListNames() { nameAll(inventoryListManagerList); }
+void vendorSystem::setInventoryObjectListNames() { takeObjectNames(inventoryListManagerList); }
 
 void vendorSystem::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
 
-void vendorSystem::saveCurrentVendorListToFile() { save(gameSystemManager, "Vendor", "Inventory Vendor List Saved"); }
+void vendorSystem::saveCurrentVendorListToFile() { saveStock(gameSystemManager, "Vendor", "Inventory Vendor List Saved"); }
 
 void inventoryBankManager::getInventoryListManagerList() {
-    if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
+    if (mainInventoryManager) collectItemNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
 
-void inventoryBankManager::setInventoryObjectListNames() { nameAll(inventoryListManagerList); }
+void inventoryBankManager::setInventoryObjectListNames() { takeObjectNames(inventoryListManagerList); }
 
 void inventoryBankManager::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
 
-void inventoryBankManager::saveCurrentInventoryListToFile() { save(gameSystemManager, "Inventory Bank", "Inventory Bank List saved"); }
+void inventoryBankManager::saveCurrentInventoryListToFile() { saveStock(gameSystemManager, "Inventory Bank", "Inventory Bank List saved"); }

@@ -25,7 +25,7 @@ void vendorUISystem::start() {
 
 void vendorUISystem::frame() {
     if (!menuOpened) return;
-    updatePreview();
+    updateItemScreen();
     selectFocused();
 }
 
@@ -72,7 +72,7 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
     stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
-    std::erase_if(stock, [](const goods& item) { return item->hasInstanceState() && item->amount < 1; });  // there was one of it
+    std::erase_if(stock, [](const itemRecord& item) { return item->hasWeaponState() && item->amount < 1; });  // there was one of it
     mergeStacks(stock, showDebugPrint);
     if (isShared) vendorInventoryList = stock;
 }
@@ -108,7 +108,7 @@ void vendorUISystem::resetVendorUIState() {
     clearPreview();
     if (buyingObjects) updateInventoryListOnVendorSystem();
     if (!menuOpened) {
-        clearSlots();
+        clearSlotsAndItems();
         return;
     }
     if (vendorCategorySlotPanelInfoList.empty()) createCategorySlots();
@@ -128,7 +128,7 @@ void vendorUISystem::showMoney() {
 void vendorUISystem::setBuyMode() {
     buyingObjects = true;
     sellingObjects = false;
-    clearSlots();
+    clearSlotsAndItems();
     setCurrentInventoryBankSystem(currentInventoryBankSceneObject);
     resetVendorUIState();
     eventOnSetBuyMode();
@@ -152,7 +152,7 @@ void vendorUISystem::setSellMode() {
     if (!playerInventoryManager || playerInventoryManager->isInventoryEmpty()) return;
     buyingObjects = false;
     sellingObjects = true;
-    clearSlots();
+    clearSlotsAndItems();
     for (const auto& s : playerInventoryManager->inventoryList)
         if (s->amount > 0 && s->canBeSold && !s->infiniteAmount)
             vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->copyWithContents(*s)));
@@ -172,7 +172,7 @@ void vendorUISystem::setSellMode() {
 
 // Slots
 
-void vendorUISystem::clearSlots() {
+void vendorUISystem::clearSlotsAndItems() {
     for (const auto& slot : vendorObjectSlotPanelInfoList)
         if (slot->button) world().destroy(&slot->button->object());
     for (const auto& slot : vendorCategorySlotPanelInfoList)
@@ -207,7 +207,7 @@ void vendorUISystem::createCategorySlots() {
 
 void vendorUISystem::createInventoryIcons() {
     for (std::size_t i = 0; i < vendorInventoryList.size(); ++i) {
-        const goods item = vendorInventoryList[i];
+        const itemRecord item = vendorInventoryList[i];
         const auto slotObject = copyTemplate(objectSlotTemplate, objectSlotsParent);
         const auto panel = slotObject ? slotObject->get<vendorObjectSlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorObjectSlotPanelInfo) return;
@@ -328,12 +328,12 @@ void vendorUISystem::AutoScroll() {
 
 // How many, and what that makes
 
-int vendorUISystem::maxAmount() const {
+int vendorUISystem::maxAmountToUse() const {
     return !currentInventoryObject ? 1 : isEndless(*currentInventoryObject) ? 99 : currentInventoryObject->amount;
 }
 
 void vendorUISystem::resetNumberOfObjectsToUse() {
-    numberOfObjectsToUse = minAmount();
+    numberOfObjectsToUse = minAmountToUse();
     setNumberOfObjectsToUseText(numberOfObjectsToUse);
 }
 
@@ -349,15 +349,15 @@ void vendorUISystem::setNumberOfObjectsToUseText(int amount) {
 // Buying and selling: only what really changes hands is paid
 
 void vendorUISystem::confirmBuyObject() {
-    const goods item = currentInventoryObject;
+    const itemRecord item = currentInventoryObject;
     if (!item || !buyingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     showAmountsLeft();
     if (item->amount <= 0 && !isEndless(*item)) return eventOnObjectOutOfStock();
     if (item->useMinLevelToBuy && item->minLevelToBuy > playerLevel()) return eventOnNotEnoughLevel();
-    const int wantedAmount = clamp(numberOfObjectsToUse, 1, maxAmount());  // others buy and sell here, too
+    const int wantedAmount = clamp(numberOfObjectsToUse, 1, maxAmountToUse());  // others buy and sell here, too
     if (!mainCurrencySystem->canSpendMoneyAmount(item->vendorPrice * static_cast<float>(wantedAmount))) return eventOnNotEnoughMoney();
     const int boxSize = item->piecesPerBox();
-    std::vector<goods> stock{item};
+    std::vector<itemRecord> stock{item};
     listContainer from(stock, listContainer::counting::boxes);
     int bought = 0;
     if (item->spawnObject || item->cantBeStoredOnInventory) {
@@ -394,7 +394,7 @@ static int playerSlotIndexOf(const inventoryInfo& item, const std::vector<shared
 }
 
 void vendorUISystem::confirmSellObject() {
-    const goods item = currentInventoryObject;
+    const itemRecord item = currentInventoryObject;
     if (!item || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     // whoever clicks on doesn't mean what comes next
     if (gameTime().realTime - lastSoldOutTime < 0.3) return void(lastSoldOutTime = gameTime().realTime);

@@ -77,12 +77,12 @@ protected:
 
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
 
-    int maxAmount() const override;
+    int maxAmountToUse() const override;
 
-    int minAmount() const override { return maxAmount() > 0 ? 1 : 0; }
+    int minAmountToUse() const override { return maxAmountToUse() > 0 ? 1 : 0; }
 
 private:
-    using goods = shared<inventoryInfo>;
+    using itemRecord = shared<inventoryInfo>;
 
     bool isEndless(const inventoryInfo& item) const { return buyingObjects && item.infiniteVendorAmountAvailable; }
 
@@ -96,7 +96,7 @@ private:
     void createInventoryIcons();
     void showAmountsLeft();
     void showMoney();
-    void clearSlots();
+    void clearSlotsAndItems();
     void removeButton();
     void updateInventoryListOnVendorSystem();
     void AutoScroll();  // the goods to their top

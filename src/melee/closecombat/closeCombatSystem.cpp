@@ -29,8 +29,8 @@ void closeCombatSystem::frame() {
 }
 
 void closeCombatSystem::lowerFists() {
-    if (!raisedAutomatically || combatPlaying || blockActive) return;
-    raisedAutomatically = false;
+    if (!fistsRaisedAutomatically || combatPlaying || blockActive) return;
+    fistsRaisedAutomatically = false;
     eventToLowerFists();
 }
 
@@ -87,7 +87,7 @@ void closeCombatSystem::inputAttack(const std::string& attackName) {
 void closeCombatSystem::raiseFists() {
     if (currentPlayerMode || !canFightUnarmed() || !playerControllerManager->canPlayerMove()) return;
     eventToRaiseFists();
-    raisedAutomatically = currentPlayerMode;
+    fistsRaisedAutomatically = currentPlayerMode;
     fistsRaisedAt.setToNow();
 }
 
@@ -95,10 +95,10 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     if (!canUseCombat()) return;
     const auto combo = getCombatTypeInfoByName(attackName);
     if (!combo) return;
-    const auto running = runningCombo();
-    if (!running && !playerControllerManager->canPlayerMove()) return;  // who sits or staggers begins nothing
-    if (running && running != combo && !canCancel(*running)) return logDebug("combo cancelled");
-    if (mustCoolDown(*combo)) return;
+    const auto activeCombo = runningCombo();
+    if (!activeCombo && !playerControllerManager->canPlayerMove()) return;  // who sits or staggers begins nothing
+    if (activeCombo && activeCombo != combo && !canCancel(*activeCombo)) return logDebug("combo cancelled");
+    if (enforceCoolDown(*combo)) return;
 
     if (blockActive) {
         disableBlockState();
@@ -113,18 +113,19 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     logDebug(attackName + " performed correctly " + toText(performedCorrectly) + " increase index " + toText(advancesIndex));
 }
 
-bool closeCombatSystem::canCancel(const combatTypeInfo& running) const {
-    if (!running.canChangeOfComboWhenPreviousNotComplete) return logDebug("trying to change of combo when current is not complete"), false;
-    if (running.useMinTimeToChangeCombo) logDebug("checking if combo change is possible");
-    if (!running.useMinTimeToChangeCombo
-            || now() >= lastTimeComboAttack + running.combatAttackInfoList[running.comboCounter]->minTimeToPlayNextAttack)
+bool closeCombatSystem::canCancel(const combatTypeInfo& activeCombo) const {
+    if (!activeCombo.canChangeOfComboWhenPreviousNotComplete)
+        return logDebug("trying to change of combo when current is not complete"), false;
+    if (activeCombo.useMinTimeToChangeCombo) logDebug("checking if combo change is possible");
+    if (!activeCombo.useMinTimeToChangeCombo
+            || now() >= lastTimeComboAttack + activeCombo.combatAttackInfoList[activeCombo.comboCounter]->minTimeToPlayNextAttack)
         return true;
     logDebug("change of combo is not possible yet for time");
     return false;
 }
 
 /// Between a full combo and the next one; also once all its attacks are queued.
-bool closeCombatSystem::mustCoolDown(combatTypeInfo& combo) const {
+bool closeCombatSystem::enforceCoolDown(combatTypeInfo& combo) const {
     if (combo.waitingToStartAttackActive && now() < combo.lastTimeFullCombo + combo.delayToStartAttackAfterFullCombo) return true;
     combo.waitingToStartAttackActive = false;
     if (combo.currentAttackIndex < static_cast<int>(combo.combatAttackInfoList.size())) return false;
@@ -162,7 +163,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     if (animator) {
         if (attack.useAttackID) {
             animator->setInteger(attackIDAnimatorName, attack.attackID);
-            attackIDRoutine = resetAttackIDRoutine();
+            attackIDRoutine = resetAttackIDLater();
         } else animator->crossFade(attack.Name, crossFadeTime);
     }
     if (!playerControllerManager) return;
@@ -177,7 +178,7 @@ void closeCombatSystem::resetAttackIdOnAnimator() {
     if (animator) animator->setInteger(attackIDAnimatorName, 0);
 }
 
-routine closeCombatSystem::resetAttackIDRoutine() {
+routine closeCombatSystem::resetAttackIDLater() {
     co_await seconds(0.1);
     if (animator) animator->setInteger(attackIDAnimatorName, 0);
 }

@@ -89,7 +89,7 @@ public:
     void checkIfBlockActive();
     void checkIfBlockInputIsCurrentlyInUse();
     void checkEventsOnBlockDamage(bool state);
-    void setBlockDamageProtectionValue(bool state);
+    void setBlockDamageProtectionValue(bool isReduced);
 
     void updateRegularBlockDamageProtectionValue() { setBlockDamageProtectionValue(false); }
 
@@ -144,9 +144,9 @@ private:
     comboStep findComboStep(const std::string& attackName) const;
     shared<combatAttackInfo> attackAt(int combo, int attack) const;
     shared<combatTypeInfo> runningCombo() const;
-    bool canCancel(const combatTypeInfo& running) const;
+    bool canCancel(const combatTypeInfo& activeCombo) const;
     bool canFightUnarmed() const;
-    bool mustCoolDown(combatTypeInfo&) const;  // true: it must wait
+    bool enforceCoolDown(combatTypeInfo&) const;  // true: it must wait
 
     bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
 
@@ -159,7 +159,7 @@ private:
         if (showDebugPrint) logInformation(line, this);
     }
 
-    routine resetAttackIDRoutine();
+    routine resetAttackIDLater();
     routine delayEventRoutine(event<> delayed, float delay);
     routine pauseAttacksFor(float pauseDuration);
     routineSlot attackIDRoutine, eventListRoutine, attackPauseRoutine;
@@ -168,19 +168,19 @@ private:
     void restoreStance();
     void raiseFists();
     timestamp fistsRaisedAt;
-    bool raisedAutomatically = false;  // nobody has chosen the mode
-    bool previousStrafeMode = false;   // before the fists went up
+    bool fistsRaisedAutomatically = false;  // nobody has chosen the mode
+    bool previousStrafeMode = false;        // before the fists went up
     int previousStrafeID = -1;
 
     float blockProtection() const;
     void tryResumeGuard();
-    routine resumeGuardRoutine();
-    routine pauseBlockRoutine(float pauseDuration);
-    routine cancelBlockRoutine();
-    routineSlot guardResumeRoutine, blockPauseRoutine, blockCancelRoutine;
+    routine resumeGuard();
+    routine pauseBlockFor(float pauseDuration);
+    routine cancelBlockReactionRoutine();
+    routineSlot guardResumeRoutine, blockPauseRoutine, reactionCancelRoutine;
     raisedBlock block;
 
-    routine activateDamageTriggerCoroutine(shared<combatAttackInfo> attack);
+    routine runDamageWindows(shared<combatAttackInfo> attack);
     void applyHitWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
     void activateHitbox(hitCombat&, const combatAttackInfo&);
     routineSlot damageWindowRoutine;

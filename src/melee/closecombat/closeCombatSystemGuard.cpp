@@ -12,7 +12,7 @@ using held = playerController::held;
 void closeCombatSystem::setCurrentPlayerMode(bool state) {
     if (std::exchange(currentPlayerMode, state) == state) return;
     if (!state) {
-        raisedAutomatically = false;
+        fistsRaisedAutomatically = false;
         guardResumeRoutine.stop();
         disableBlockStateInProcess();
         attackPauseRoutine.stop();
@@ -115,18 +115,18 @@ float closeCombatSystem::blockProtection() const {
             * (reducedBlockDamageProtectionActive ? reducedBlockDamageProtectionAmount : blockDamageProtectionAmount);
 }
 
-void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
-    reducedBlockDamageProtectionActive = state;
+void closeCombatSystem::setBlockDamageProtectionValue(bool isReduced) {
+    reducedBlockDamageProtectionActive = isReduced;
     if (blockActive) block.setProtection(blockProtection());
 }
 
 // Up again after a blow
 
 void closeCombatSystem::tryResumeGuard() {
-    if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardResumeRoutine = resumeGuardRoutine();
+    if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardResumeRoutine = resumeGuard();
 }
 
-routine closeCombatSystem::resumeGuardRoutine() {
+routine closeCombatSystem::resumeGuard() {
     co_await seconds(0.3);
     co_await until([this] { return canUseCombat() || !blockActivePreviously; });
     const auto running = runningCombo();
@@ -135,11 +135,9 @@ routine closeCombatSystem::resumeGuardRoutine() {
     setBlockActiveState(true);
 }
 
-void closeCombatSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) {
-    blockPauseRoutine = pauseBlockRoutine(pauseDuration);
-}
+void closeCombatSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockFor(pauseDuration); }
 
-routine closeCombatSystem::pauseBlockRoutine(float pauseDuration) {
+routine closeCombatSystem::pauseBlockFor(float pauseDuration) {
     {
         const scopedFlag paused(blockInputPaused, blockPauseRoutine);
         co_await seconds(pauseDuration);
@@ -148,7 +146,7 @@ routine closeCombatSystem::pauseBlockRoutine(float pauseDuration) {
 }
 
 /// Lets the stance of the guard go before its clip is over.
-routine closeCombatSystem::cancelBlockRoutine() {
+routine closeCombatSystem::cancelBlockReactionRoutine() {
     if (!animator) co_return;
     animator->setBool(cancelBlockReactionStateName, true);
     co_await seconds(0.3);

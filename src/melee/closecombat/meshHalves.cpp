@@ -1,19 +1,21 @@
 #include "melee/closecombat/meshHalves.h"
 
-meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside) : whole_(whole), insideColor_(inside) {
+meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color insideColor)
+    : whole_(whole),
+      insideColor_(insideColor) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
-    const std::size_t parts = whole.submeshIndices.size();
+    const std::size_t submeshCount = whole.submeshIndices.size();
     side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
     for (side* s : {&up, &down}) {
-        s->half.submeshIndices.resize(parts + 1);
-        for (std::size_t part = 0; part < parts; ++part)
-            for (std::size_t i = 0; i + 2 < whole.submeshIndices[part].size(); i += 3)
-                clip(*s, &whole.submeshIndices[part][i], static_cast<int>(part));
+        s->half.submeshIndices.resize(submeshCount + 1);
+        for (std::size_t submesh = 0; submesh < submeshCount; ++submesh)
+            for (std::size_t i = 0; i + 2 < whole.submeshIndices[submesh].size(); i += 3)
+                addClippedTriangle(*s, &whole.submeshIndices[submesh][i], static_cast<int>(submesh));
     }
     capHoles(normal);
 }
 
-bool meshHalves::areThicker(float thickness) const {
+bool meshHalves::areThickerThan(float thickness) const {
     if (heights_.empty()) return false;
     const auto [low, high] = std::minmax_element(heights_.begin(), heights_.end());
     return *low<-thickness&& * high> thickness;
@@ -40,7 +42,7 @@ int meshHalves::addCrossing(side& s, int a, int b) const {
 }
 
 /// Clips as Sutherland and Hodgman do, by one plane.
-void meshHalves::clip(side& s, const int* triangle, int part) {
+void meshHalves::addClippedTriangle(side& s, const int* triangle, int submesh) {
     int outline[4], count = 0, exitVertex = -1, entryVertex = -1;
     for (int i = 0; i < 3; ++i) {
         const int current = triangle[i], next = triangle[(i + 1) % 3];
@@ -49,7 +51,7 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
         if (isIn != nextIsIn) (isIn ? exitVertex : entryVertex) = outline[count++] = addCrossing(s, current, next);
     }
     for (int i = 2; i < count; ++i)
-        s.half.submeshIndices[part].insert(s.half.submeshIndices[part].end(), {outline[0], outline[i - 1], outline[i]});
+        s.half.submeshIndices[submesh].insert(s.half.submeshIndices[submesh].end(), {outline[0], outline[i - 1], outline[i]});
     if (exitVertex >= 0 && s.isUpper) cutEdges_.push_back({s.half.positions[exitVertex], s.half.positions[entryVertex]});
 }
 

@@ -6,9 +6,9 @@
 /// A shape, parted by a plane. Each half is closed by a face of its own, the last of its parts.
 class meshHalves {
 public:
-    meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside = color::white);
-    bool areThicker(float thickness) const;  ///< Both, measured from the plane.
-    meshShape upper, lower;                  ///< The upper one lies where the normal points.
+    meshHalves(const meshShape& whole, vector3 point, vector3 normal, color insideColor = color::white);
+    bool areThickerThan(float thickness) const;  ///< Both, measured from the plane.
+    meshShape upper, lower;                      ///< The upper one lies where the normal points.
 
 private:
     // of the cut, as the upper half's faces go along it
@@ -25,7 +25,7 @@ private:
     static int addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction);
     int findOrAddVertex(side&, int vertex) const;
     int addCrossing(side&, int a, int b) const;
-    void clip(side&, const int* triangle, int part);
+    void addClippedTriangle(side&, const int* triangle, int submesh);
     void capHoles(vector3 normal);
     void capLoop(const std::vector<edge>& loop, vector3 normal);
     const meshShape& whole_;

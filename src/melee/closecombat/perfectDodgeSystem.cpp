@@ -23,8 +23,9 @@ void perfectDodgeSystem::slowDownCharacters() {
     std::erase_if(AIPlayerControllerList, [](const auto& character) { return !character; });
     const auto all = AIPlayerControllerList;
     for (const auto& character : all)
-        if (const auto states = character ? character->mainCharacterPropertiesSystem : nullptr)
-            states->activateStateAffected(characterStateAffectedName, slowDownSpeedDurationOnCharacters, slowDownSpeedOnCharacters);
+        if (const auto characterProperties = character ? character->mainCharacterPropertiesSystem : nullptr)
+            characterProperties->activateStateAffected(characterStateAffectedName, slowDownSpeedDurationOnCharacters,
+                    slowDownSpeedOnCharacters);
 }
 
 routine perfectDodgeSystem::activatePerfectDodgeRoutine() {

@@ -36,9 +36,9 @@ struct combinedShape {
             shape.uvs.push_back(source.uvs.empty() ? vector2() : source.uvs[i]);
             shape.colors.push_back(vertexColor * tint);
         }
-        for (std::size_t part = 0; part < source.submeshIndices.size(); ++part) {
-            materials.push_back(meshPart.materialOf(static_cast<int>(part)));
-            shape.submeshIndices.push_back(source.submeshIndices[part]);
+        for (std::size_t submesh = 0; submesh < source.submeshIndices.size(); ++submesh) {
+            materials.push_back(meshPart.materialOf(static_cast<int>(submesh)));
+            shape.submeshIndices.push_back(source.submeshIndices[submesh]);
             for (int& vertex : shape.submeshIndices.back()) vertex += firstVertex;
         }
     }
@@ -67,7 +67,7 @@ void sliceSystemUtils::sliceObject(vector3 slicePosition, ref<sceneObject> objec
     const rotation toLocal = inverse(original.rotation());
     meshHalves halves(whole.shape, toLocal * (slicePosition - original.position()), normalized(toLocal * cutDirection),
             crossSectionMaterial ? color::white : whole.shape.colors[0]);
-    if (!halves.areThicker(0.01f)) return;
+    if (!halves.areThickerThan(0.01f)) return;
     whole.materials.push_back(crossSectionMaterial ? crossSectionMaterial : whole.materials[0]);
     object1 = makePiece(*objectToSlice, std::move(halves.upper), whole.materials);
     object2 = makePiece(*objectToSlice, std::move(halves.lower), whole.materials);

@@ -48,7 +48,7 @@ void attrackObjectsSystem::step() {
 }
 
 /// With no more than its force, and braked in time, so that they come to rest there.
-void attrackObjectsSystem::updateGrabbed(const grabbedObject& entry) {
+void attrackObjectsSystem::pullGrabbed(const grabbedObject& entry) {
     rigidBody& body = *entry.held.body();
     const vector3 toTarget = attractionPosition->position() - entry.held.object()->transform.position();
     if (!attractionApplyForce) return body.setVelocity(bearerVelocity() + (toTarget + attractionPosition->forward()) * attractionVelocity);
@@ -71,7 +71,7 @@ void attrackObjectsSystem::inputHoldToLaunchObject() {
 
 void attrackObjectsSystem::addForceToLaunchObjects() {
     charge(increaseThrowForceSpeed, maxThrowForce);
-    if (currentForceToLaunchObjects > minThrowForce) updateChargeBar(powerSlider, maxThrowForce, true);
+    if (currentForceToLaunchObjects > minThrowForce) setChargeBarShown(powerSlider, maxThrowForce, true);
 }
 
 /// A weapon that is lowered releases its trigger once more.
@@ -81,7 +81,7 @@ void attrackObjectsSystem::inputReleaseToLaunchObject() {
 
 void attrackObjectsSystem::onAllReleased() {
     attractionActive = false;
-    updateChargeBar(powerSlider, maxThrowForce, false);
+    setChargeBarShown(powerSlider, maxThrowForce, false);
     eventOnDeactivateAttraction();
 }
 

@@ -33,7 +33,7 @@ public:
     void grabCloseObjects();
     void addForceToLaunchObjects();
 
-    void dropObjects() { launchObjects(minThrowForce); }
+    void dropObjects() { dropOrLaunch(minThrowForce); }
 
     void setAttractionEnabledState(bool state);
 
@@ -43,7 +43,7 @@ protected:
 
     bearer getBearer() const override { return {playerSceneObject, playerCollider}; }
 
-    void updateGrabbed(const grabbedObject&) override;
+    void pullGrabbed(const grabbedObject&) override;
     void onAllReleased() override;
 
 private:

@@ -46,7 +46,7 @@ void closeObjectsGrabber::step() {
     for (const auto& entry : std::vector(grabbedObjectList)) {  // who hears of a drop may ask for others
         const auto& thing = entry->held.object();
         if (!thing || !thing->isActiveInScene() || !entry->held.body()) entry->held.release();
-        else updateGrabbed(*entry);
+        else pullGrabbed(*entry);
     }
     std::erase_if(grabbedObjectList, [](const auto& entry) { return !entry->held.isHeld(); });
     if (carryingObjects && grabbedObjectList.empty()) letGo();
@@ -61,11 +61,11 @@ void closeObjectsGrabber::charge(float speed, float maximum) {
     if (currentForceToLaunchObjects < maximum) currentForceToLaunchObjects += speed * frameTime();
 }
 
-void closeObjectsGrabber::updateChargeBar(const ref<uiSlider>& bar, float maximum, bool state) const {
+void closeObjectsGrabber::setChargeBarShown(const ref<uiSlider>& bar, float maximum, bool isShown) const {
     if (!bar) return;
     bar->setMaxValue(maximum);
     bar->setValue(currentForceToLaunchObjects);
-    bar->object().setActive(state);
+    bar->object().setActive(isShown);
 }
 
 // Let go
@@ -83,7 +83,7 @@ void closeObjectsGrabber::checkIfDropObject(ref<sceneObject> objectToCheck) {
         if (entry->held.object() == objectToCheck) entry->held.release();
 }
 
-void closeObjectsGrabber::launchObjects(float minimumForce) {
+void closeObjectsGrabber::dropOrLaunch(float minimumForce) {
     const float force = currentForceToLaunchObjects;
     std::vector<ref<sceneObject>> things;
     for (const auto& entry : grabbedObjectList) things.push_back(entry->held.object());
@@ -97,16 +97,14 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
 }
 
 /// However its bearer moves, and aimed higher by what it falls on its way; a weak throw falls short.
-void closeObjectsGrabber::throwObject(const ref<sceneObject>& object, vector3 toTarget, float force) {
-    const auto body = object->get<rigidBody>();
+void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force) {
+    const auto body = thing->get<rigidBody>();
     if (!body) return;
-    object->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().bodyCollider);
+    thing->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().bodyCollider);
     body->setVelocity({});
     addImpulse(*body, normalized(toTarget) * force, forceMode::acceleration);
-    const auto ownGravity = object->get<artificialObjectGravity>();
-    const vector3 gravity = ownGravity ? ownGravity->gravityAt(object->transform.position())
-            : body->useGravity         ? worldGravity()
-                                       : vector3();
+    const auto ownGravity = thing->get<artificialObjectGravity>();
+    const vector3 gravity = ownGravity ? ownGravity->gravityAt(thing->transform.position()) : body->useGravity ? worldGravity() : vector3();
     // In the time of its flight, t = d / v, it falls g t² / 2: so it starts with g t / 2 upward, where t counts as a second at most.
     body->addForce(gravity * (std::min(length(toTarget) / (force * 0.02f), 1.f) / -2), forceMode::velocityChange);
 }

@@ -37,7 +37,7 @@ protected:
 
     virtual void onGrabbed(grabbedObject&) {}
 
-    virtual void updateGrabbed(const grabbedObject&) = 0;  ///< In each physics step.
+    virtual void pullGrabbed(const grabbedObject&) = 0;  ///< In each physics step.
 
     virtual void onAllReleased() {}  ///< Nothing is held any more.
 
@@ -47,12 +47,12 @@ protected:
 
     void grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags);
     void charge(float speed, float maximum);
-    void updateChargeBar(const ref<uiSlider>& bar, float maximum, bool state) const;
-    void launchObjects(float minimumForce);  ///< Where one looks, if the charge is more than that.
-    vector3 bearerVelocity() const;          ///< They go along with whoever has them.
+    void setChargeBarShown(const ref<uiSlider>& bar, float maximum, bool isShown) const;
+    void dropOrLaunch(float minimumForce);  ///< Where one looks, if the charge is more than that.
+    vector3 bearerVelocity() const;         ///< They go along with whoever has them.
 
 private:
     void grab(const ref<sceneObject>& thing);
-    void throwObject(const ref<sceneObject>& object, vector3 toTarget, float force);
+    void throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force);
     std::vector<shared<grabbedObject>> grabbedObjectList;
 };

@@ -46,7 +46,7 @@ void grabObjects::frame() {
     if (currentHoldState != holdState::nothing) {
         timer += frameTime();
         const bool hasArrived =
-                carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
+                carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isTooFarAway());
         if (hasArrived) grabbed = true;
     }
     if (carryingPhysicalObject) updateCarriedObject();
@@ -88,11 +88,11 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 static bool canLift(const ref<sceneObject>& target, const grabObjects&);
 
 void grabObjects::inputGrabObject() {
-    isPressConsumed = isInputForDevice();
+    isPressConsumed = keyUsesDevice();
     if (const ref<sceneObject> target = currentPhysicalObjectToGrabFound;
             target && isGrabbedObject() && !isPressConsumed && !pausedByOthers) {
         if (!canLift(target, *this)) return;
-        freeHandOfWeapon();
+        freeHand();
         choosePhysicalObject(target);
     }
     if (isPressConsumed || isInputPaused() || !grabObjectsEnabled) return;
@@ -105,7 +105,7 @@ void grabObjects::inputGrabObject() {
 }
 
 /// He wants something else in it. Who has no place for the blade lays it down.
-void grabObjects::freeHandOfWeapon() {
+void grabObjects::freeHand() {
     const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>();
     if (meleeWeapons && meleeWeapons->meleeWeaponsGrabbedManagerActive && !meleeWeapons->getCurrentWeaponName().empty()) {
         meleeWeapons->noteDrawnWeapon();
@@ -147,19 +147,19 @@ void grabObjects::inputResetFixedGrabedTransformPosition() {
 struct grabTarget {
     grabTarget(const ref<sceneObject>& target, bool canBeVehicle) : object(target) {
         isVehicle = canBeVehicle && applyDamage::isVehicle(target);
-        whole = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
+        owner = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
         const auto standIn = target->getBelow<grabObjectParent>(true);
         if (standIn) standInPart = &standIn->object();
-        if (isVehicle) object = whole;
-        else if (whole) isRagdoll = selectHips();
+        if (isVehicle) object = owner;
+        else if (owner) becomesRagdoll = selectHips();
         else {
             if (standIn && standIn->objectToGrab) object = standIn->objectToGrab;
-            whole = object;
+            owner = object;
         }
     }
 
     bool selectHips() {
-        const auto bodyAnimator = whole->getBelow<animator>();
+        const auto bodyAnimator = owner->getBelow<animator>();
         const auto hips = bodyAnimator ? bodyAnimator->bone(bodyBone::hips) : nullptr;
         if (hips) object = &hips->object();
         return bool(hips);
@@ -168,7 +168,7 @@ struct grabTarget {
     /// How hands hold it: for a limp body not what the sword in its hand says.
     ref<grabPhysicalObjectSystem> grabSystem() const {
         for (const auto& system : object->allBelow<grabPhysicalObjectSystem>(true))
-            if (system->objectIsCharacter == isRagdoll) return system;
+            if (system->objectIsCharacter == becomesRagdoll) return system;
         return {};
     }
 
@@ -179,12 +179,12 @@ struct grabTarget {
         return body && !body->isKinematic;
     }
 
-    ref<sceneObject> object, whole, standInPart;
-    bool isVehicle = false, isRagdoll = false;
+    ref<sceneObject> object, owner, standInPart;
+    bool isVehicle = false, becomesRagdoll = false;
 };
 
 static bool canLift(const grabTarget& target, const grabObjects& grabber) {
-    const auto settings = getFrom<grabObjectProperties>(target.whole);
+    const auto settings = getFrom<grabObjectProperties>(target.owner);
     return target.isMovable() && (!settings || grabber.useInfiniteStrength || settings->getObjectWeight() <= grabber.strengthAmount);
 }
 
@@ -218,7 +218,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     const auto grabbable = target.grabSystem();
     const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && grabbable && grabbable->grabObjectPhysically;
     if (goesToHands && grabbable->objectToGrabParent) target.object = grabbable->objectToGrabParent;
-    const auto settings = getFrom<grabObjectProperties>(target.whole);
+    const auto settings = getFrom<grabObjectProperties>(target.owner);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
     if (!canLift(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;  // AI grabs with its hands only
 
@@ -240,8 +240,8 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
     if (goesToHands) grabbable->setRigidbodyList();  // as they are without a holder
     else beginRemoteHold();
-    if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole))
-        applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
+    if (target.becomesRagdoll && !applyDamage::isCharacterInRagdollState(target.owner))
+        applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.owner);
     held.hold(thing, holdSettingsFor(target));
     if (objectHeld != thing) return;  // an event has had it dropped
     setHoldEffects(true);
@@ -272,8 +272,8 @@ heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) 
     if (!grabbedObjectTag.empty()) settings.tag = grabbedObjectTag;
     if (!grabbedObjectLayer.empty()) settings.layer = grabbedObjectLayer;
     if (rail) settings.layer = layerName(target.object->layer());  // or the ray from the eyes would miss it
-    settings.owner = target.whole;
-    settings.isRagdoll = target.isRagdoll;
+    settings.owner = target.owner;
+    settings.isRagdoll = target.becomesRagdoll;
     settings.isVehicle = target.isVehicle;
     settings.standInPart = target.standInPart;
     if (!carryingPhysicalObject) settings.ignoredCollider = mainCollider;

@@ -204,14 +204,14 @@ private:
     void beginFloating();
     void updateRemoteHold();
     void updateFloating();
-    bool isFarBehind() const;
+    bool isTooFarAway() const;
     vector3 holdPoint() const;
     vector3 nearestReachable(vector3 target) const;
     vector3 bodyCenter() const;
     void rotateInView();
     vector2 lookDelta() const;
-    ref<transform> aimPoint() const;       // on a view from the side or from above
-    bool isObstacle(const rayHit&) const;  // something solid that is neither his own nor what he holds
+    ref<transform> aimPoint() const;        // on a view from the side or from above
+    bool countsAsHit(const rayHit&) const;  // something solid that is neither his own nor what he holds
     void slideOnRail();
     void swingDoor();
     void applyManualRotation();
@@ -222,7 +222,7 @@ private:
     static float smallestHalfSizeOf(const sceneObject& object);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
-    float timer = 0;
+    float timer = 0;  ///< Since the grab.
 
     // What could be taken
     void updateFocus();
@@ -230,23 +230,23 @@ private:
     void loseFocus();
     void clearTargets();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
-    void showName(const ref<sceneObject>& object);
+    void showNameAndWeight(const ref<sceneObject>& object);
     bool isHeldByBearer(const sceneObject& object) const;
     float grabCostOf(const sceneObject& object) const;
-    void placeIcon();
+    void updateGrabIcon();
     void updateCenterCursor();
     bool isAimingByKey = false;  // then what is near floats, too
     ref<outlineObjectSystem> currentOutlineObjectSystem;
     ref<sceneObject> outlinedObject;
     void updateOutline();
-    bool isInputForDevice() const;
+    bool keyUsesDevice() const;
     bool weigthPanelActive = false, grabObjectIconActive = false;
     ref<sceneObject> smoke;
 
     // Thrown
     void updateThrowDirection();
     vector3 throwDirection() const;
-    void cancelCharge();  // nobody will let go of the key
+    void stopCharging();  // nobody will let go of the key
     void updateChargeDisplay();
     void drawArc();
     bool isPowerSliderShown = false;
@@ -262,22 +262,22 @@ private:
     // In the hands
     void updateCarriedObject();  // each frame, also for characters led by the AI
     void removedFromScene() override;
-    ref<transform> carryParent(bool firstPerson) const;
+    ref<transform> findCarryPoint(bool firstPerson) const;
     ref<transform> referencePoseOf(const grabPhysicalObjectSystem& grabbable, bool firstPerson) const;
-    void attachToHands(bool firstPerson);
-    void syncCarryParent();
+    void attachCarriedObject(bool firstPerson);
+    void followCarryPoint();
     void turnToThrow();
     vector3 platformVelocity() const;  // of what takes him along: a thing that he lets go goes on with it
-    void freeHandOfWeapon();
+    void freeHand();
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;  // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
     void setCarryingGait(bool state);
-    void ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody = true) const;
-    bool isCarriedAgain(const std::vector<ref<collider>>& parts) const;
+    void ignoreCollisions(const std::vector<ref<collider>>& objectColliders, bool ignored, bool includesBody = true) const;
+    bool isCarriedAgain(const std::vector<ref<collider>>& objectColliders) const;
     void moveOutOfWalls(sceneObject& thing) const;
     float freeDistance(vector3 from, vector3 movement) const;
     bool wouldRestOnBox(const boxCollider& box) const;
-    routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts);
+    routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> objectColliders);
     ref<boxCollider> grabbedObjectClonnedCollider() const;
     grabPhysicalObjectSystem::grabPhysicalObjectInfo carryInfo;  // outlives the thing
     std::vector<ref<collider>> grabeObjectColliderList;

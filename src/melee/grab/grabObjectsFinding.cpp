@@ -35,7 +35,7 @@ void grabObjects::updateFocus() {
     if (firearmBlocksGrab()) return loseFocus();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer))
-        if (hit.distance > 0 && isObstacle(hit)) return focusOn(hit.object);
+        if (hit.distance > 0 && countsAsHit(hit)) return focusOn(hit.object);
     loseFocus();
 }
 
@@ -45,11 +45,11 @@ void grabObjects::focusOn(const ref<sceneObject>& hitObject) {
     currentObjectToGrabFound = hitObject;
     if (!checkTypeObject(hitObject)) return;
     objectFocus = true;
-    ref<sceneObject> whole = applyDamage::getCharacterOrVehicle(hitObject);
+    ref<sceneObject> owner = applyDamage::getCharacterOrVehicle(hitObject);
     const auto standIn = hitObject->get<grabObjectParent>();
-    if (!whole) whole = standIn && standIn->objectToGrab ? standIn->objectToGrab : hitObject;
-    checkIfSetNewShaderToObjectToGrabFound(whole);
-    if (!useInfiniteStrength) checkObjectWeight(whole);
+    if (!owner) owner = standIn && standIn->objectToGrab ? standIn->objectToGrab : hitObject;
+    checkIfSetNewShaderToObjectToGrabFound(owner);
+    if (!useInfiniteStrength) checkObjectWeight(owner);
     enableOrDisableFoundObjectToGrabCursor(true);
 }
 
@@ -67,7 +67,7 @@ void grabObjects::clearTargets() {
     loseFocus();
     enableOrDisableIconButton(false);
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(false);
-    cancelCharge();
+    stopCharging();
 }
 
 void grabObjects::setAimingState(bool state) {
@@ -96,14 +96,14 @@ void grabObjects::step() {
 /// The key is the same as for devices: while that would use one, nothing is offered to the hands.
 void grabObjects::updateOutline() {
     if (objectFocus) return;
-    const auto target = isInputForDevice() ? nullptr : currentPhysicalObjectToGrabFound;
+    const auto target = keyUsesDevice() ? nullptr : currentPhysicalObjectToGrabFound;
     if (target == outlinedObject) return;
     checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     checkIfSetNewShaderToObjectToGrabFound(target);
     outlinedObject = target;
 }
 
-bool grabObjects::isInputForDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
+bool grabObjects::keyUsesDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
 
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
@@ -113,7 +113,7 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
         sceneObject& object = *physicalObjectToGrabFoundList[i];
         const float cost = isHeldByBearer(object) || !checkTypeObject(&object) ? endless : grabCostOf(object);
-        if (cost < lowestCost && !isBehindWall(bearer().transform, {object.transform.position(), {}}, object.transform))
+        if (cost < lowestCost && !isReachBlocked(bearer().transform, {object.transform.position(), {}}, object.transform))
             lowestCost = cost, nearest = i;
     }
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
@@ -152,7 +152,7 @@ static std::string nameOf(const ref<sceneObject>& object) {
 }
 
 /// On its sign, with what it weighs.
-void grabObjects::showName(const ref<sceneObject>& object) {
+void grabObjects::showNameAndWeight(const ref<sceneObject>& object) {
     if (!objectNameText) return;
     const std::string name = nameOf(object), weight = weigthPanelActive ? toText(currentObjectWeight) + " kg" : "";
     objectNameText->setText(name + (name.empty() || weight.empty() ? "" : ", ") + weight);
@@ -168,7 +168,7 @@ void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     if (objectNameText) objectNameText->object().setActive(false);
     if (!nearest) return checkDisableWeightPanel();
     checkObjectWeight(nearest);
-    showName(nearest);
+    showNameAndWeight(nearest);
 }
 
 bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const {
@@ -257,9 +257,9 @@ void grabObjects::setKeyText(bool state) {
 }
 
 void grabObjects::beforeDrawing() {
-    if (carryObjectOutOfPlayerBody) syncCarryParent();
+    if (carryObjectOutOfPlayerBody) followCarryPoint();
     if (usedByAI) return;
-    placeIcon();
+    updateGrabIcon();
     updateCenterCursor();
     updateChargeDisplay();
 }
@@ -270,11 +270,11 @@ void grabObjects::updateCenterCursor() {
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (isAimingByKey || holdsBeforeView));
 }
 
-void grabObjects::placeIcon() {
+void grabObjects::updateGrabIcon() {
     const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand();
     const bool isHidden =
             !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
-    const bool isWanted = isOffered && !isInputForDevice() && !isHidden && iconRectTransform;
+    const bool isWanted = isOffered && !keyUsesDevice() && !isHidden && iconRectTransform;
     screenPoint point;
     if (isWanted) {
         point = screenPoint(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());

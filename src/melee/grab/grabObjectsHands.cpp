@@ -44,7 +44,7 @@ void grabObjects::grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysica
         setGrabbedObjectClonnedColliderEnabledState(true);
     }
     if (const auto body = currentPhysicalObjectGrabbed->get<rigidBody>()) body->setKinematic(true);
-    attachToHands(firstPerson);
+    attachCarriedObject(firstPerson);
     setCarryingGait(true);
     if (const auto room = gravityManager ? gravityManager->getCurrentZeroGravityRoom() : nullptr)
         room->removeObjectFromRoom(currentPhysicalObjectGrabbed);
@@ -71,9 +71,9 @@ void grabObjects::dropPhysicalObject() {
         }
     }
     if (const auto parent = std::exchange(transformParentToCarryObjectOutOfPlayerBody, nullptr)) world().destroy(&parent->object());
-    const auto parts = std::exchange(grabeObjectColliderList, {});
-    if (object().isActiveInScene()) run(dropObjectRoutine(thing, parts));
-    else ignoreCollisions(parts, false);
+    const auto objectColliders = std::exchange(grabeObjectColliderList, {});
+    if (object().isActiveInScene()) run(dropObjectRoutine(thing, objectColliders));
+    else ignoreCollisions(objectColliders, false);
 }
 
 vector3 grabObjects::platformVelocity() const {
@@ -101,20 +101,20 @@ void grabObjects::removedFromScene() {
 }
 
 /// It leaves his arms before he bumps into it, and he takes up his weapon again, as soon as nothing else needs his hands.
-routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts) {
+routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> objectColliders) {
     struct collisionGuard {
         grabObjects& grabber;
         ref<sceneObject> thing;
-        std::vector<ref<collider>> parts;
+        std::vector<ref<collider>> objectColliders;
 
         ~collisionGuard() {
-            const bool floats = thing && grabber.isHeldByBearer(*thing);  // he has taken it another way, which ends by itself
-            if (!grabber.isCarriedAgain(parts)) grabber.ignoreCollisions(parts, false, !floats);
+            const bool isHeldAgain = thing && grabber.isHeldByBearer(*thing);  // he has taken it another way, which ends by itself
+            if (!grabber.isCarriedAgain(objectColliders)) grabber.ignoreCollisions(objectColliders, false, !isHeldAgain);
         }
     };
 
     {
-        const collisionGuard guard{*this, std::move(thing), std::move(parts)};
+        const collisionGuard guard{*this, std::move(thing), std::move(objectColliders)};
         co_await seconds(0.5);
     }
     co_await until([this] {
@@ -129,16 +129,16 @@ routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<c
     if (const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>()) meleeWeapons->drawNotedWeapon();
 }
 
-bool grabObjects::isCarriedAgain(const std::vector<ref<collider>>& parts) const {
-    return !parts.empty() && contains(grabeObjectColliderList, parts.front());
+bool grabObjects::isCarriedAgain(const std::vector<ref<collider>>& objectColliders) const {
+    return !objectColliders.empty() && contains(grabeObjectColliderList, objectColliders.front());
 }
 
-void grabObjects::ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody) const {
+void grabObjects::ignoreCollisions(const std::vector<ref<collider>>& objectColliders, bool ignored, bool includesBody) const {
     const ref<collider> ownColliders[]{includesBody ? mainCollider : nullptr,
             gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
-    for (const auto& part : parts)
+    for (const auto& part : objectColliders)
         for (const auto& ownCollider : ownColliders)
-            if (part && ownCollider) part->ignore(ownCollider, state);
+            if (part && ownCollider) part->ignore(ownCollider, ignored);
 }
 
 /// Arms reach through a wall, and hold things close to the chest, or under the eyes
@@ -172,11 +172,12 @@ float grabObjects::freeDistance(vector3 from, vector3 movement) const {
 
 // Where it hangs
 
-ref<transform> grabObjects::carryParent(bool firstPerson) const {
+ref<transform> grabObjects::findCarryPoint(bool firstPerson) const {
     if (firstPerson) return placeToCarryPhysicalObjectsFirstPerson;
     if (carryInfo.IKSystemEnabled || !playerControllerManager) return placeToCarryPhysicalObjectsThirdPerson;
-    const bool right = carryInfo.useRightHandForObjectParent && carryInfo.rightHandPosition;
-    const auto hand = playerControllerManager->getCharacterHumanBone(static_cast<int>(right ? bodyBone::rightHand : bodyBone::leftHand));
+    const bool usesRightHand = carryInfo.useRightHandForObjectParent && carryInfo.rightHandPosition;
+    const auto hand =
+            playerControllerManager->getCharacterHumanBone(static_cast<int>(usesRightHand ? bodyBone::rightHand : bodyBone::leftHand));
     return hand ? hand : placeToCarryPhysicalObjectsThirdPerson;
 }
 
@@ -191,17 +192,17 @@ ref<transform> grabObjects::referencePoseOf(const grabPhysicalObjectSystem& grab
     return firstPerson ? grabbable.referencePositionFirstPerson : grabbable.referencePositionThirdPerson;
 }
 
-void grabObjects::attachToHands(bool firstPerson) {
+void grabObjects::attachCarriedObject(bool firstPerson) {
     if (!currentGrabPhysicalObjectSystem) return;
     grabPhysicalObjectSystem& grabbable = *currentGrabPhysicalObjectSystem;
     const ref<transform> objectTransform = &currentPhysicalObjectGrabbed->transform;
-    ref<transform> carryPoint = carryParent(firstPerson);
+    ref<transform> carryPoint = findCarryPoint(firstPerson);
     const bool sleeps = !isEnabled() || !object().isActiveInScene();  // out of the body it would stay behind
     carryObjectOutOfPlayerBody = grabbable.carryObjectOutOfPlayerBody && !firstPerson && !sleeps && carryPoint;
     if (carryObjectOutOfPlayerBody) {
         if (!transformParentToCarryObjectOutOfPlayerBody)
             transformParentToCarryObjectOutOfPlayerBody = &world().create("Carried")->transform;
-        syncCarryParent();
+        followCarryPoint();
         carryPoint = transformParentToCarryObjectOutOfPlayerBody;
     }
     stopTranslatePhysicalObject();
@@ -220,14 +221,14 @@ void grabObjects::attachToHands(bool firstPerson) {
             : objectTransform->setLocalPose({}, {});
 }
 
-void grabObjects::syncCarryParent() {
-    const auto carryPoint = carryParent(false);
+void grabObjects::followCarryPoint() {
+    const auto carryPoint = findCarryPoint(false);
     if (carryPoint && transformParentToCarryObjectOutOfPlayerBody)
         transformParentToCarryObjectOutOfPlayerBody->setPose(carryPoint->position(), carryPoint->rotation());
 }
 
 void grabObjects::checkPhysicalObjectGrabbedPosition(bool firstPersonActive) {
-    if (currentPhysicalObjectGrabbed) attachToHands(firstPersonActive);
+    if (currentPhysicalObjectGrabbed) attachCarriedObject(firstPersonActive);
 }
 
 void grabObjects::keepOrCarryGrabbebObject(bool keepGrabbedObject) {
@@ -255,13 +256,13 @@ void grabObjects::setHandsOnObject(bool state) {
     const auto& settings = carryInfo;
     if (state && settings.IKSystemEnabled)
         for (const auto& hand : handInfoList) {
-            const bool right = hand->IKGoal == ikGoal::rightHand;
-            hand->handTransform = right ? settings.rightHandPosition : settings.lefHandPosition;
-            hand->useHand = right ? settings.useRightHand : settings.useLeftHand;
-            hand->elbowTransform = right ? settings.rightElbowPosition : settings.lefElbowPosition;
-            hand->useElbow = right ? settings.useRightElbow : settings.useLeftElbow;
+            const bool isRightHand = hand->IKGoal == ikGoal::rightHand;
+            hand->handTransform = isRightHand ? settings.rightHandPosition : settings.lefHandPosition;
+            hand->useHand = isRightHand ? settings.useRightHand : settings.useLeftHand;
+            hand->elbowTransform = isRightHand ? settings.rightElbowPosition : settings.lefElbowPosition;
+            hand->useElbow = isRightHand ? settings.useRightElbow : settings.useLeftElbow;
             hand->useAnimationGrabbingHand = settings.useAnimationGrabbingHand;
-            hand->grabbingHandID = right ? settings.rightGrabbingHandID : settings.leftGrabbingHandID;
+            hand->grabbingHandID = isRightHand ? settings.rightGrabbingHandID : settings.leftGrabbingHandID;
         }
     if (IKManager) IKManager->setGrabedObjectState(state, state && settings.IKSystemEnabled, handInfoList);
 }
@@ -331,11 +332,11 @@ void grabObjects::setGrabbedObjectClonnedColliderEnabledState(bool state) {
 /// On a table, or on the floor as he looks down, it would lift him.
 bool grabObjects::wouldRestOnBox(const boxCollider& box) const {
     const transform& boxTransform = box.object().transform;
-    const vector3 half = box.size() * 0.5f, up = object().transform.up(), localUp = boxTransform.directionToLocal(up);
-    const float height = dot(half, {std::fabs(localUp.x), std::fabs(localUp.y), std::fabs(localUp.z)}),
-                radius = std::min({half.x, half.y, half.z}) * 0.8f;
+    const vector3 halfSize = box.size() * 0.5f, up = object().transform.up(), localUp = boxTransform.directionToLocal(up);
+    const float halfHeight = dot(halfSize, {std::fabs(localUp.x), std::fabs(localUp.y), std::fabs(localUp.z)}),
+                radius = std::min({halfSize.x, halfSize.y, halfSize.z}) * 0.8f;
     constexpr float margin = 0.05f;
     rayHit hit;
-    return findSolid(boxTransform.pointToWorld(box.center) + up * (height + radius), radius, -up, hit, 2 * height + margin, raycastLayers,
-            {&object().transform, &currentPhysicalObjectGrabbed->transform});
+    return findSolid(boxTransform.pointToWorld(box.center) + up * (halfHeight + radius), radius, -up, hit, 2 * halfHeight + margin,
+            raycastLayers, {&object().transform, &currentPhysicalObjectGrabbed->transform});
 }

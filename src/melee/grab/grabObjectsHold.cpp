@@ -56,20 +56,20 @@ void grabObjects::beginFloating() {
 }
 
 void grabObjects::updateFloating() {
-    if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();  // or something keeps it from coming
+    if ((grabbed || timer > 3) && isTooFarAway()) return releaseObject();  // or something keeps it from coming
     const ref<rigidBody> body = held.body();
     if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
     const vector3 offset = nearestReachable(holdPoint()) - objectHeld->transform.position();
-    const auto holder = bearer().get<rigidBody>();
-    const vector3 holderVelocity = holder ? holder->velocity() : vector3();
-    body->setVelocity(holderVelocity
-            + withLengthAtMost(offset * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - holderVelocity, maxHeldSpeed));
+    const auto bearerBody = bearer().get<rigidBody>();
+    const vector3 bearerVelocity = bearerBody ? bearerBody->velocity() : vector3();
+    body->setVelocity(bearerVelocity
+            + withLengthAtMost(offset * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - bearerVelocity, maxHeldSpeed));
     rotateInView();
 }
 
 /// By its distance from him: a quick turn leaves it where it is.
-bool grabObjects::isFarBehind() const {
+bool grabObjects::isTooFarAway() const {
     return mainCameraTransform
             && distance(bodyCenter(), objectHeld->transform.position()) > distance(bodyCenter(), holdPoint()) + currentMaxDistanceHeld;
 }
@@ -104,11 +104,11 @@ vector3 grabObjects::nearestReachable(vector3 target) const {
     if (std::fabs(angle) > 60) target = from + rotation::about(up, signOf(angle) * 60 - angle) * (target - from);
     const vector3 toTarget = target - from;
     for (const rayHit& hit : castSphereAll(from, heldRadius * 0.9f, toTarget, length(toTarget), layerMask::all))
-        if (hit.distance > 0 && isObstacle(hit)) return from + normalized(toTarget) * hit.distance;
+        if (hit.distance > 0 && countsAsHit(hit)) return from + normalized(toTarget) * hit.distance;
     return target;
 }
 
-bool grabObjects::isObstacle(const rayHit& hit) const {
+bool grabObjects::countsAsHit(const rayHit& hit) const {
     const transform& hitTransform = hit.object->transform;
     if (hit.collider->isTrigger || hitTransform.isSameOrBelow(&bearer().transform)) return false;
     return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
@@ -201,13 +201,13 @@ void grabObjects::swingDoor() {
 // What one sees of it
 
 void grabObjects::setHoldEffects(bool state) {
-    const bool floats = !carryingPhysicalObject;
+    const bool isFloating = !carryingPhysicalObject;
     enableOrDisableFoundObjectToGrabCursor(false);
     enableOrDisableGrabObjectCursor(false);
     if (powerSlider) powerSlider->setValue(0);
-    const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
+    const auto outline = objectHeld && isFloating && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
-    const bool showsParticles = state && floats && useGrabbedParticles && currentGrabMode == grabMode::powers;
+    const bool showsParticles = state && isFloating && useGrabbedParticles && currentGrabMode == grabMode::powers;
     for (std::size_t i = 0; i < particles.size() && i < 2; ++i)
         if (particles[i]) particles[i]->setActive(showsParticles && i == 0);
     if (const auto oldSmoke = std::exchange(smoke, nullptr)) world().destroy(oldSmoke);

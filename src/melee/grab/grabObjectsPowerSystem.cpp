@@ -36,7 +36,7 @@ void grabObjectsPowerSystem::onGrabbed(grabbedObject& entry) {
 }
 
 /// They slow down on the way and stay a little off: several may have the same point.
-void grabObjectsPowerSystem::updateGrabbed(const grabbedObject& entry) {
+void grabObjectsPowerSystem::pullGrabbed(const grabbedObject& entry) {
     constexpr float minDistance = 0.8f;
     const bool isFirstPerson = mainOtherPowers->playerControllerManager->isPlayerOnFirstPerson();
     const vector3 toTarget = (isFirstPerson ? entry.objectToFollowFirstPerson : entry.objectToFollowThirdPerson)->position()
@@ -54,19 +54,19 @@ void grabObjectsPowerSystem::inputHoldToLaunchObjects() {
 void grabObjectsPowerSystem::addForceToLaunchObjects() {
     if (!lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     charge(addForceToLaunchObjectsSpeed, maxForceToLaunchObjects);
-    if (currentForceToLaunchObjects > minForceToLaunchObjects) updateChargeBar(true);
+    if (currentForceToLaunchObjects > minForceToLaunchObjects) setChargeBarShown(true);
 }
 
 void grabObjectsPowerSystem::inputReleaseToLaunchObjects() {
     if (!carryingObjects || !lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     if (canAct()) return dropObjects();
     currentForceToLaunchObjects = 0;  // let go in a menu: nothing flies
-    updateChargeBar(false);
+    setChargeBarShown(false);
 }
 
-void grabObjectsPowerSystem::updateChargeBar(bool state) {
-    mainOtherPowers->enableOrDisablePowerCursor(state || mainOtherPowers->isAimingPower());
-    closeObjectsGrabber::updateChargeBar(slider, maxForceToLaunchObjects, state);
+void grabObjectsPowerSystem::setChargeBarShown(bool isShown) {
+    mainOtherPowers->enableOrDisablePowerCursor(isShown || mainOtherPowers->isAimingPower());
+    closeObjectsGrabber::setChargeBarShown(slider, maxForceToLaunchObjects, isShown);
 }
 
 void grabObjectsPowerSystem::setGrabObjectsEnabledState(bool state) {

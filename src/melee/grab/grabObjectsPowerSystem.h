@@ -33,7 +33,7 @@ public:
     void grabCloseObjects();
     void addForceToLaunchObjects();
 
-    void dropObjects() { launchObjects(minForceToLaunchObjects); }
+    void dropObjects() { dropOrLaunch(minForceToLaunchObjects); }
 
     void setGrabObjectsEnabledState(bool state);
 
@@ -41,12 +41,12 @@ protected:
     bearer getBearer() const override { return {&object(), mainPlayerCollider}; }
 
     void onGrabbed(grabbedObject&) override;
-    void updateGrabbed(const grabbedObject&) override;
+    void pullGrabbed(const grabbedObject&) override;
 
-    void onAllReleased() override { updateChargeBar(false); }
+    void onAllReleased() override { setChargeBarShown(false); }
 
 private:
     bool canAct() const;  // no menu, no device, and on its feet
-    void updateChargeBar(bool state);
+    void setChargeBarShown(bool isShown);
     timestamp lastTimeObjectsGrabbed;
 };

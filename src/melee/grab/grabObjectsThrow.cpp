@@ -45,7 +45,7 @@ void grabObjects::inputReleaseToLaunchObject() {
     else launchObject();
 }
 
-void grabObjects::cancelCharge() {
+void grabObjects::stopCharging() {
     holdingLaunchInputActive = false;
     updateChargeDisplay();
 }
@@ -61,7 +61,7 @@ void grabObjects::turnToThrow() {
     const vector3 direction = projectOnPlane(throwDirection(), character.up());
     if (length(direction) < 0.01f) return;
     character.setRotation(rotation::looking(direction, character.up()));
-    if (carryObjectOutOfPlayerBody) syncCarryParent();
+    if (carryObjectOutOfPlayerBody) followCarryPoint();
     updateThrowDirection();
 }
 
@@ -103,7 +103,7 @@ void grabObjects::updateThrowDirection() {
     const vector3 from = objectHeld->transform.position();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck))
-        if (isObstacle(hit)) {
+        if (countsAsHit(hit)) {
             const vector3 ownPlatformVelocity = platformVelocity();
             aimsAtSamePlatform = hit.body
                     && distance(hit.body->velocity() + hit.body->platformVelocity(), ownPlatformVelocity) < length(ownPlatformVelocity) / 2;
@@ -206,7 +206,7 @@ void grabObjects::drawArc() {
         const vector3 movement = position - previous;
         const auto hits = castSphereAll(previous, heldRadius * 0.9f, movement, length(movement), layerMask::all);
         const auto obstacle =
-                std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) { return hit.distance > 0 && isObstacle(hit); });
+                std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) { return hit.distance > 0 && countsAsHit(hit); });
         points.push_back(obstacle == hits.end() ? position : previous + normalized(movement) * obstacle->distance);
         if (obstacle != hits.end()) break;
     }

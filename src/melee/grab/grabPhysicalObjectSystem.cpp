@@ -178,11 +178,11 @@ void grabPhysicalObjectSystem::setStowed(bool state) {
 
 // Who hears of it
 
-void grabPhysicalObjectSystem::checkEventsOnGrabDrop(bool state) {
-    if (useEventsOnGrabDrop) (state ? eventOnGrab : eventOnDrop)();
+void grabPhysicalObjectSystem::checkEventsOnGrabDrop(bool isGrabbed) {
+    if (useEventsOnGrabDrop) (isGrabbed ? eventOnGrab : eventOnDrop)();
 }
 
-void grabPhysicalObjectSystem::checkRemoteEvents(bool state) { state ? checkRemoteEventOnStart() : checkRemoteEventOnEnd(); }
+void grabPhysicalObjectSystem::checkRemoteEvents(bool isGrabbed) { isGrabbed ? checkRemoteEventOnStart() : checkRemoteEventOnEnd(); }
 
 void grabPhysicalObjectSystem::checkRemoteEventOnStart() { callUserEvents(remoteEventNameListOnStart); }
 

@@ -81,8 +81,8 @@ public:
     void disableGrabPhysicalObjectComponent();
     void setActiveOrInactiveObjectState(bool state);
     void setKeepOrCarryGrabbebObjectState(bool state);
-    void checkEventsOnGrabDrop(bool state);
-    void checkRemoteEvents(bool state);
+    void checkEventsOnGrabDrop(bool isGrabbed);
+    void checkRemoteEvents(bool isGrabbed);
     void setRigidbodyList();  ///< Notes its bodies with mass and layer, once.
 
     bool isGrabObjectPhysicallyEnabled() const { return grabObjectPhysically; }

@@ -22,22 +22,22 @@ void gravityGun::start() {
 
 void gravityGun::initializeComponents() {
     const auto manager = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
-    const auto parts = manager ? manager->object().get<playerComponentsManager>() : nullptr;
-    if (!parts || std::exchange(componentsInitialized, true)) return;
-    playerControllerManager = parts->getPlayerController();
-    playerCameraManager = parts->getPlayerCamera();
+    const auto components = manager ? manager->object().get<playerComponentsManager>() : nullptr;
+    if (!components || std::exchange(componentsInitialized, true)) return;
+    playerControllerManager = components->getPlayerController();
+    playerCameraManager = components->getPlayerCamera();
     mainCameraTransform = playerCameraManager->getCameraTransform();
     mainCamera = playerCameraManager->getMainCamera();
     mainCollider = playerControllerManager->mainCollider;
     // empty while he holds this
-    if (const auto grabber = parts->getGrabObjects(); grabber && !powerSlider) powerSlider = grabber->powerSlider;
+    if (const auto grabber = components->getGrabObjects(); grabber && !powerSlider) powerSlider = grabber->powerSlider;
 }
 
 sceneObject& gravityGun::bearer() const { return playerControllerManager ? playerControllerManager->object() : object(); }
 
 // In use
 
-void gravityGun::updateAiming() {
+void gravityGun::updateAimingState() {
     grabObjectsEnabled = weaponActive && canUseWeapon;
     setAimingState(grabObjectsEnabled);
 }
@@ -46,7 +46,7 @@ void gravityGun::setWeaponActiveState(bool state) {
     initializeComponents();
     weaponActive = state;
     releaseObject();
-    updateAiming();
+    updateAimingState();
     if (useEventOnChangeGravityGunActiveState) (state ? eventOnGravityGunActive : eventOnGravityGunDeactivate)();
 }
 
@@ -54,20 +54,20 @@ void gravityGun::setCanUseWeaponState(bool state) {
     initializeComponents();
     canUseWeapon = state;
     if (!state) releaseObject();
-    updateAiming();
+    updateAimingState();
 }
 
 /// Whoever slept with it in hand goes on with it.
 void gravityGun::switchedOn() {
     grabObjects::switchedOn();
     weaponActive = mainPlayerWeaponSystem && mainPlayerWeaponSystem->carryingWeapon();
-    updateAiming();
+    updateAimingState();
 }
 
 void gravityGun::switchedOff() {
     weaponActive = false;
     grabObjects::switchedOff();
-    updateAiming();
+    updateAimingState();
     if (!world().isClosing()) checkObjectFoundOrLostState();
 }
 

@@ -57,7 +57,7 @@ protected:
     bool alwaysShowsPowerSlider() const override { return weaponActive; }
 
 private:
-    void updateAiming();  // whether it looks for things
+    void updateAimingState();  // whether it looks for things
     void checkObjectFoundOrLostState();
     bool componentsInitialized = false, hadTarget = false;
 };

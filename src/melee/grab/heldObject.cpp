@@ -29,8 +29,8 @@ static void setGettingUpPaused(const ref<sceneObject>& character, bool state) {
 
 /// On a rail or an axle, which alone keep it from falling.
 static bool isOnMechanism(const sceneObject& object) {
-    const auto wheel = object.get<rotatoryGear>();
-    return object.get<railMechanism>() || (wheel && wheel->rotationEnabled);
+    const auto gear = object.get<rotatoryGear>();
+    return object.get<railMechanism>() || (gear && gear->rotationEnabled);
 }
 
 /// Zones check tags only on entry, so the thing leaves them with its old tag and enters again with the new one. If one of them
@@ -111,9 +111,9 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
         state->setGrabbedState(true);
     }
     remoteEventSystem::callEvents(getFrom<remoteEventSystem>(settings_.owner), settings_.remoteEventsOnGrab);
-    if (const auto settings = getFrom<grabObjectProperties>(settings_.owner)) {
-        settings->checkEventsOnGrabObject();
-        settings->checkEventToSetPlayer(settings_.holder);
+    if (const auto properties = getFrom<grabObjectProperties>(settings_.owner)) {
+        properties->checkEventsOnGrabObject();
+        properties->checkEventToSetPlayer(settings_.holder);
     }
     if (const auto events = getFrom<grabObjectEventSystem>(heldThing)) events->callEventOnGrab();
     if (const auto placeable = getFrom<objectToPlaceSystem>(heldThing)) placeable->setObjectInGrabbedState(true);
@@ -146,7 +146,7 @@ void heldObject::release() {
         }
     }
     remoteEventSystem::callEvents(getFrom<remoteEventSystem>(oldSettings.owner), oldSettings.remoteEventsOnDrop);
-    if (const auto settings = getFrom<grabObjectProperties>(oldSettings.owner)) settings->checkEventsOnDropObject();
+    if (const auto properties = getFrom<grabObjectProperties>(oldSettings.owner)) properties->checkEventsOnDropObject();
     if (const auto events = getFrom<grabObjectEventSystem>(released)) events->callEventOnDrop();
     if (const auto placeable = getFrom<objectToPlaceSystem>(released)) placeable->setObjectInGrabbedState(false);
 }

@@ -100,21 +100,21 @@ void characterFactionManager::changeFactionRelation(const std::string& otherFact
     if (factionManager) factionManager->changeFactionRelation(factionIndex, otherFactionName, newRelation);
 }
 
-void characterFactionManager::setRelation(const std::string& otherFactionName, relationType newRelation) {
+void characterFactionManager::changeRelationAndTargets(const std::string& otherFactionName, relationType newRelation) {
     changeFactionRelation(otherFactionName, newRelation);
     if (factionManager) factionManager->removeEnemiesFromNewFriendFaction(factionIndex);
 }
 
 void characterFactionManager::setFriendRelationWithFactionByName(const std::string& otherFactionName) {
-    setRelation(otherFactionName, relationType::friend_);
+    changeRelationAndTargets(otherFactionName, relationType::friend_);
 }
 
 void characterFactionManager::setEnemyRelationWithFactionByName(const std::string& otherFactionName) {
-    setRelation(otherFactionName, relationType::enemy);
+    changeRelationAndTargets(otherFactionName, relationType::enemy);
 }
 
 void characterFactionManager::setNeutralRelationWithFactionByName(const std::string& otherFactionName) {
-    setRelation(otherFactionName, relationType::neutral);
+    changeRelationAndTargets(otherFactionName, relationType::neutral);
 }
 
 // Foes that it has noticed

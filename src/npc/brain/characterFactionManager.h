@@ -60,5 +60,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void setRelation(const std::string& otherFactionName, relationType newRelation);  // and re-evaluates all enemies
+    void changeRelationAndTargets(const std::string& otherFactionName, relationType newRelation);  // and re-evaluates all enemies
 };

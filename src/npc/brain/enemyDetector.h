@@ -36,11 +36,11 @@ public:
     virtual void addEnemy(ref<sceneObject> enemy) = 0;
     virtual void removeEnemy(ref<sceneObject> enemy) = 0;
 
-    void enemyDetected(ref<sceneObject> col) {
-        if (checkCharacterFaction(col, false)) addEnemy(col);
+    void enemyDetected(ref<sceneObject> character) {
+        if (checkCharacterFaction(character, false)) addEnemy(character);
     }
 
-    void enemyLost(ref<sceneObject> col) { removeEnemy(col); }
+    void enemyLost(ref<sceneObject> enemy) { removeEnemy(enemy); }
 
     void addNotEnemey(ref<sceneObject> notEnemy);
 

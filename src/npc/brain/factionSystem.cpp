@@ -10,9 +10,9 @@ const factionInfo* factionSystem::factionAt(int index) const {
     return index >= 0 && index < static_cast<int>(factionList.size()) ? factionList[index].get() : nullptr;
 }
 
-const relationInfo* factionSystem::relationOf(int ownFactionIndex, const std::string& other) const {
+const relationInfo* factionSystem::relationOf(int ownFactionIndex, const std::string& otherFactionName) const {
     const factionInfo* ownFaction = factionAt(ownFactionIndex);
-    return ownFaction ? firstNamed(ownFaction->relationWithFactions, other, &relationInfo::factionName).get() : nullptr;
+    return ownFaction ? firstNamed(ownFaction->relationWithFactions, otherFactionName, &relationInfo::factionName).get() : nullptr;
 }
 
 bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& characterToCheckFactionName) {
@@ -23,10 +23,10 @@ bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& 
 }
 
 /// Without a relation a character counts as enemy and as neutral.
-bool factionSystem::countsAs(relationType wanted, int ownFactionIndex, const std::string& other) const {
+bool factionSystem::countsAs(relationType wanted, int ownFactionIndex, const std::string& otherFactionName) const {
     const factionInfo* ownFaction = factionAt(ownFactionIndex);
-    if (!ownFaction || ownFaction->Name == other) return false;
-    const relationInfo* r = relationOf(ownFactionIndex, other);
+    if (!ownFaction || ownFaction->Name == otherFactionName) return false;
+    const relationInfo* r = relationOf(ownFactionIndex, otherFactionName);
     return !r || r->relation == wanted;
 }
 

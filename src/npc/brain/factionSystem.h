@@ -57,8 +57,8 @@ protected:
 private:
     friend class characterFactionManager;
     const factionInfo* factionAt(int index) const;
-    const relationInfo* relationOf(int ownFactionIndex, const std::string& other) const;
-    bool countsAs(relationType wanted, int ownFactionIndex, const std::string& other) const;
+    const relationInfo* relationOf(int ownFactionIndex, const std::string& otherFactionName) const;
+    bool countsAs(relationType wanted, int ownFactionIndex, const std::string& otherFactionName) const;
     std::vector<ref<characterFactionManager>> membersOf(int ownFactionIndex);
     void addDetection(const ref<sceneObject>& enemy);
     void removeDetection(const ref<sceneObject>& enemy);

@@ -80,7 +80,7 @@ void findObjectivesSystem::frame() {
         checkTargetsOnTriggerPaused = false;
         forceFovTriggerToDetectAnythingAround();
     }
-    checkGettingUp();
+    resumeAfterGettingUp();
     if (!checkingIfCanMoveAfterGettingUp) think();
     if (resetVerticalCameraRotationActive) turnEyesForward();
 }
@@ -89,7 +89,7 @@ void findObjectivesSystem::think() {
     if (!searchingWeapon) {
         updateDetection();
         closestTarget();
-        checkPartnerDistance();
+        leaveDistantPartner();
     }
     // Without an enemy it checks noises and returns, armed or not.
     if (attackType != AIAttackType::none || !onSpotted) handleThreats();
@@ -98,7 +98,7 @@ void findObjectivesSystem::think() {
     if (!wanderStatePaused && !checkingNoiseActive) checkWanderState();
 }
 
-void findObjectivesSystem::checkGettingUp() {
+void findObjectivesSystem::resumeAfterGettingUp() {
     if (checkingIfCanMoveAfterGettingUp && playerControllerManager->canMove) {
         checkingIfCanMoveAfterGettingUp = false;
         if (currentAIBehavior) currentAIBehavior->checkIfDrawWeaponsWhenResumingAI();

@@ -222,7 +222,7 @@ private:
     ref<transform> createMarker(const char* name, const ref<transform>& parent);
     void resetParentRotation();
     void think();
-    void checkGettingUp();
+    void resumeAfterGettingUp();
     void turnEyesForward();
     void updateDetection();
     bool shouldNotifyPlayer(const enemyInfo&) const;  // players are told who attacks them
@@ -251,10 +251,10 @@ private:
 
     // The attack
     void setAttackType(AIAttackType type);
-    void handleThreats();                              // each frame, with an attack mode or without an enemy
-    void updateStrafe();                               // while it attacks
-    void updateTargetRadius();                         // for each new target and attack type
-    bool checkIfTargetVisible(float raycastDistance);  // 0: any distance. Rate-limited; the last result in between
+    void handleThreats();                          // each frame, with an attack mode or without an enemy
+    void updateStrafe();                           // while it attacks
+    void updateTargetRadius();                     // for each new target and attack type
+    bool checkIfTargetVisible(float maxDistance);  // 0: any distance. Rate-limited; the last result in between
     void endStrafe();
     bool shootingPower = false;  // so that the trigger is released
     void turnEyes(rotation targetRotation);
@@ -272,7 +272,7 @@ private:
     bool patrolStoppedByDeath = false;
 
     // Suspicion
-    void investigate(vector3 position, float depth);
+    void investigate(vector3 position, float groundSearchDepth);
 
     bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
 
@@ -282,12 +282,12 @@ private:
     bool isExposed(const ref<playerController>& character) const;  // false also when hidden; null counts as visible
     bool beginWatching(const ref<playerController>& suspect);
     void loseSightOfSuspect();
-    void stopWatching();
+    void clearSuspect();
     ref<transform> temporalPlaceToShoot;
 
     // Off duty
-    void checkPossiblePartner(ref<sceneObject> character);  // a non-enemy has come near
-    void checkPartnerDistance();
+    void considerAsPartner(ref<sceneObject> character);  // a non-enemy has come near
+    void leaveDistantPartner();
     void defendPartner();
     void keepUpWithPartner();
     void crouchWithPartner(bool state);
@@ -295,7 +295,7 @@ private:
     bool isCrouchingWithPartner = false, isRunningWithPartner = false;  // because its partner does
     void removePartnerAndResume();                                      // he is dead, gone or too far away
     void rideWithPartner();
-    void checkAttackOrder();
+    void obeyAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void endFinishedReturn();  // once arrived it turns
     void returnTo(ref<transform> place, bool adjustRotation);

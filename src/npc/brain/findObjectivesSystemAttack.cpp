@@ -90,16 +90,16 @@ bool findObjectivesSystem::dropTargetIfStealthy() {
 }
 
 /// One raycast serves all distances; between its updates the last result counts.
-bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
+bool findObjectivesSystem::checkIfTargetVisible(float maxDistance) {
     if (!targetToAttack || !placeToShoot) return false;
     if (!(lastSight.target == targetToAttack) || sightTimer.restartIfDue()) {
         const vector3 eye = rayCastPosition->position();
         rayHit hit;
-        const bool isHit =
+        const bool isTargetHit =
                 findSolid(eye, placeToShoot->position() - eye, hit, endless, layerMask) && hitsTarget(targetToAttack, hit.object);
-        lastSight = {targetToAttack, isHit ? hit.distance : endless};
+        lastSight = {targetToAttack, isTargetHit ? hit.distance : endless};
     }
-    return lastSight.distance < (raycastDistance > 0 ? raycastDistance : endless);
+    return lastSight.distance < (maxDistance > 0 ? maxDistance : endless);
 }
 
 void findObjectivesSystem::setAttackMode(bool ignoresDistance, bool targetCurrentlyVisible) {
@@ -107,18 +107,18 @@ void findObjectivesSystem::setAttackMode(bool ignoresDistance, bool targetCurren
     if (attackType == AIAttackType::powers) return fightWithPowers(ignoresDistance, targetCurrentlyVisible);
     const auto [behavior, attackDistance, stoppingDistance] = attackStyleOf(*this);
     // Hysteresis: in range it stays so until the enemy is 2 m farther.
-    const float excess =
+    const float excessDistance =
             currentPathDistanceToTarget - (targetIsVehicle ? std::max(attackDistance, stoppingDistance + 0.1f) : attackDistance);
-    bool& near = minRangeToActivateAttackBehaviorActive;
-    near = excess <= (near ? 2 : 0);
+    bool& isInRange = minRangeToActivateAttackBehaviorActive;
+    isInRange = excessDistance <= (isInRange ? 2 : 0);
     const float tolerance = attackType == AIAttackType::closeCombat ? 0 : 0.3f;
-    insideMinDistanceToAttack = excess <= (near && insideMinDistanceToAttack ? tolerance : 0);
+    insideMinDistanceToAttack = excessDistance <= (isInRange && insideMinDistanceToAttack ? tolerance : 0);
     if (attackType != AIAttackType::weapons) {  // firearms: done by the behavior
-        lookingAtTargetPosition = near;
-        if (near) lookAtCurrentPlaceToShoot();
+        lookingAtTargetPosition = isInRange;
+        if (isInRange) lookAtCurrentPlaceToShoot();
     }
-    canUseAttackActive = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
-    if (near && !targetCurrentlyVisible) {
+    canUseAttackActive = isInRange && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
+    if (isInRange && !targetCurrentlyVisible) {
         if (attackType == AIAttackType::weapons) AINavMeshManager->comeCloser();
         else AINavMeshManager->enableHalfMinDistance();
     }
@@ -133,9 +133,9 @@ void findObjectivesSystem::fightWithPowers(bool ignoresDistance, bool targetCurr
     if (!lookingAtTargetPosition) return stopAimPower();
     lookAtCurrentPlaceToShoot();
     if (!aimingPower) startAimPower();
-    const bool near = ignoresDistance || currentPathDistanceToTarget <= minDistanceToShootPower;
-    if (near && !targetCurrentlyVisible) AINavMeshManager->comeCloser();
-    const bool shoots = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
+    const bool isInShootRange = ignoresDistance || currentPathDistanceToTarget <= minDistanceToShootPower;
+    if (isInShootRange && !targetCurrentlyVisible) AINavMeshManager->comeCloser();
+    const bool shoots = isInShootRange && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
     const bool wasShooting = std::exchange(shootingPower, shoots);
     if (shoots) {
         startShootPower();
@@ -201,8 +201,8 @@ void findObjectivesSystem::setMeleeAttackModeAtDistanceState(bool state) {
 
 /// Shooters keep a vehicle's whole radius away, melee fighters half of it.
 void findObjectivesSystem::updateTargetRadius() {
-    const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
-    targetRadius = targetIsVehicle && currentVehicleToAttack ? currentVehicleToAttack->vehicleRadius * (shoots ? 1 : 0.5f) : 0;
+    const bool isRanged = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
+    targetRadius = targetIsVehicle && currentVehicleToAttack ? currentVehicleToAttack->vehicleRadius * (isRanged ? 1 : 0.5f) : 0;
     AINavMeshManager->extraDistanceToEnemy = targetRadius;
 }
 

@@ -14,9 +14,9 @@ void findObjectivesSystem::updateDetection() {
     overlapTracker::changes overlapChanges = nearbyColliders.update(fovTrigger, layerToCheckTargets);
     // the nearest becomes the partner
     std::ranges::sort(overlapChanges.entered, {},
-            [&](const auto& other) { return distance(other->object().transform.position(), AITransform->position()); });
-    for (const auto& other : overlapChanges.exited) checkTriggerInfo(other, false);
-    for (const auto& other : overlapChanges.entered) checkTriggerInfo(other, true);
+            [&](const auto& enteredCollider) { return distance(enteredCollider->object().transform.position(), AITransform->position()); });
+    for (const auto& exitedCollider : overlapChanges.exited) checkTriggerInfo(exitedCollider, false);
+    for (const auto& enteredCollider : overlapChanges.entered) checkTriggerInfo(enteredCollider, true);
     if (checkTargetsOnTriggerPaused) nearbyColliders.reset();  // entries during the pause are detected afterwards
     mustChooseTarget = true;                                   // all have moved since
     defendPartner();
@@ -34,7 +34,7 @@ void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (checkTargetsOnTriggerPaused || (paused && !targetDetectionActiveOnPausedAIState)) return;
     if (checkCharacterFaction(character, false)) return addEnemy(character);
     addNotEnemey(character);
-    checkPossiblePartner(character);
+    considerAsPartner(character);
 }
 
 void findObjectivesSystem::checkObject(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), true); }

@@ -10,7 +10,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
-void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
+void findObjectivesSystem::considerAsPartner(ref<sceneObject> character) {
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     const ref<sceneObject> driver = vehicle && vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
     const ref<sceneObject> newPartner = driver ? driver : character;
@@ -58,14 +58,15 @@ void findObjectivesSystem::checkPartnerState() {
         crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));
         keepUpWithPartner();
     }
-    if (AINavMeshManager->isCharacterAttacking() && !resumeRoutine.running()) checkAttackOrder();
+    if (AINavMeshManager->isCharacterAttacking() && !resumeRoutine.running()) obeyAttackOrder();
 }
 
 /// Crouches and hides with its partner, or it would give him away. A crouch set by an event stays.
 void findObjectivesSystem::crouchWithPartner(bool state) {
-    playerController& body = *playerControllerManager;
-    if (state || isCrouchingWithPartner) body.setCrouchState(state), body.setStealthModeActiveState(state), body.roseToAim = false;
-    isCrouchingWithPartner = state || (isCrouchingWithPartner && body.isCrouching());  // until it has room to stand
+    playerController& controller = *playerControllerManager;
+    if (state || isCrouchingWithPartner)
+        controller.setCrouchState(state), controller.setStealthModeActiveState(state), controller.roseToAim = false;
+    isCrouchingWithPartner = state || (isCrouchingWithPartner && controller.isCrouching());  // until it has room to stand
 }
 
 /// It runs only while its partner runs, since running is heard, and joins him in lifts.
@@ -77,12 +78,12 @@ void findObjectivesSystem::keepUpWithPartner() {
 }
 
 void findObjectivesSystem::runWithPartner(bool state) {
-    playerController& body = *playerControllerManager;
-    if ((std::exchange(isRunningWithPartner, state) || state) && body.isPlayerRunning() != state) body.setRunnningState(state);
+    playerController& controller = *playerControllerManager;
+    if ((std::exchange(isRunningWithPartner, state) || state) && controller.isPlayerRunning() != state) controller.setRunnningState(state);
 }
 
 /// Attacks the ordered target, whatever its faction; it may be dead by now.
-void findObjectivesSystem::checkAttackOrder() {
+void findObjectivesSystem::obeyAttackOrder() {
     const auto& enemy = AINavMeshManager->attackOrderTarget;
     if (!enemy || applyDamage::checkIfDead(&enemy->object())) {
         if (onSpotted) return;
@@ -105,7 +106,7 @@ void findObjectivesSystem::defendPartner() {
         }
 }
 
-void findObjectivesSystem::checkPartnerDistance() {
+void findObjectivesSystem::leaveDistantPartner() {
     if (removePartnerIfTooFarFromAI && partner
             && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner)
         removePartnerAndResume();

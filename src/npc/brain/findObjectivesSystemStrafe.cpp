@@ -21,9 +21,9 @@ void findObjectivesSystem::resetLookAtDirection() { turnEyes({}); }
 
 /// While it strafes, its body faces the foe whichever way it walks.
 void findObjectivesSystem::updateStrafe() {
-    const bool near = minDistanceToTargetToUseStrafeMode == 0 || randomWalkPositionActive
+    const bool isCloseEnough = minDistanceToTargetToUseStrafeMode == 0 || randomWalkPositionActive
             || getRemainingDistanceToTarget() < minDistanceToTargetToUseStrafeMode;
-    if (!strafeModeActive || !near || !AINavMeshManager->anyTargetToReach()) return endStrafe();
+    if (!strafeModeActive || !isCloseEnough || !AINavMeshManager->anyTargetToReach()) return endStrafe();
     lookAtCurrentPlaceToShoot();
     if (std::exchange(strafeCurrentlyActive, true)) return;
     AINavMeshManager->setStrafeModeActiveState(true);

@@ -40,12 +40,12 @@ void findObjectivesSystem::checkCurrentThreat() {
     if (attackType == AIAttackType::none && !avoidEnemies) return;  // it only looks
 
     rayHit hit;
-    const float time = frameTime() * speedMultiplier;
+    const float elapsed = frameTime() * speedMultiplier;
     const bool hasHit = findSolid(rayCastPosition->position(), rayCastPosition->forward(), hit, endless, layerMask);
     seeingCurrentThreath = hasHit && hit.object->transform.isSameOrBelow(&posibleThreat->transform);
     AICanSeeCurrentTarget = seeingCurrentThreath && isExposed(suspect);
-    if (AICanSeeCurrentTarget && checkingThreatVisible) timeToCheckThreat += time;
-    if (checkingThreatNotVisible || (hasHit && !AICanSeeCurrentTarget)) timeWithoutThreatFound += time;
+    if (AICanSeeCurrentTarget && checkingThreatVisible) timeToCheckThreat += elapsed;
+    if (checkingThreatNotVisible || (hasHit && !AICanSeeCurrentTarget)) timeWithoutThreatFound += elapsed;
     if (AICanSeeCurrentTarget) checkingThreatVisible = true;
 
     if (timeToCheckThreat > timeToCheckSuspect) {
@@ -92,14 +92,14 @@ void findObjectivesSystem::loseSightOfSuspect() {
     checkingThreatNotVisible = true;
 }
 
-void findObjectivesSystem::stopWatching() {
+void findObjectivesSystem::clearSuspect() {
     posibleThreat = {};
     checkingThreatVisible = checkingThreatNotVisible = threatInfoStored = seeingCurrentThreath = false;
     timeToCheckThreat = timeWithoutThreatFound = 0;
 }
 
 void findObjectivesSystem::resetCheckThreatValues() {
-    stopWatching();
+    clearSuspect();
     resetVerticalCameraRotationActive = true;
     if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = false;
     playerControllerManager->disableCharacterStateIcon();

@@ -166,7 +166,7 @@ void findObjectivesSystem::targetAdquired() {
     disableWanderValues();
     resetVerticalCameraRotationActive = checkIfReturnCompleteActive = false;
     onSpotted = true;
-    stopWatching();
+    clearSuspect();
     AINavMeshManager->following = false;  // the order is done
     const float fleeDistance = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
     setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + fleeDistance));

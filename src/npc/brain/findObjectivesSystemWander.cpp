@@ -28,17 +28,17 @@ void findObjectivesSystem::checkWanderState() {
     if (useEventOnWanderPositionReached) eventOnWanderPositionReached();
     if (!useEventsOnWanderingInfoListOnPositionReached) return;
     if (!currentWanderingInfo)
-        for (const auto& kind : wanderingInfoList)
-            if (kind->isCurrentState) currentWanderingInfo = kind;
-    if (const auto kind = currentWanderingInfo) kind->eventOnWanderPositionReached();
+        for (const auto& info : wanderingInfoList)
+            if (info->isCurrentState) currentWanderingInfo = info;
+    if (const auto info = currentWanderingInfo) info->eventOnWanderPositionReached();
 }
 
 bool findObjectivesSystem::tryWanderToRandomPosition() {
     const vector3 home = AIParent->position(), here = AITransform->position();
-    const auto isTooNear = [&](vector3 where) {
+    const auto isTooNearHome = [&](vector3 where) {
         return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance;
     };
-    if (isTooNear(here)) return false;
+    if (isTooNearHome(here)) return false;
     const vector2 step = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
     const vector3 offset{step.x, 0, step.y};
     const vector3 position = useMaxDistanceToWanderFromInitialPosition
@@ -48,7 +48,7 @@ bool findObjectivesSystem::tryWanderToRandomPosition() {
     if (!castRay(position + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
     const bool isLoose = ground.body != nullptr;  // movable bodies are no ground
     if (isLoose && !castRay(ground.point + vector3::down * 0.01f, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
-    if (isTooNear(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
+    if (isTooNearHome(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
 
     lastWanderPositionDistance = distance(ground.point, home);
     checkingIfWanderPositionReached = true;
@@ -69,9 +69,9 @@ void findObjectivesSystem::disableWanderValues() {
 }
 
 void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch) {
-    for (const auto& kind : wanderingInfoList) {
-        kind->isCurrentState = kind->Name == nameToSearch;
-        if (kind->isCurrentState) currentWanderingInfo = kind;
+    for (const auto& info : wanderingInfoList) {
+        info->isCurrentState = info->Name == nameToSearch;
+        if (info->isCurrentState) currentWanderingInfo = info;
     }
 }
 

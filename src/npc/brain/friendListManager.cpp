@@ -52,8 +52,8 @@ void friendListManager::addToOwnList(const ref<sceneObject>& friend_) {
     const ref<sceneObject> row = friendListElement ? copyTemplate(friendListElement, friendListElement->parent()) : nullptr;
     // orders work without a menu, too
     const auto entry = row ? row->get<::friendListElement>()->friendListElementInfo : std::make_shared<friendInfo>();
-    const auto body = friend_->get<health>();
-    entry->Name = body ? body->settings.allyName : friend_->name;
+    const auto friendHealth = friend_->get<health>();
+    entry->Name = friendHealth ? friendHealth->settings.allyName : friend_->name;
     entry->friendTransform = &friend_->transform;
     entry->friendRemoteEventSystem = friend_->get<remoteEventSystem>();
     entry->friendListElement = row;
@@ -78,9 +78,9 @@ void friendListManager::removeWhere(Condition&& condition) {
 
 /// A dead player's friends stay with the others.
 void friendListManager::removeFriend(ref<transform> friend_) {
-    const bool hasFallen = applyDamage::checkIfDead(&object());
+    const bool isDead = applyDamage::checkIfDead(&object());
     for (const auto& list : sharedLists())
-        if (!hasFallen || list == this) list->removeWhere([&](const friendInfo& entry) { return entry.friendTransform == friend_; });
+        if (!isDead || list == this) list->removeWhere([&](const friendInfo& entry) { return entry.friendTransform == friend_; });
 }
 
 void friendListManager::removeAllFriends() {
@@ -143,25 +143,25 @@ void friendListManager::giveOrderToAll(const std::string& name) {
 }
 
 /// An order may remove entries from the list.
-template <class What>
-void friendListManager::giveOrders(What&& orderFor) {
+template <class OrderFor>
+void friendListManager::giveOrders(OrderFor&& orderFor) {
     removeLostFriends();
     for (const auto& entry : std::vector(friendsList))
         if (const auto at = std::ranges::find(friendsList, entry); at != friendsList.end())
             giveOrder(static_cast<int>(at - friendsList.begin()), orderFor(*entry));
 }
 
-void friendListManager::giveOrder(int index, const std::string& name) {
+void friendListManager::giveOrder(int index, const std::string& orderName) {
     const auto entry = friendsList[index];
     ref<transform> target;
-    if (name == attackTargetOrderName) target = canAIAttack(&entry->friendTransform->object()) ? getClosestEnemy() : nullptr;
-    else if (name == hideOrderName) target = getClosestHidePosition(entry->friendTransform);
-    else if (name == switchCharacterOrderName) target = entry->friendTransform;
-    else if (!name.empty()) target = &object().transform;
+    if (orderName == attackTargetOrderName) target = canAIAttack(&entry->friendTransform->object()) ? getClosestEnemy() : nullptr;
+    else if (orderName == hideOrderName) target = getClosestHidePosition(entry->friendTransform);
+    else if (orderName == switchCharacterOrderName) target = entry->friendTransform;
+    else if (!orderName.empty()) target = &object().transform;
     if (!target) return;
-    setCurrentStateText(index, name);
+    setCurrentStateText(index, orderName);
     if (const auto brain = brainOf(*entry); brain && brain->isEnabled() && brain->partner != &object()) brain->goAlongWith(&object());
-    if (entry->friendRemoteEventSystem) entry->friendRemoteEventSystem->callRemoteEventWithTransform(name, target);
+    if (entry->friendRemoteEventSystem) entry->friendRemoteEventSystem->callRemoteEventWithTransform(orderName, target);
 }
 
 void friendListManager::switchToCharacter(ref<transform> character) {

@@ -75,12 +75,12 @@ private:
     template <class Buttons>
     std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;
     void giveOrderToAll(const std::string& name);  // to all
-    void giveOrder(int index, const std::string& name);
+    void giveOrder(int index, const std::string& orderName);
     template <class Condition>
     void removeWhere(Condition&&);
     void removeLostFriends();  // destroyed or dead friends
     bool canOpenMenu() const;
     bool canSwitchCharacter() const;  // also when dead
-    template <class What>
-    void giveOrders(What&& orderFor);
+    template <class OrderFor>
+    void giveOrders(OrderFor&& orderFor);
 };

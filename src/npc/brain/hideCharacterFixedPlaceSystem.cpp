@@ -34,7 +34,7 @@ void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
 
 // In and out
 
-bool hideCharacterFixedPlaceSystem::isNoticed() const {
+bool hideCharacterFixedPlaceSystem::isDetected() const {
     const auto faction = partOf(currentPlayer, &playerComponentsManager::mainCharacterFactionManager);
     return faction && faction->isCharacterDetectedAsEnemyByOtherFaction(currentPlayer);
 }
@@ -43,7 +43,7 @@ void hideCharacterFixedPlaceSystem::checkIfDetected() {
     if (hidingCharacter || !hideDevice) return;
     if (const auto player = hideDevice->getCurrentPlayer()) setCurrentPlayer(player);
     if (!currentPlayer) return;
-    characterIsDetected = isNoticed();
+    characterIsDetected = isDetected();
     hideDevice->setDeviceCanBeUsedState(!characterIsDetected);
 }
 
@@ -106,7 +106,7 @@ void hideCharacterFixedPlaceSystem::showUnableToHideMessage() {
 void hideCharacterFixedPlaceSystem::frame() {
     if (!hidingCharacter) return;
     const bool isPlayerGone = !currentPlayer || !currentPlayer->isActiveInScene();
-    if (isPlayerGone || (checkIfDetectedWhileHidden && isNoticed())) {
+    if (isPlayerGone || (checkIfDetectedWhileHidden && isDetected())) {
         if (hideDevice) hideDevice->stopUseDeviceToPlayer();  // which calls `leave`
         if (hidingCharacter) leave();
         return;
@@ -166,11 +166,11 @@ void hideCharacterFixedPlaceSystem::updateZoom() {
         currentFovValue = cameraController->getMainCameraCurrentFov();
         return;
     }
-    const float time = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(),
-                fovChange = zoomSpeed * time;
+    const float zoomTime = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(),
+                fovChange = zoomSpeed * zoomTime;
     currentFovValue = clamp(currentFovValue + (decreaseZoom ? fovChange : 0) - (increaseZoom ? fovChange : 0), maxZoom, minZoom);
     cameraController->quickChangeFovValue(currentFovValue);
-    mouseWheelTimeLeft -= time;
+    mouseWheelTimeLeft -= zoomTime;
     if (mouseWheelUsedPreviously && mouseWheelTimeLeft <= 0) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
 }
 

@@ -85,7 +85,7 @@ private:
     void leave();
     void applyHideState();  // updates all that depends on it
     void updateVisibilityToAI();
-    bool isNoticed() const;
+    bool isDetected() const;
     void updateLook();
     void moveView();
     void updateZoom();

@@ -59,7 +59,7 @@ void hideFromEnemiesSystem::setCharacterState(const std::string& stateName, int 
 }
 
 /// Detected characters must escape first, and then wait.
-bool hideFromEnemiesSystem::updateCanBeHidden(hiddenCharacterInfo& info) {
+bool hideFromEnemiesSystem::checkCanHide(hiddenCharacterInfo& info) {
     if (info.factionManager && info.factionManager->isCharacterDetectedAsEnemyByOtherFaction(info.characterSceneObject)) {
         info.canBeHidden = false;
         info.lastTimeDiscovered.setToNow();
@@ -76,7 +76,7 @@ void hideFromEnemiesSystem::frame() {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;
         if (controller->isCharacterVisibleToAI()) info->hidden = false;  // another hiding place made it visible
-        const bool canHide = info->hidden || updateCanBeHidden(*info);
+        const bool canHide = info->hidden || checkCanHide(*info);
         const bool shouldHide = !characterNeedToCrouch || (canHide && controller->isCrouching());
         if (shouldHide != info->hidden) setHidden(*info, shouldHide);
         else if (!shouldHide && useCharacterStateIcon && controller->isCrouching())

@@ -62,6 +62,6 @@ private:
     void addCharacter(const ref<sceneObject>& character);
     void removeCharacter(const ref<sceneObject>& character);
     void setHidden(hiddenCharacterInfo&, bool state);
-    bool updateCanBeHidden(hiddenCharacterInfo&);
+    bool checkCanHide(hiddenCharacterInfo&);
     occupants zoneOccupants;
 };

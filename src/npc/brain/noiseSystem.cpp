@@ -23,10 +23,12 @@ bool noiseSystem::impactSurfaceMakesNoise() {
     if (!impactObject) return true;
     std::vector<int> impactIndices;
     if (const auto surface = impactObject->get<decalTypeInformation>()) impactIndices.push_back(surface->getDecalImpactIndex());
-    for (const auto& body : impactObject->all<healthManagement>()) impactIndices.push_back(body->getDecalImpactIndexWithHealthManagement());
+    for (const auto& damageable : impactObject->all<healthManagement>())
+        impactIndices.push_back(damageable->getDecalImpactIndexWithHealthManagement());
     if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName);
     if (impactIndices.empty() || !impactDecalManager) return true;
-    return std::any_of(impactIndices.begin(), impactIndices.end(), [&](int kind) { return impactDecalManager->surfaceUseNoise(kind); });
+    return std::any_of(impactIndices.begin(), impactIndices.end(),
+            [&](int impactIndex) { return impactDecalManager->surfaceUseNoise(impactIndex); });
 }
 
 void noiseSystem::activateNoise() {

@@ -7,7 +7,7 @@
 /// Alive, and neither in a vehicle (which is the target then) nor an empty vehicle.
 inline bool isValidTarget(const ref<sceneObject>& enemy) {
     if (!enemy || applyDamage::checkIfDead(enemy)) return false;
-    if (const auto body = getFrom<playerController>(enemy)) return !body->isPlayerDriving();
+    if (const auto controller = getFrom<playerController>(enemy)) return !controller->isPlayerDriving();
     const auto vehicle = getFrom<vehicleHUDManager>(enemy);
     return !vehicle || vehicle->isBeingDriven;
 }

@@ -26,7 +26,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         currentComboInProcess = nullptr;
         resetCombo();
     }
-    if (!prepareAttack()) return;
+    if (!tryScheduleAttack()) return;
     const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
     canActivateAttack = lastTimeAttack.hasElapsed(wait);
     if (canActivateAttack)

@@ -24,7 +24,7 @@ void AIFireWeaponsSystemBrain::shootInPlace() {
     setLookingAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
     else if (!aimingWeapon) aimIfReady();
-    else if (canShootTarget()) shootTarget();
+    else if (prepareShot()) shootTarget();
 }
 
 void AIFireWeaponsSystemBrain::aimByDistance() {
@@ -49,15 +49,15 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     if (!attackEnabled || !insideMinDistanceToAttack || checkIfAttackPaused() || !canUseAttackActive) return;
     if (!aimingWeapon) setAimWeaponState(true);
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();  // no shot is due before
-    if (!isRaised || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
+    const bool isReadyToFire = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();  // no shot is due before
+    if (!isReadyToFire || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
     lastTimeFireWeaponAttackAtDistance.advanceToLastDue(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot
-            && canShootTarget())
+            && prepareShot())
         shootTarget();
 }
 
-bool AIFireWeaponsSystemBrain::canShootTarget() {
+bool AIFireWeaponsSystemBrain::prepareShot() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     const bool canFire =
             weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();

@@ -51,9 +51,9 @@ void AIMeleeCombatSystemBrain::setBlocking(bool state) {
 }
 
 /// Turns count only with both defences available.
-bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& last) const {
-    const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
-    return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::canScheduleDefence(which, last);
+bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& lastDefenceTime) const {
+    const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && hasRolls());
+    return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::canScheduleDefence(which, lastDefenceTime);
 }
 
 void AIMeleeCombatSystemBrain::onDefenceScheduled() {
@@ -71,7 +71,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
         lastTimeMeleeAttackAtDistance.advanceToLastDue(meleeAttackAtDistanceRate);
         return eventToMeleeAttackAtDistance();
     }
-    if (!prepareAttack()) return;
+    if (!tryScheduleAttack()) return;
     if (makeFullCombos && !waitingForFullComboComplete && !meleeAttackTypes.empty()) {
         waitingForFullComboComplete = true;
         currentAttackTypeIndex = randomNonFinalIndex(meleeAttackTypes);
@@ -84,8 +84,8 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
 }
 
 void AIMeleeCombatSystemBrain::continueCombo() {
-    const auto type = static_cast<size_t>(currentAttackTypeIndex);
-    if (type >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[type]) return endCombo();
+    const auto typeIndex = static_cast<size_t>(currentAttackTypeIndex);
+    if (typeIndex >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[typeIndex]) return endCombo();
     if (isAttacking()) return;
     ++currentAttackIndex;
     strike(currentComboNameSelected);
@@ -142,7 +142,7 @@ void AIMeleeCombatSystemBrain::updateReactiveBlock() {
     }
     if (!lastTimeWaitingToActivateBlockFromAttack.hasElapsed(reactionTimeToActiveBlockIfTargetAttack)) return;
     waitingToActivateBlockFromAttack = false;
-    const bool canBlock = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!canRoll() || lastTimeRollActive.hasElapsed(1));
+    const bool canBlock = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!hasRolls() || lastTimeRollActive.hasElapsed(1));
     if (!insideMinDistanceToMelee || !canBlock) return logDebug("block can't be activated");
     logDebug("block can be activated");
     resetStates();

@@ -15,11 +15,11 @@ static const advice blows[] = {
 bool closeRangeCombatBrain::defendWithBlock() {
     checkBlockState();
     if (blockActive) return true;
-    return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
+    return blockEnabled && hasRolls() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
 }
 
 void closeRangeCombatBrain::updateBlockState() {
-    if ((canRoll() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isAttacking()) return;
+    if ((hasRolls() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isAttacking()) return;
     if (!insideMinDistanceToMelee) {
         if (!blockActive) return;
         resetBlockState();
@@ -70,7 +70,7 @@ bool closeRangeCombatBrain::wouldHitBystander(vector3 bystanderOffset, vector3 e
     return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < attackHalfAngle();
 }
 
-bool closeRangeCombatBrain::prepareAttack() {
+bool closeRangeCombatBrain::tryScheduleAttack() {
     if (noteBlockingFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;

@@ -48,7 +48,7 @@ protected:
 
     void raiseBlock();
     void endFinishedMoves();  // also when the fight is over
-    bool prepareAttack();
+    bool tryScheduleAttack();
     void endCombo();
     timestamp lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;
 };

@@ -7,7 +7,7 @@ bool combatBrain::defend() {
     checkWalkState();
     if (walkActive || defendWithBlock()) return true;
     checkRollState();
-    return canRoll() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
+    return hasRolls() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
 }
 
 void combatBrain::checkWalkState() {
@@ -39,7 +39,7 @@ void combatBrain::resetRandomWalkState() {
 }
 
 void combatBrain::checkRollState() {
-    if (!canRoll() || walkActive || !canStepAside()) return;
+    if (!hasRolls() || walkActive || !canStepAside()) return;
     if (!isEnemyInRange()) {
         waitingRollActive = false;
         return lastTimeRollActive.reset();

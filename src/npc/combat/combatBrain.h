@@ -48,7 +48,7 @@ protected:
     bool noteBlockingFriend();  // true: a friend is in the way, so it sidesteps
     void endFinishedWalk();
 
-    bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
+    bool hasRolls() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
 
     static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
 
@@ -66,7 +66,7 @@ protected:
 
     virtual bool wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const;  // relative to it; by default along a shot
 
-    virtual bool canScheduleDefence(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
+    virtual bool canScheduleDefence(defences, const timestamp& lastDefenceTime) const { return lastDefenceTime.hasElapsed(randomWaitTime); }
 
     virtual void onDefenceScheduled() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 

@@ -57,16 +57,16 @@ void AINavMesh::swim() {
 
 /// The nearest walkable ground at water level, ahead first. Without any it swims on.
 vector3 AINavMesh::chooseShore() {
-    if (!destinationTimer.restartIfDue()) return chosenDestination;
+    if (!escapeTimer.restartIfDue()) return escapePoint;
     const transform& body = object().transform;
     constexpr float floatHeight = 1.6f;
     for (float searchDistance = 2; searchDistance < 100; searchDistance *= 2)
         for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
             if (nearestWalkable(body.position() + vector3::up * floatHeight
                                 + rotation::about(vector3::up, angle) * body.forward() * searchDistance,
-                        1, chosenDestination))
-                return chosenDestination;
-    return chosenDestination = body.position() + body.forward() * 100;
+                        1, escapePoint))
+                return escapePoint;
+    return escapePoint = body.position() + body.forward() * 100;
 }
 
 void AINavMesh::goIdle() {

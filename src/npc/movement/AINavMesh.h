@@ -161,7 +161,7 @@ private:
 
     // The partner
     void makeRoomForPartner();
-    bool trySidestepTo(vector3 position);
+    bool placeSidestepMarker(vector3 position);
     bool isGuiding() const;
     void updateGuideTarget();
     void guidePartner(vector3& move);
@@ -169,10 +169,10 @@ private:
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 chosenDestination;  // updated twice a second
-    intervalTimer destinationTimer{0.5f};
-    vector3 lastPathEnd;                     // the path's end
-    float leastRemaining = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
+    vector3 escapePoint;  // updated twice a second
+    intervalTimer escapeTimer{0.5f};
+    vector3 lastPathEnd;                             // the path's end
+    float leastRemainingDistance = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
 
     bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
 

@@ -46,7 +46,7 @@ void AINavMesh::makeRoomForPartner() {
     if (currentDistanceToTarget < minDistanceWithPartner && !leavingSpaceToPartner) {
         const vector3 ahead = targetCurrentPosition + partner->forward() * 1.5f,
                       aside = partner->right() * (randomIntBelow(0, 2) ? 3.f : -3.f);
-        leavingSpaceToPartner = trySidestepTo(ahead + aside) || trySidestepTo(ahead - aside);
+        leavingSpaceToPartner = placeSidestepMarker(ahead + aside) || placeSidestepMarker(ahead - aside);
     }
     if (!leavingSpaceToPartner) return;
     const transform& marker = *temporalTargetPositionTransform;
@@ -56,7 +56,7 @@ void AINavMesh::makeRoomForPartner() {
             currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
 }
 
-bool AINavMesh::trySidestepTo(vector3 position) {
+bool AINavMesh::placeSidestepMarker(vector3 position) {
     navigationPath path;
     if (!agent->findPath(position, path) || path.status != pathStatus::complete) return false;
     if (!temporalTargetPositionTransform)

@@ -52,16 +52,15 @@ vector3 AINavMesh::awayFromTarget() const {
 
 /// Straight away from the target. If that is unreachable it tries other angles, the widest last.
 vector3 AINavMesh::chooseFleePoint() {
-    if (!destinationTimer.restartIfDue()) return chosenDestination;
+    if (!escapeTimer.restartIfDue()) return escapePoint;
     const vector3 fleeOffset = awayFromTarget() * minDistanceToRunFromTarget;
     navigationPath path;
     for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
-        chosenDestination = currentPosition + rotation::about(vector3::up, angle) * fleeOffset;
-        if (agent->findPath(chosenDestination, path) && path.status == pathStatus::complete
-                && path.length() < 1.5f * minDistanceToRunFromTarget)
-            return chosenDestination;
+        escapePoint = currentPosition + rotation::about(vector3::up, angle) * fleeOffset;
+        if (agent->findPath(escapePoint, path) && path.status == pathStatus::complete && path.length() < 1.5f * minDistanceToRunFromTarget)
+            return escapePoint;
     }
-    return chosenDestination = currentPosition + fleeOffset;
+    return escapePoint = currentPosition + fleeOffset;
 }
 
 void AINavMesh::setDestination(vector3 point, float speed) {
@@ -71,9 +70,9 @@ void AINavMesh::setDestination(vector3 point, float speed) {
 }
 
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
-    const float rate = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
-    const bool found =
-            agent && pathTracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
+    const float interval = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
+    const bool found = agent
+            && pathTracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, interval, getClosestPositionIfTargetCantBeReached);
     if (found) pathCorners = agent->corners();  // may find the path invalid
     else pathCorners.clear();
     currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
@@ -94,7 +93,7 @@ void AINavMesh::walk() {
         moveNavMesh({}, false, false);  // waits there
     } else {
         const bool jumps = agent->isOnLink() && isAtLinkStart() && !isMovementPaused();
-        if (jumps) beginJump();
+        if (jumps) expectLanding();
         moveNavMesh(agent->desiredVelocity() * navSpeed, false, jumps);
     }
     currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0}
@@ -126,9 +125,9 @@ bool AINavMesh::checkIfAtPathEnd() {
 /// Blocked by others: without progress for a second it waits, until the path changes.
 /// Far from the path's end it keeps trying.
 bool AINavMesh::pollStuck() {
-    const float remaining = agent->remainingDistance(), progress = leastRemaining - remaining;
+    const float remaining = agent->remainingDistance(), progress = leastRemainingDistance - remaining;
     if (progress > 0.3f || progress < -2 || distance(pathCorners.back(), lastPathEnd) > 1) {
-        leastRemaining = remaining;
+        leastRemainingDistance = remaining;
         lastPathEnd = pathCorners.back();
         stuckFor = 0;
     } else if (currentMovementDirection != vector3::zero) stuckFor += frameTime();
@@ -136,10 +135,10 @@ bool AINavMesh::pollStuck() {
 }
 
 void AINavMesh::arrive() {
-    const auto reached = currentTarget;
+    const auto reachedTarget = currentTarget;
     moveNavMesh({}, false, false);
     followingTarget = usingSamplePosition = false;
-    if (targetIsObject && currentTarget == reached) removeTarget();
+    if (targetIsObject && currentTarget == reachedTarget) removeTarget();
     else if (useMinDistanceOffsetItTargetReached) rangeToTargetReached = true;
     hidePath();
 }

@@ -36,7 +36,7 @@ void AIPatrolSystem::frame() {
     if (distanceToPoint < minDistanceToNextPoint || mainAINavmesh->isBlocked()) {  // as near as it gets
         if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
         returningToPatrol = false;
-        startNextMove(changeBetweenPointRandomly && randomIntBelow(0, changeRandomlyProbability + 1) == 0);
+        scheduleNextMove(changeBetweenPointRandomly && randomIntBelow(0, changeRandomlyProbability + 1) == 0);
     } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);  // it lost its target while waiting
     const bool changesOnTimer = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
     if (changesOnTimer && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
@@ -47,11 +47,11 @@ void AIPatrolSystem::frame() {
 
 // From point to point
 
-void AIPatrolSystem::setNextWaypoint() { startNextMove(false); }
+void AIPatrolSystem::setNextWaypoint() { scheduleNextMove(false); }
 
-void AIPatrolSystem::setNextRandomWaypoint() { startNextMove(true); }
+void AIPatrolSystem::setNextRandomWaypoint() { scheduleNextMove(true); }
 
-void AIPatrolSystem::startNextMove(bool randomly) {
+void AIPatrolSystem::scheduleNextMove(bool randomly) {
     movement.stop();
     if (!mainAINavmesh->isPatrolPaused()) movement = waitAndMoveOn(randomly);
 }
@@ -87,15 +87,15 @@ int AIPatrolSystem::maxWaypointTries() const {
 }
 
 void AIPatrolSystem::selectNextWaypoint() {
-    const int next = currentWaypointIndex + 1, patrols = static_cast<int>(patrolPath->patrolList.size());
+    const int next = currentWaypointIndex + 1, patrolCount = static_cast<int>(patrolPath->patrolList.size());
     if (next < countPoints(currentPatrolIndex)) return setWaypoint(currentPatrolIndex, next);
-    setWaypoint(moveBetweenPatrolsInOrder && patrols ? (currentPatrolIndex + 1) % patrols : currentPatrolIndex, 0);
+    setWaypoint(moveBetweenPatrolsInOrder && patrolCount ? (currentPatrolIndex + 1) % patrolCount : currentPatrolIndex, 0);
 }
 
 static int randomIndexExcept(int index, int count) {
     if (index >= count) return randomIntBelow(0, count);
-    const int other = randomIntBelow(0, count - 1);
-    return count > 1 && other >= index ? other + 1 : other;
+    const int randomIndex = randomIntBelow(0, count - 1);
+    return count > 1 && randomIndex >= index ? randomIndex + 1 : randomIndex;
 }
 
 void AIPatrolSystem::selectRandomWaypoint() {

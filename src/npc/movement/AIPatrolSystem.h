@@ -54,7 +54,7 @@ private:
     int countPoints(int patrol) const;
     int maxWaypointTries() const;
     void selectRandomWaypoint();
-    void startNextMove(bool randomly);
+    void scheduleNextMove(bool randomly);
     routine waitAndMoveOn(bool randomly);
     routineSlot movement;
     timestamp lastTimeChanged;

@@ -14,7 +14,7 @@ void AIWayPointPatrol::created() {
 }
 
 /// At `offset` from the last one, or at the first position.
-static ref<transform> createMarker(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 firstPosition,
+static ref<transform> createPoint(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 firstPosition,
         vector3 offset) {
     const ref<transform> marker = &world().create(std::move(name), &parent->object())->transform;
     marker->setPosition(last ? last->position() + last->directionToWorld(offset) : firstPosition);
@@ -25,7 +25,7 @@ void AIWayPointPatrol::addNewPatrol() {
     const std::string number = std::to_string(patrolList.size() + 1);
     const auto added = std::make_shared<patrolElementInfo>();
     added->name = "Patrol " + number;
-    added->patrolTransform = createMarker("Patrol_" + number, &object().transform,
+    added->patrolTransform = createPoint("Patrol_" + number, &object().transform,
             patrolList.empty() ? nullptr : patrolList.back()->patrolTransform, object().transform.position(), newWaypointOffset);
     patrolList.push_back(added);
 }
@@ -33,7 +33,7 @@ void AIWayPointPatrol::addNewPatrol() {
 void AIWayPointPatrol::addNewWayPoint(int patrolIndex) {
     patrolElementInfo& patrol = *patrolList.at(patrolIndex);
     auto& points = patrol.wayPoints;
-    points.push_back(createMarker(std::to_string(points.size() + 1), patrol.patrolTransform, points.empty() ? nullptr : points.back(),
+    points.push_back(createPoint(std::to_string(points.size() + 1), patrol.patrolTransform, points.empty() ? nullptr : points.back(),
             patrol.patrolTransform->position(), newWaypointOffset));
 }
 

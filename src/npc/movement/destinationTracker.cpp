@@ -8,10 +8,10 @@ static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
     return false;
 }
 
-bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float rate, bool orNearby) {
+bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float interval, bool orNearby) {
     const bool reachesTarget = agent.status() == pathStatus::complete && !usesNearbyPoint;
     // the agent itself handles changes of the mesh
-    const bool isPathOld = lastTimeCalculatePath.hasElapsed(rate) && !(reachesTarget && point == lastPathTargetPosition);
+    const bool isPathOld = lastTimeCalculatePath.hasElapsed(interval) && !(reachesTarget && point == lastPathTargetPosition);
     const bool isSearchDue = searchTimer.restartIfDue();
     const bool hasMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
     if (hasSearched && !(isSearchDue && (isPathOld || hasMoved))) return agent.hasPath();

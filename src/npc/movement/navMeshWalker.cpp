@@ -26,7 +26,7 @@ void navMeshWalker::halt() {
     if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
 }
 
-void navMeshWalker::beginJump() {
+void navMeshWalker::expectLanding() {
     lookingPathAfterJump = true;
     wasAirborne = false;
     jumpedAt.setToNow();

@@ -70,7 +70,7 @@ public:
 protected:
     void created() override;
     void halt();  // or the controller would keep the last input
-    void beginJump();
+    void expectLanding();
     bool pollLanding(float timeout);  // true: landed, or not airborne within the time
     void showPath(color);             // a debug line
     void hidePath();

@@ -22,10 +22,10 @@ vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transfo
     return currentMoveDirection = lerp(currentMoveDirection, newMoveDirection, clamp01(frameTime() * s.dynamicAvoidSpeed));
 }
 
-bool obstacleSteering::feelerHits(float angle, float length, float& nearest) const {
+bool obstacleSteering::feelerHits(float angle, float length, float& nearestDistance) const {
     rayHit hit;
     if (!findSolid(feelerOrigin, rotation::about(currentUp, angle) * currentForward, hit, length, layer)) return false;
-    nearest = std::min(nearest, hit.distance);
+    nearestDistance = std::min(nearestDistance, hit.distance);
     return true;
 }
 

@@ -18,7 +18,7 @@ public:
 private:
     bool detectsObstacle(const obstacleSteeringSettings&) const;
     void avoidObstacle(const obstacleSteeringSettings&, vector3 pathDirection);
-    bool feelerHits(float angle, float length, float& nearest) const;
+    bool feelerHits(float angle, float length, float& nearestDistance) const;
     vector3 currentUp, currentForward, feelerOrigin;
     layerMask layer;
     bool moveToRight = true;

@@ -19,7 +19,7 @@ void playerNavMeshSystem::frame() {
     if (std::exchange(interrupted, false)) enableInPointAndClickView();
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
-    if (!usingPlayerNavmeshExternally) checkPresses();
+    if (!usingPlayerNavmeshExternally) handlePointerInput();
     if (navMeshPaused) return dropPath();
     onGround = playerControllerManager->isPlayerOnGround();
     if (pollLanding(crossingTime)) jumpEnded();

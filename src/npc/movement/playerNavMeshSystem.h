@@ -87,8 +87,8 @@ private:
     float crossingTime = 0;
 
     // Presses
-    void checkPresses();
-    void checkHover(vector2 position);
+    void handlePointerInput();
+    void updateHover(vector2 position);
     void setHovered(const ref<sceneObject>& found);
     bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
@@ -96,7 +96,7 @@ private:
     bool acceptGroundAsDestination();  // true: go there
     void goToPosition();
     void showTargetParticles();
-    rayHit hit;
+    rayHit hit;  ///< What the last press met.
     ref<sceneObject> currentObjectPressed, currentHoverSceneObjectDetected;
     timestamp lastTimePressed;
 
@@ -105,7 +105,7 @@ private:
     void resetDoubleClick();
     bool acceptDeviceAsDestination();           // true: go there
     bool isAtPosition(vector3 position) const;  // horizontally
-    std::string elementAction() const;
+    std::string elementActionText() const;
     void showElementTexts();
     bool isElementInReach() const;
     bool acceptClick(bool isFirstClick);

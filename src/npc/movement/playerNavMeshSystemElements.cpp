@@ -82,16 +82,18 @@ void playerNavMeshSystem::updateElementPanel() {
     if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) setPanelActive(true);
 }
 
-static ref<deviceStringAction> labelOf(const ref<sceneObject>& object) { return object ? object->getBelow<deviceStringAction>() : nullptr; }
+static ref<deviceStringAction> deviceLabelOf(const ref<sceneObject>& object) {
+    return object ? object->getBelow<deviceStringAction>() : nullptr;
+}
 
 /// Of the clicked element, not the nearest device.
-std::string playerNavMeshSystem::elementAction() const {
-    const auto label = labelOf(currentElementToUse);
+std::string playerNavMeshSystem::elementActionText() const {
+    const auto label = deviceLabelOf(currentElementToUse);
     return label ? label->getDeviceAction() : "";
 }
 
 void playerNavMeshSystem::showUseButton() {
-    currentElementDeviceActionText = elementAction();
+    currentElementDeviceActionText = elementActionText();
     currentElementUseOnOffDeviceState = currentPointAndClickElement && currentPointAndClickElement->useOnOffDeviceState;
     writeText(startUseDeviceButtonText, currentElementDeviceActionText);
     setStartAndStopUseDeviceButtonsState(true, false);
@@ -106,7 +108,7 @@ void playerNavMeshSystem::startToUseDevice() {
         writeText(stopToUseDeviceButtonText, "Cancel");
     } else {
         devicesManager->checkDeviceName();
-        writeText(stopToUseDeviceButtonText, elementAction());
+        writeText(stopToUseDeviceButtonText, elementActionText());
     }
     if (!currentPointAndClickElement) return;
     if (currentPointAndClickElement->disablePanelAfterUse) setPanelActive(false);
@@ -126,7 +128,7 @@ void playerNavMeshSystem::showElementTexts() {
     const auto& element = *currentPointAndClickElement;
     if (useElementInfoText) writeText(elementInfoText, element.useElementTextInfo ? element.getPointAndClickElementTextInfo() : "");
     if (useElementNameText) {
-        const auto label = labelOf(currentElementToUse);
+        const auto label = deviceLabelOf(currentElementToUse);
         writeText(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
     }
     if (element.useElementTextInfo) setPanelActive(true);

@@ -16,8 +16,8 @@ void playerNavMeshSystem::walk() {
     navSpeed = useCustomNavMeshSpeed ? customNavMeshSpeed : slowsDown ? clamp(currentDistanceToTarget / 20, 0.1f, 1) : 1;
     turnEyes(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
 
-    const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
-    if (pathTracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
+    const float interval = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
+    if (pathTracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, interval)) pathCorners = agent->corners();
     else pathCorners.clear();
     if (agent->status() == pathStatus::complete && agent->remainingDistance() < 0.1f) return arrive();
     const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
@@ -55,7 +55,7 @@ void playerNavMeshSystem::beginCrossing() {
     constexpr float minSpeed = 0.5f;  // avoids division by zero
     _currLink = agent->linkEnd();
     crossingTime = distance(object().transform.position(), _currLink) / std::max(minSpeed, length(agent->velocity()));
-    beginJump();
+    expectLanding();
 }
 
 /// Finishes the jump, with or without a target.

@@ -14,23 +14,23 @@
 /// In split screen each player has his own viewport.
 static bool isInViewport(const camera& view, vector2 position) {
     const vector2 size = view.pixelSize(),
-                  inViewport = position - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
-    return inViewport.x >= 0 && inViewport.y >= 0 && inViewport.x <= size.x && inViewport.y <= size.y;
+                  viewportPosition = position - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
+    return viewportPosition.x >= 0 && viewportPosition.y >= 0 && viewportPosition.x <= size.x && viewportPosition.y <= size.y;
 }
 
-void playerNavMeshSystem::checkPresses() {
+void playerNavMeshSystem::handlePointerInput() {
     updateElementPanel();
     if (useDoubleClickToMoveTowardDevices && previousElementToUse && lastTimePressed.hasElapsed(timeBetweenClicks)) resetDoubleClick();
     if (!mainCamera) return;
     for (const touchRecord& finger : pointerTouches()) {
-        if (useCheckHoverPointAndClickElements && !playerIsUsingDevice) checkHover(finger.position);
+        if (useCheckHoverPointAndClickElements && !playerIsUsingDevice) updateHover(finger.position);
         if (finger.phase != touchPhase::Began || !isInViewport(*mainCamera, finger.position)) continue;
         if (isOnPanel(finger.position)) return;
         checkRaycastPosition(mainCamera->screenRay(finger.position));
     }
 }
 
-void playerNavMeshSystem::checkHover(vector2 position) {
+void playerNavMeshSystem::updateHover(vector2 position) {
     const ray pointerRay = mainCamera->screenRay(position);
     rayHit found;
     if (isInViewport(*mainCamera, position)) castRay(pointerRay.origin, pointerRay.direction, found, endless, layerForElements);

@@ -29,7 +29,7 @@ void AITurret::frame() {
     const bool isSuspended = targetManager->paused || targetManager->hacking;
     if (!isSuspended) updateAutomatic();
     if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();  // it deploys them again itself
-    if (!isDeploying()) {
+    if (!isWeaponMoving()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
     }
@@ -171,8 +171,8 @@ void AITurret::setDeathState() {
     landingRoutine.stop();
     if (audioSource) audioSource->loop = false;
     setBeamVisible(false);
-    if (const auto numbers = object().get<damageInScreen>(); numbers && numbers->numbersParent)
-        numbers->numbersParent->object().setActive(false);
+    if (const auto damageNumbers = object().get<damageInScreen>(); damageNumbers && damageNumbers->numbersParent)
+        damageNumbers->numbersParent->object().setActive(false);
     for (const auto& c : object().allBelow<collider>())
         if (!c->object().get<renderer>()) c->setEnabled(false);
     if (transparent) transparentShader = transparent;

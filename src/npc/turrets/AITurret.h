@@ -3,7 +3,7 @@
 #include "damage/breaking/breakableObject.h"
 #include "platform/math/math.h"
 #include "platform/scene/layers.h"
-#include "weapons/firing/inside/shells.h"
+#include "weapons/firing/inside/droppedShells.h"
 
 class clipPlayer;
 class manageAITarget;
@@ -108,7 +108,7 @@ private:
 
     float currentRotationSpeed() const;
     bool isDeployed() const;
-    bool isDeploying() const;
+    bool isWeaponMoving() const;
     bool isAimedAt(const ref<sceneObject>& enemy) const;
     void cycleWeapon(int step);
     void setCannonDeployed(bool state);

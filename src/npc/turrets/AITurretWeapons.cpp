@@ -1,6 +1,6 @@
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "blocks/getFrom.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "core/MVX_PoolingSystem.h"
 #include "damage/applyDamage.h"
 #include "npc/brain/validTarget.h"
@@ -54,13 +54,13 @@ bool AITurret::isDeployed() const {
     return currentWeapon == weaponType::cannon ? cannonDeployed : machineGunDeployed;
 }
 
-bool AITurret::isDeploying() const { return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying()); }
+bool AITurret::isWeaponMoving() const { return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying()); }
 
-static void setDeployed(bool& deployed, bool state, const ref<sceneObject>& weaponObject, const ref<clipPlayer>& player,
+static void setDeployed(bool& deployed, bool state, const ref<sceneObject>& weaponObject, const ref<clipPlayer>& animation,
         const std::string& clip) {
     if (std::exchange(deployed, state) == state) return;
     if (state && weaponObject) weaponObject->setActive(true);
-    if (player) runClip(*player, clip, state);
+    if (animation) playForwardOrBack(*animation, clip, state);
 }
 
 void AITurret::setCannonDeployed(bool state) { setDeployed(cannonDeployed, state, aimCannon, cannonAnim, cannonAnimationName); }
@@ -104,7 +104,7 @@ bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
 
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
     if (currentWeapon == weaponType::laser) return;
-    const bool isReady = !isDeploying() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot));
+    const bool isReady = !isWeaponMoving() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot));
     if (isReady) timer += frameTime() * speedMultiplier;
     const bool isCannon = currentWeapon == weaponType::cannon;
     if (const auto barrel = transformOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)

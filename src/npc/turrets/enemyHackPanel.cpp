@@ -7,12 +7,12 @@ void enemyHackPanel::start() { hackTerinalManager = getFrom<hackTerminal>(hackPa
 void enemyHackPanel::activateHackPanel(bool state) {
     usingDevice = state;
     hacking.stop();
-    if (state && !isHacked) hacking = hack();  // a second hack would disable its device for good
+    if (state && !isHacked) hacking = startHackWhenFree();  // a second hack would disable its device for good
     if (!state && hackTerinalManager) hackTerinalManager->stopHacking();
 }
 
 /// The terminal may still be closing since the last time.
-routine enemyHackPanel::hack() {
+routine enemyHackPanel::startHackWhenFree() {
     const auto isTerminalFree = [this] { return !hackTerinalManager || !hackTerinalManager->usingPanel; };
     if (!isTerminalFree()) co_await until(isTerminalFree);
     startHackFunction();

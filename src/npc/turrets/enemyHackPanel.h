@@ -23,7 +23,7 @@ protected:
     void start() override;
 
 private:
-    routine hack();
+    routine startHackWhenFree();
     routine closeTerminal();
     routineSlot hacking, closing;
     bool isHacked = false;  // for good

@@ -30,7 +30,7 @@ void manageAITarget::frame() {
 void manageAITarget::switchedOff() {
     forgetEnemies();
     resetCheckThreatValues();
-    forgetTarget();
+    clearTarget();
     hasBeenAttacked = enemyAlertActive = hacking = false;
 }
 
@@ -39,13 +39,13 @@ void manageAITarget::switchedOff() {
 void manageAITarget::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
     const auto [entered, exited] = nearbyColliders.update(fovTrigger, layerToCheckTargets);
-    for (const auto& other : entered) checkTriggerInfo(other, true);
-    for (const auto& other : exited) checkTriggerInfo(other, false);
+    for (const auto& col : entered) checkTriggerInfo(col, true);
+    for (const auto& col : exited) checkTriggerInfo(col, false);
     if (!viewTrigger || onSpotted) return;
-    if (!posibleThreat && enemies.empty()) viewZone.reset();  // rejected suspects may be visible by now
-    const auto [enteredView, exitedView] = viewZone.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
-    for (const auto& other : enteredView) checkSuspect(&other->object());
-    for (const auto& other : exitedView) cancelCheckSuspect(&other->object());
+    if (!posibleThreat && enemies.empty()) collidersInView.reset();  // rejected suspects may be visible by now
+    const auto [enteredView, exitedView] = collidersInView.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
+    for (const auto& col : enteredView) checkSuspect(&col->object());
+    for (const auto& col : exitedView) cancelCheckSuspect(&col->object());
 }
 
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
@@ -93,8 +93,8 @@ void manageAITarget::closestTarget() {
     for (auto i = enemies.size(); i-- > 0;)
         if (const auto enemy = enemies[i]; !isValidTarget(enemy)) {
             removeEnemy(enemy);
-            if (const auto body = getFrom<playerController>(enemy); body && body->isPlayerDriving())
-                enemyDetected(body->getCurrentVehicle());
+            if (const auto controller = getFrom<playerController>(enemy); controller && controller->isPlayerDriving())
+                enemyDetected(controller->getCurrentVehicle());
         }
     if (enemies.empty()) {
         if (onSpotted) loseTarget();
@@ -156,18 +156,18 @@ void manageAITarget::targetAdquired() {
     checkEventsOnSpotted(true);
 }
 
-void manageAITarget::forgetTarget() {
+void manageAITarget::clearTarget() {
     enemyToShoot = previousEnemy = nullptr;
     placeToShoot = nullptr;
     hackFailed = false;
     if (!std::exchange(onSpotted, false)) return;
     if (fovTrigger) fovTrigger->setRadius(originalFOVRadius);
     if (viewTrigger) viewTrigger->object().setActive(true);
-    viewZone.reset();
+    collidersInView.reset();
 }
 
 void manageAITarget::loseTarget() {
-    forgetTarget();
+    clearTarget();
     object().send("setOnSpottedState", false);
     checkEventsOnSpotted(false);
 }
@@ -228,8 +228,8 @@ void manageAITarget::checkCurrentThreat() {
         threatAimPoint = applyDamage::getPlaceToShoot(posibleThreat);
     }
     if (!std::exchange(threatInfoStored, true)) {
-        const auto body = getFrom<playerController>(posibleThreat);
-        if (!body || body->isCharacterVisibleToAI()) setCharacterStateIcon(wonderingCharacterStateName);
+        const auto controller = getFrom<playerController>(posibleThreat);
+        if (!controller || controller->isCharacterVisibleToAI()) setCharacterStateIcon(wonderingCharacterStateName);
     }
     lootAtTarget(threatAimPoint);
     rayHit hit;

@@ -75,13 +75,13 @@ private:
     void setTarget(const ref<sceneObject>& enemy);
     bool trySpotTarget();
     void loseTarget();
-    void forgetTarget();
+    void clearTarget();
     void forgetEnemies();
     void checkCurrentThreat();
     void dropSuspect();
     bool isTargetVisibleToAI() const;
 
-    overlapTracker nearbyColliders, viewZone;
+    overlapTracker nearbyColliders, collidersInView;
     timestamp alarmedAt;
     intervalTimer detectionTimer{0.1f}, targetTimer{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;

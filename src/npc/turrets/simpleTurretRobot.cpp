@@ -1,6 +1,6 @@
 #include "npc/turrets/simpleTurretRobot.h"
 #include "blocks/getFrom.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 
 void simpleTurretRobot::start() {
     machineGunAnim = getFrom<clipPlayer>(machineGun);
@@ -9,8 +9,8 @@ void simpleTurretRobot::start() {
 
 void simpleTurretRobot::pressButton() {
     activated = !activated;
-    if (machineGunAnim) runClip(*machineGunAnim, "activateMachineGun", activated, 0.3f);
-    if (cannonAnim) runClip(*cannonAnim, "activateCannon", activated, 0.3f);
+    if (machineGunAnim) playForwardOrBack(*machineGunAnim, "activateMachineGun", activated, 0.3f);
+    if (cannonAnim) playForwardOrBack(*cannonAnim, "activateCannon", activated, 0.3f);
 }
 
 void simpleTurretRobot::stopAnimations() {

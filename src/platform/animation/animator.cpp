@@ -1,62 +1,62 @@
 #include "platform/animation/animator.h"
 #include "platform/animation/inside/animationSystem.h"
-#include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/animatorInternals.h"
 
 /// Within a thousand kilometres: who has no goal yet may pass the largest number there is.
 static bool isValidPosition(vector3 p) { return lengthSquared(p) < 1e12f; }
 
-static float weightFrom(float w) { return clamp01(finiteOrZero(w)); }
+static float validWeight(float w) { return clamp01(finiteOrZero(w)); }
 
-animator::animator() : state_(std::make_unique<animatorState>(*this)) {}
+animator::animator() : internals_(std::make_unique<animatorInternals>(*this)) {}
 
 animator::~animator() = default;
 
-void animator::created() { initializedState(); }
+void animator::created() { initializedInternals(); }
 
 /// Bones and controller are looked up on first use, which may come before its own creation callback, or on a template.
-animatorState& animator::initializedState() const {
-    if (!std::exchange(state_->isInitialized, true)) {
-        state_->findBones();
-        state_->resetFromController();
+animatorInternals& animator::initializedInternals() const {
+    if (!std::exchange(internals_->isInitialized, true)) {
+        internals_->findBones();
+        internals_->resetFromController();
     }
-    return *state_;
+    return *internals_;
 }
 
 void animator::switchedOn() { animation().animators.add(*this); }
 
 void animator::switchedOff() { animation().animators.remove(*this); }
 
-void animator::findBones() { initializedState().findBones(); }
+void animator::findBones() { initializedInternals().findBones(); }
 
 void animator::setController(ref<animatorController> c) {
-    if (state_->isInitialized) state_->queueLeaveCalls();
+    if (internals_->isInitialized) internals_->queueLeaveCalls();
     controller.change(c);
-    if (state_->isInitialized) state_->resetFromController();
+    if (internals_->isInitialized) internals_->resetFromController();
 }
 
 void animator::restart() {
-    initializedState().queueLeaveCalls();
-    state_->resetFromController();
+    initializedInternals().queueLeaveCalls();
+    internals_->resetFromController();
 }
 
-void animator::advance(float seconds) { initializedState().update(std::max(seconds, 0.f), true); }
+void animator::advance(float seconds) { initializedInternals().update(std::max(seconds, 0.f), true); }
 
 // Parameters
 
-static const float* findParameter(const animatorState& s, int id) {
-    const int p = s.machine ? s.machine->findParameter(id) : -1;
+static const float* findParameterValue(const animatorInternals& s, int id) {
+    const int p = s.machine ? s.machine->findParameterIndex(id) : -1;
     return p < 0 ? nullptr : &s.parameters[p];
 }
 
 void animator::setFloat(animatorName n, float v) {
-    const int p = initializedState().machine ? initializedState().machine->findParameter(n.id) : -1;
-    if (p < 0 || initializedState().parameters[p] == v || !std::isfinite(v)) return;
-    initializedState().parameters[p] = v;
-    initializedState().isDirty = true;
+    const int p = initializedInternals().machine ? initializedInternals().machine->findParameterIndex(n.id) : -1;
+    if (p < 0 || initializedInternals().parameters[p] == v || !std::isfinite(v)) return;
+    initializedInternals().parameters[p] = v;
+    initializedInternals().isDirty = true;
 }
 
 void animator::setFloat(animatorName n, float target, float dampingTime, float deltaTime) {
-    const float* p = findParameter(initializedState(), n.id);
+    const float* p = findParameterValue(initializedInternals(), n.id);
     if (!p || *p == target || !std::isfinite(target)) return;
     // nine tenths of the way in that time
     const float next = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;
@@ -72,7 +72,7 @@ void animator::setTrigger(int id) { setFloat(id, 1); }
 void animator::resetTrigger(int id) { setFloat(id, 0); }
 
 float animator::getFloat(animatorName n) const {
-    const float* p = findParameter(initializedState(), n.id);
+    const float* p = findParameterValue(initializedInternals(), n.id);
     return p ? *p : 0;
 }
 
@@ -81,7 +81,7 @@ int animator::getInteger(animatorName n) const { return toInt(getFloat(n)); }
 bool animator::getBool(animatorName n) const { return getFloat(n) != 0; }
 
 std::vector<float> animator::values() const {
-    const auto& s = initializedState();
+    const auto& s = initializedInternals();
     std::vector<float> all;
     if (s.machine)
         for (const int p : s.machine->parametersInFileOrder) all.push_back(s.parameters[p]);
@@ -89,7 +89,7 @@ std::vector<float> animator::values() const {
 }
 
 void animator::setValues(const std::vector<float>& all) {
-    const auto* m = initializedState().machine;
+    const auto* m = initializedInternals().machine;
     for (std::size_t i = 0; m && i < std::min(all.size(), m->parametersInFileOrder.size()); ++i)
         setFloat(m->parameters[m->parametersInFileOrder[i]].id, all[i]);
 }
@@ -97,105 +97,110 @@ void animator::setValues(const std::vector<float>& all) {
 // States
 
 void animator::crossFade(animatorName state, float seconds, int layer, float normalizedTime) {
-    const auto& s = initializedState();
+    const auto& s = initializedInternals();
     for (int l = 0; l < layerCount(); ++l) {
-        const int to = layer < 0 || layer == l ? stateMachine::findState(s.machine->layers[l], state.id) : -1;
-        if (to >= 0) return initializedState().enter(l, to, seconds, normalizedTime);
+        const int stateIndex = layer < 0 || layer == l ? stateMachine::findStateIndex(s.machine->layers[l], state.id) : -1;
+        if (stateIndex >= 0) return initializedInternals().enter(l, stateIndex, seconds, normalizedTime);
     }
 }
 
-static const animatorState::layer* layerOf(const animatorState& s, int l) {
+static const animatorInternals::layer* playingLayer(const animatorInternals& s, int l) {
     return l >= 0 && l < static_cast<int>(s.layers.size()) && s.layers[l].playingCount ? &s.layers[l] : nullptr;
 }
 
 int animator::currentState(int l) const {
-    const auto* layerState = layerOf(initializedState(), l);
-    return layerState ? initializedState().machine->layers[l].states[layerState->playingStates[layerState->playingCount - 1].state].id : 0;
+    const auto* layerState = playingLayer(initializedInternals(), l);
+    return layerState ? initializedInternals().machine->layers[l].states[layerState->playingStates[layerState->playingCount - 1].state].id
+                      : 0;
 }
 
 bool animator::isInState(animatorName state, int l) const {
-    const auto* layerState = layerOf(initializedState(), l);
-    return layerState && initializedState().machine->layers[l].states[layerState->settledState].id == state.id;
+    const auto* layerState = playingLayer(initializedInternals(), l);
+    return layerState && initializedInternals().machine->layers[l].states[layerState->settledState].id == state.id;
 }
 
 float animator::normalizedTime(int l) const {
-    const auto* layerState = layerOf(initializedState(), l);
+    const auto* layerState = playingLayer(initializedInternals(), l);
     if (!layerState) return 0;
     for (int i = 0; i < layerState->playingCount; ++i)
-        if (layerState->playingStates[i].state == layerState->settledState) return static_cast<float>(layerState->playingStates[i].time);
-    return static_cast<float>(layerState->playingStates[0].time);
+        if (layerState->playingStates[i].state == layerState->settledState)
+            return static_cast<float>(layerState->playingStates[i].normalizedTime);
+    return static_cast<float>(layerState->playingStates[0].normalizedTime);
 }
 
 bool animator::isInTransition(int l) const {
-    const auto* layerState = layerOf(initializedState(), l);
+    const auto* layerState = playingLayer(initializedInternals(), l);
     return layerState && layerState->fadeTime > 0;
 }
 
-int animator::layerCount() const { return static_cast<int>(initializedState().layers.size()); }
+int animator::layerCount() const { return static_cast<int>(initializedInternals().layers.size()); }
 
 int animator::layerIndex(const std::string& name) const {
     for (int l = 0; l < layerCount(); ++l)
-        if (*initializedState().machine->layers[l].name == name) return l;
+        if (*initializedInternals().machine->layers[l].name == name) return l;
     return -1;
 }
 
 void animator::setLayerWeight(int l, float weight) {
-    if (layerOf(initializedState(), l)) initializedState().layers[l].weight = weightFrom(weight);
+    if (playingLayer(initializedInternals(), l)) initializedInternals().layers[l].weight = validWeight(weight);
 }
 
 // Bones, root motion
 
 ref<transform> animator::bone(bodyBone b) const {
-    return index(b) >= 0 && index(b) < bodyBoneCount ? initializedState().bones[index(b)] : ref<transform>();
+    return index(b) >= 0 && index(b) < bodyBoneCount ? initializedInternals().bones[index(b)] : ref<transform>();
 }
 
-const rootMotionInfo& animator::motion() const { return initializedState().rootMotion; }
+const rootMotionInfo& animator::motion() const { return initializedInternals().rootMotion; }
 
 void animator::matchTarget(const targetMatch& wanted) {
-    if (initializedState().match.isActive || initializedState().layers.empty() || isInTransition(0)) return;
+    if (initializedInternals().match.isActive || initializedInternals().layers.empty() || isInTransition(0)) return;
     if (!isValidPosition(wanted.position) || !isFinite(wanted.orientation)) return;
-    auto& p = initializedState().layers[0].newest();
-    const double loop = std::floor(p.time);
-    if (wanted.to > p.time - loop) initializedState().match = {true, wanted, p.state, loop};
+    auto& newestState = initializedInternals().layers[0].newest();
+    const double loopStartTime = std::floor(newestState.normalizedTime);
+    if (wanted.to > newestState.normalizedTime - loopStartTime)
+        initializedInternals().match = {true, wanted, newestState.state, loopStartTime};
 }
 
-bool animator::isMatchingTarget() const { return initializedState().match.isActive; }
+bool animator::isMatchingTarget() const { return initializedInternals().match.isActive; }
 
-void animator::stopMatchingTarget() { initializedState().match.isActive = false; }
+void animator::stopMatchingTarget() { initializedInternals().match.isActive = false; }
 
 // Inverse kinematics
 
-static transform* endBoneOf(const animatorState& s, ikGoal g) { return s.bones[limbStart[clamp(static_cast<int>(g), 0, 3)] + 2].get(); }
+static transform* endBoneOf(const animatorInternals& s, ikGoal g) {
+    return s.bones[limbRootBone[clamp(static_cast<int>(g), 0, 3)] + 2].get();
+}
 
-static animatorState::goal& goalOf(animatorState& s, ikGoal g) { return s.goals[clamp(static_cast<int>(g), 0, 3)]; }
+static animatorInternals::goal& goalOf(animatorInternals& s, ikGoal g) { return s.goals[clamp(static_cast<int>(g), 0, 3)]; }
 
 vector3 animator::ikPosition(ikGoal g) const {
-    const auto& goal = goalOf(initializedState(), g);
-    const transform* bone = endBoneOf(initializedState(), g);
+    const auto& goal = goalOf(initializedInternals(), g);
+    const transform* bone = endBoneOf(initializedInternals(), g);
     return goal.hasPosition ? goal.position : bone ? bone->position() : object().transform.position();
 }
 
 rotation animator::ikRotation(ikGoal g) const {
-    const auto& goal = goalOf(initializedState(), g);
-    const transform* bone = endBoneOf(initializedState(), g);
+    const auto& goal = goalOf(initializedInternals(), g);
+    const transform* bone = endBoneOf(initializedInternals(), g);
     return goal.hasRotation ? goal.orientation : bone ? bone->rotation() : object().transform.rotation();
 }
 
 void animator::setIkPosition(ikGoal g, vector3 p) {
     if (!isValidPosition(p)) return;
-    auto& goal = goalOf(initializedState(), g);
+    auto& goal = goalOf(initializedInternals(), g);
     goal.position = p, goal.hasPosition = true;
 }
 
 void animator::setIkRotation(ikGoal g, rotation r) {
     if (!isFinite(r)) return;
-    auto& goal = goalOf(initializedState(), g);
+    auto& goal = goalOf(initializedInternals(), g);
     goal.orientation = normalized(r), goal.hasRotation = true;
 }
 
-void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(initializedState(), g).positionWeight = weightFrom(w); }
+void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(initializedInternals(), g).positionWeight = validWeight(w); }
 
-void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(initializedState(), g).rotationWeight = weightFrom(w); }
+void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(initializedInternals(), g).rotationWeight = validWeight(w); }
 
 void animator::setIkGoal(ikGoal g, vector3 p, rotation r, float w) {
     setIkPosition(g, p);
@@ -205,14 +210,14 @@ void animator::setIkGoal(ikGoal g, vector3 p, rotation r, float w) {
 }
 
 void animator::setIkHint(ikHint h, vector3 p, float w) {
-    if (isValidPosition(p)) initializedState().hints[clamp(static_cast<int>(h), 0, 3)] = {p, weightFrom(w)};
+    if (isValidPosition(p)) initializedInternals().hints[clamp(static_cast<int>(h), 0, 3)] = {p, validWeight(w)};
 }
 
 void animator::setLookAtPosition(vector3 p) {
-    if (isValidPosition(p)) initializedState().look.position = p, initializedState().look.hasPosition = true;
+    if (isValidPosition(p)) initializedInternals().look.position = p, initializedInternals().look.hasPosition = true;
 }
 
 void animator::setLookAtWeight(float weight, float body, float head, float, float clamp) {
-    auto& look = initializedState().look;
-    look.weight = weightFrom(weight), look.body = weightFrom(body), look.head = weightFrom(head), look.clamp = weightFrom(clamp);
+    auto& look = initializedInternals().look;
+    look.weight = validWeight(weight), look.body = validWeight(body), look.head = validWeight(head), look.clamp = validWeight(clamp);
 }

@@ -6,7 +6,7 @@
 
 class animatorController;
 class transform;
-struct animatorState;
+struct animatorInternals;
 
 /// The number that stands for a parameter or a state (FNV-1a, 32 bits); work it out once, the calls below take either.
 constexpr int animatorId(std::string_view name) {
@@ -110,10 +110,10 @@ public:
 
 private:
     friend class animationSystem;
-    friend struct animatorState;
+    friend struct animatorInternals;
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    animatorState& initializedState() const;
-    std::unique_ptr<animatorState> state_;
+    animatorInternals& initializedInternals() const;
+    std::unique_ptr<animatorInternals> internals_;
 };

@@ -16,27 +16,27 @@ bool animatorController::load(const std::string&) {
     for (const std::string& name : filesIn(pathOf(file()), "*.json")) {
         const auto part = asset::make<animatorController>(file() + "/" + name);
         allLoaded = part->asset::load(pathOf(part->file())) && allLoaded;
-        add(*part);
+        merge(*part);
         asset::discard(part);
     }
     return allLoaded;
 }
 
 /// States join the layer of the same name, behind those that stand there.
-void animatorController::add(const animatorController& part) {
-    const auto join = [](auto& to, const auto& from) {
+void animatorController::merge(const animatorController& part) {
+    const auto appendMissing = [](auto& to, const auto& from) {
         for (const auto& x : from)
             if (!contains(to, x)) to.push_back(x);
     };
-    join(floats, part.floats);
-    join(integers, part.integers);
-    join(bools, part.bools);
-    join(triggers, part.triggers);
+    appendMissing(floats, part.floats);
+    appendMissing(integers, part.integers);
+    appendMissing(bools, part.bools);
+    appendMissing(triggers, part.triggers);
     for (const auto& l : part.layers) {
         if (!l) continue;
         const auto sameLayer = std::find_if(layers.begin(), layers.end(), [&](const auto& x) { return x && x->name == l->name; });
         if (sameLayer == layers.end()) layers.push_back(l);
-        else join((*sameLayer)->states, l->states);
+        else appendMissing((*sameLayer)->states, l->states);
     }
 }
 
@@ -54,12 +54,12 @@ const stateMachine& animatorController::machine() const {
 }
 
 stateMachine::stateMachine(const animatorController& c) : controller_(c) {
-    for (auto* names : {&c.floats, &c.integers, &c.bools}) addParameters(*names, false);
+    for (auto* namedValues : {&c.floats, &c.integers, &c.bools}) addParameters(*namedValues, false);
     addParameters(c.triggers, true);
     const auto unsorted = parameters;
     std::sort(parameters.begin(), parameters.end(), [](auto& a, auto& b) { return a.id < b.id; });
     for (auto& p : unsorted)
-        if (const int found = findParameter(p.id); !contains(parametersInFileOrder, found)) parametersInFileOrder.push_back(found);
+        if (const int index = findParameterIndex(p.id); !contains(parametersInFileOrder, index)) parametersInFileOrder.push_back(index);
     for (auto& l : c.layers) {
         if (!l) continue;
         layer newLayer;
@@ -108,26 +108,26 @@ stateMachine::namedValue stateMachine::parseNamedValue(const std::string& text) 
     return {trimmed(text.substr(0, cut)), cut == text.npos ? 0 : valueOf(trimmed(text.substr(cut + 1)))};
 }
 
-void stateMachine::addParameters(const std::vector<std::string>& names, bool triggers) {
-    for (auto& n : names) {
+void stateMachine::addParameters(const std::vector<std::string>& namedValues, bool areTriggers) {
+    for (auto& n : namedValues) {
         const auto [name, value] = parseNamedValue(n);
-        parameters.push_back({animatorId(name), value, triggers});
+        parameters.push_back({animatorId(name), value, areTriggers});
     }
 }
 
-int stateMachine::findParameter(int id) const {
+int stateMachine::findParameterIndex(int id) const {
     const auto i = std::lower_bound(parameters.begin(), parameters.end(), id, [](auto& p, int x) { return p.id < x; });
     return i != parameters.end() && i->id == id ? static_cast<int>(i - parameters.begin()) : -1;
 }
 
-int stateMachine::findState(const layer& l, int id) {
+int stateMachine::findStateIndex(const layer& l, int id) {
     for (std::size_t i = 0; i < l.states.size(); ++i)
         if (l.states[i].id == id) return static_cast<int>(i);
     return -1;
 }
 
-int stateMachine::parameterNamed(const std::string& name) {
-    const int p = findParameter(animatorId(name));
+int stateMachine::parameterIndexNamed(const std::string& name) {
+    const int p = findParameterIndex(animatorId(name));
     if (p < 0) logFault("there is no parameter '" + name + "'");
     return p;
 }
@@ -140,13 +140,13 @@ stateMachine::condition stateMachine::conditionFrom(const std::string& text) {
 
     for (auto& s : signs)
         if (const auto cut = text.find(s.sign); cut != text.npos)
-            return {parameterNamed(trimmed(text.substr(0, cut))), s.test, valueOf(trimmed(text.substr(cut + s.sign.size())))};
-    const bool not_ = text.starts_with("!");
-    return {parameterNamed(trimmed(text.substr(not_))), not_ ? condition::equal : condition::different, 0};
+            return {parameterIndexNamed(trimmed(text.substr(0, cut))), s.test, valueOf(trimmed(text.substr(cut + s.sign.size())))};
+    const bool isNegated = text.starts_with("!");
+    return {parameterIndexNamed(trimmed(text.substr(isNegated))), isNegated ? condition::equal : condition::different, 0};
 }
 
 stateMachine::transition stateMachine::transitionFrom(const animatorController::transition& w, const layer& l) {
-    transition newTransition{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
+    transition newTransition{findStateIndex(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
     if (newTransition.to < 0) logFault("there is no state '" + w.to + "' in its layer");
     for (auto& text : w.when) {
         newTransition.conditions.push_back(conditionFrom(text));
@@ -162,8 +162,8 @@ stateMachine::motion stateMachine::motionFrom(const animatorController::motion& 
     newMotion.mirrored = m.mirrored;
     newMotion.blendPosition = {m.x, m.y};
     if (m.of.empty()) return newMotion;
-    newMotion.xParameter = parameterNamed(m.by);
-    if (!m.and_.empty()) newMotion.yParameter = parameterNamed(m.and_);
+    newMotion.xParameter = parameterIndexNamed(m.by);
+    if (!m.and_.empty()) newMotion.yParameter = parameterIndexNamed(m.and_);
     for (auto& part : m.of)
         if (part) newMotion.children.push_back(motionFrom(*part));
     if (newMotion.yParameter < 0)

@@ -67,6 +67,6 @@ protected:
     bool load(const std::string& path) override;
 
 private:
-    void add(const animatorController& part);
+    void merge(const animatorController& part);
     mutable std::unique_ptr<stateMachine> machine_;
 };

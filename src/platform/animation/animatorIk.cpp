@@ -1,43 +1,43 @@
-#include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/animatorInternals.h"
 #include "platform/animation/inside/limbs.h"
 #include <bit>
 
-void animatorState::runIk() {
+void animatorInternals::runIk() {
     if (!skeleton || !(overriddenCallbacks() & reflection::bit(callbackKind::ikPass))) return;
     goals = {};
     hints = {};
     look = {};
     callBack(owner.object(), callbackKind::ikPass);
     if (look.hasPosition && look.weight > 0) lookAt();
-    bool any = false;
+    bool needsSolving = false;
     for (int limb = 0; limb < 4; ++limb) {
         goal& g = goals[limb];
         if (!g.hasPosition) g.positionWeight = 0;
         if (!g.hasRotation) g.rotationWeight = 0;
-        any = any || g.positionWeight > 0 || g.rotationWeight > 0 || hints[limb].weight > 0;
+        needsSolving = needsSolving || g.positionWeight > 0 || g.rotationWeight > 0 || hints[limb].weight > 0;
     }
-    if (any) solveIk();
+    if (needsSolving) solveIk();
 }
 
-void animatorState::setBoneRotation(int b, rotation local) {
+void animatorInternals::setBoneRotation(int b, rotation local) {
     pose.setLocalRotation(b, local);
     if (transform* t = bones[b].get()) t->setLocalPoseUnchecked(t->localPosition(), local);
 }
 
 /// Turns two bones in a row by `delta`, in the body's frame, the first one by its share.
-void animatorState::turnBonePair(int first, int second, rotation delta, float fraction) {
+void animatorInternals::turnBonePair(int first, int second, rotation delta, float fraction) {
     if (!skeleton->hasBone[second]) return;
-    const rotation end = delta * bonePoseOf(pose, *skeleton, second).orientation;
+    const rotation finalRotation = delta * bonePoseOf(pose, *skeleton, second).orientation;
     if (skeleton->hasBone[first]) {
         const rotation parentRotation = bonePoseOf(pose, *skeleton, indexOfParent(first)).orientation;
         setBoneRotation(first,
                 normalized(inverse(parentRotation) * slerp(rotation::identity, delta, fraction) * parentRotation
                         * pose.localRotation(first)));
     }
-    setBoneRotation(second, normalized(inverse(bonePoseOf(pose, *skeleton, indexOfParent(second)).orientation) * end));
+    setBoneRotation(second, normalized(inverse(bonePoseOf(pose, *skeleton, indexOfParent(second)).orientation) * finalRotation));
 }
 
-void animatorState::lookAt() {
+void animatorInternals::lookAt() {
     const int head = index(bodyBone::head);
     if (!skeleton->hasBone[head]) return;
     const vector3 point = hipsParent().pointToLocal(look.position);
@@ -55,7 +55,7 @@ void animatorState::lookAt() {
 }
 
 /// All four limbs at once, a lane each, in the frames that they hang on.
-void animatorState::solveIk() {
+void animatorInternals::solveIk() {
     const transform::worldPose& w = hipsParent().pose();
     const vector3 yz = cross(w.yAxis, w.zAxis), zx = cross(w.zAxis, w.xAxis), xy = cross(w.xAxis, w.yAxis);
     const float volume = dot(w.xAxis, yz);
@@ -67,7 +67,7 @@ void animatorState::solveIk() {
         const vectors d = vectors{gather([&](int i) { return worldPosition(i).x; }), gather([&](int i) { return worldPosition(i).y; }),
                                   gather([&](int i) { return worldPosition(i).z; })}
                 - splat(w.position);
-        return fromBody * (vectors{dot(d, splat(yz)), dot(d, splat(zx)), dot(d, splat(xy))} * splat(1 / volume) - current.start);
+        return fromBody * (vectors{dot(d, splat(yz)), dot(d, splat(zx)), dot(d, splat(xy))} * splat(1 / volume) - current.rootPositions);
     };
     const float4 positionWeights = gather([this](int i) { return goals[i].positionWeight; }),
                  rotationWeights = gather([this](int i) { return goals[i].rotationWeight; }),
@@ -103,9 +103,9 @@ void animatorState::solveIk() {
     rotations third = select(isArm, current.localRotations[2],
             inverseParent * (current.localRotations[0] * (current.localRotations[1] * current.localRotations[2])));
     if (any(rotationWeights)) {
-        rotations inWorld;
-        for (int i = 0; i < 4; ++i) inWorld.set(i, goals[i].orientation);
-        third = lerp(third, inverseParent * (inverse(splat(w.orientation) * current.parentRotations) * inWorld), rotationWeights);
+        rotations goalRotations;
+        for (int i = 0; i < 4; ++i) goalRotations.set(i, goals[i].orientation);
+        third = lerp(third, inverseParent * (inverse(splat(w.orientation) * current.parentRotations) * goalRotations), rotationWeights);
     }
     const float4 totalWeights = positionWeights + rotationWeights + hintWeights;
     float4 boneRotations[3][4] = {
@@ -113,7 +113,7 @@ void animatorState::solveIk() {
     for (auto& m : boneRotations) transpose(m[0], m[1], m[2], m[3]);  // now each is the rotation of one bone
     for (int limb = 0; limb < 4; ++limb) {
         if (totalWeights[limb] <= 0) continue;
-        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b)
+        for (int i = 0, b = limbRootBone[limb]; i < 3; ++i, ++b)
             if (transform* t = bones[b].get())
                 t->setLocalPoseUnchecked(skeleton->offsets[b], std::bit_cast<rotation>(boneRotations[i][limb]));
     }

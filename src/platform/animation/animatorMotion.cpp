@@ -1,4 +1,4 @@
-#include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/animatorInternals.h"
 
 using rootPose = bakedClip::rootPose;
 
@@ -16,14 +16,14 @@ static rootPose rootDelta(const blendedClip& c, float from, float to) {
     if (!c.baked || c.baked->rootPoses.empty()) return {};
     if (!c.clip->loops) return relative(c.baked->rootPoseAt(from), c.baked->rootPoseAt(to));
     rootPose currentPose = c.baked->rootPoseAt(from - std::floor(from)), sum;
-    const float rounds = std::floor(to) - std::floor(from);
-    for (float i = 0; i < rounds; ++i) sum = compose(sum, relative(currentPose, c.baked->rootPoseAt(1))), currentPose = {};
-    for (float i = 0; i > rounds; --i) sum = compose(sum, relative(currentPose, {})), currentPose = c.baked->rootPoseAt(1);
+    const float loopCount = std::floor(to) - std::floor(from);
+    for (float i = 0; i < loopCount; ++i) sum = compose(sum, relative(currentPose, c.baked->rootPoseAt(1))), currentPose = {};
+    for (float i = 0; i > loopCount; --i) sum = compose(sum, relative(currentPose, {})), currentPose = c.baked->rootPoseAt(1);
     return compose(sum, relative(currentPose, c.baked->rootPoseAt(to - std::floor(to))));
 }
 
 /// Of the first layer's clips, by weight. `from` and `to` count in frames as long as this one: -1 to 0 is this frame.
-rootPose animatorState::blendedRootDelta(float from, float to) const {
+rootPose animatorInternals::blendedRootDelta(float from, float to) const {
     rootPose sum;
     const layer& l = layers[0];
     for (int i = l.firstClip; i < l.firstClip + l.clipCount; ++i) {
@@ -35,7 +35,7 @@ rootPose animatorState::blendedRootDelta(float from, float to) const {
     return sum;
 }
 
-bool animatorState::updateRootMotion() {
+bool animatorInternals::updateRootMotion() {
     const transform& ownTransform = owner.object().transform;
     const auto& worldPose = ownTransform.pose();
     rootMotion = {{}, {}, worldPose.position, worldPose.orientation};
@@ -51,10 +51,10 @@ bool animatorState::updateRootMotion() {
 }
 
 /// Spreads what the clip would miss its target by over the frames that are left.
-void animatorState::matchTarget() {
+void animatorInternals::matchTarget() {
     layer& layerState = layers[0];
     const animator::targetMatch& target = match.target;
-    const float time = static_cast<float>(layerState.newest().time - match.loopStartTime),
+    const float time = static_cast<float>(layerState.newest().normalizedTime - match.loopStartTime),
                 frameProgress = layerState.clipCount ? std::fabs(clips[layerState.firstClip].frameProgress) : 0;
     if (layerState.fadeTime > 0 || layerState.newest().state != match.state || time - frameProgress >= target.to) match.isActive = false;
     const float start = std::max(time - frameProgress, target.from);

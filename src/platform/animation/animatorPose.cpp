@@ -1,14 +1,14 @@
-#include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/animatorInternals.h"
 #include "platform/animation/inside/lanes.h"
 #include <bit>
 
-static void collectBones(transform& t, std::array<ref<transform>, bodyPose::paddedCount>& bones) {
+static void collectBones(transform& t, std::array<ref<transform>, bodyPose::paddedBoneCount>& bones) {
     for (int b = 0; b < bodyBoneCount; ++b)
         if (!bones[b] && t.object().name == boneNames[b]) bones[b] = &t;
     for (transform* c : t.children()) collectBones(*c, bones);
 }
 
-void animatorState::findBones() {
+void animatorInternals::findBones() {
     bones = {};
     collectBones(owner.object().transform, bones);
     std::array<vector3, bodyBoneCount> offsets;
@@ -22,16 +22,16 @@ void animatorState::findBones() {
     visibleRenderer = owner.object().getBelow<renderer>(true);
     skeleton = bones[0] ? &sharedSkeleton(offsets, hasBone) : nullptr;
     for (int foot : {0, 1})
-        if (skeleton) scenePose.ankleHeights[foot] = bonePoseOf(scenePose, *skeleton, limbStart[foot] + 2).position.y;
+        if (skeleton) scenePose.ankleHeights[foot] = bonePoseOf(scenePose, *skeleton, limbRootBone[foot] + 2).position.y;
     pose = scenePose;
 }
 
-const transform& animatorState::hipsParent() const {
+const transform& animatorInternals::hipsParent() const {
     const auto above = bones[0] ? bones[0]->parent() : nullptr;
     return above ? *above : owner.object().transform;
 }
 
-void animatorState::blendPose() {
+void animatorInternals::blendPose() {
     static bodyPose layerPose;  // clearing it would take longer than to blend a clip
     for (std::size_t l = 0; l < layers.size(); ++l) {
         const layer& layerState = layers[l];
@@ -39,7 +39,7 @@ void animatorState::blendPose() {
         for (int i = layerState.firstClip; i < layerState.firstClip + layerState.clipCount; ++i) {
             if (clips[i].baked) totalWeight += clips[i].weight;
             if (!clips[i].clip->parts.empty())
-                movedParts.add(owner.object(), *clips[i].clip, clips[i].normalizedTime, clips[i].weight * layerState.weight);
+                movedParts.addWeightedPose(owner.object(), *clips[i].clip, clips[i].normalizedTime, clips[i].weight * layerState.weight);
         }
         if (!skeleton) continue;
         const bool hidesScenePose = l == 0 && totalWeight > 0.98f;  // blends leave out what counts for almost nothing
@@ -51,10 +51,10 @@ void animatorState::blendPose() {
     }
 }
 
-void animatorState::writeBones() {
-    movedParts.write();
+void animatorInternals::writeBones() {
+    movedParts.writeParts();
     if (!skeleton) return;
-    for (int i = 0; i < bodyPose::paddedCount; i += 4) {  // from the hips, whose move is that of all below
+    for (int i = 0; i < bodyPose::paddedBoneCount; i += 4) {  // from the hips, whose move is that of all below
         float4 boneRotations[4] = {lanesAt(pose.x, i), lanesAt(pose.y, i), lanesAt(pose.z, i), lanesAt(pose.w, i)};
         transpose(boneRotations[0], boneRotations[1], boneRotations[2], boneRotations[3]);
         for (int k = 0; k < 4; ++k)

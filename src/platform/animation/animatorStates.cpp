@@ -1,8 +1,8 @@
-#include "platform/animation/inside/animatorState.h"
+#include "platform/animation/inside/animatorInternals.h"
 #include "platform/animation/inside/clipCalls.h"
 #include "platform/animation/stateBehavior.h"
 
-void animatorState::resetFromController() {
+void animatorInternals::resetFromController() {
     machine = owner.controller() ? &owner.controller()->machine() : nullptr;
     parameters.clear();
     layers.clear();
@@ -12,7 +12,7 @@ void animatorState::resetFromController() {
     for (auto& p : machine->parameters) parameters.push_back(p.initialValue);
     for (auto& text : owner.parameters) {
         const auto [name, value] = stateMachine::parseNamedValue(text);
-        if (const int p = machine->findParameter(animatorId(name)); p >= 0) parameters[p] = value;
+        if (const int p = machine->findParameterIndex(animatorId(name)); p >= 0) parameters[p] = value;
         else logWarning("its controller has no parameter '" + name + "'", &owner);
     }
     for (auto& l : machine->layers) {
@@ -27,36 +27,36 @@ void animatorState::resetFromController() {
     holdsCalls = wasHoldingCalls;
 }
 
-void animatorState::queueLeaveCalls() {
+void animatorInternals::queueLeaveCalls() {
     if (!owner.controller()) return;  // none, or it is gone with its states
     for (std::size_t i = 0; i < layers.size(); ++i)
         if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].definition, static_cast<int>(i), false);
 }
 
 /// Calls wait until the states stand, since they may change them.
-void animatorState::sendCalls() {
+void animatorInternals::sendQueuedCalls() {
     if (holdsCalls) return;
     holdsCalls = true;
     for (std::size_t i = 0; i < calls.size(); ++i) {
         const call c = calls[i];
         try {
-            if (c.operation) owner.object().send(*c.operation, c.with->empty() ? argument() : argument(*c.with));
+            if (c.operation) owner.object().send(*c.operation, c.with->empty() ? anyValue() : anyValue(*c.with));
             else if (c.entered) c.behavior->entered(&owner, c.layer);
-            else c.behavior->left(&owner, c.layer);
+            else c.behavior->exited(&owner, c.layer);
         } catch (const std::exception& e) { logError(e.what(), &owner); }
     }
     calls.clear();
     holdsCalls = false;
 }
 
-void animatorState::queueCalls(const animatorController::state& s, int layer, bool entered) {
+void animatorInternals::queueCalls(const animatorController::state& s, int layer, bool entered) {
     for (auto& m : entered ? s.entered : s.left) calls.push_back({&m.operation, &m.with});
     for (auto& b : s.behaviors)
         if (b) calls.push_back({nullptr, nullptr, b.get(), entered, layer});
 }
 
 /// Cross-fades from whatever plays now.
-void animatorState::enter(int layerIndex, int state, float fadeTime, float startAt) {
+void animatorInternals::enter(int layerIndex, int state, float fadeTime, float startAt) {
     layer& layerState = layers[layerIndex];
     const auto& states = machine->layers[layerIndex].states;
     isDirty = true;
@@ -84,10 +84,10 @@ void animatorState::enter(int layerIndex, int state, float fadeTime, float start
         layerState.fadeElapsed = 0;
         layerState.fadeTime = fadeTime;
     }
-    sendCalls();
+    sendQueuedCalls();
 }
 
-void animatorState::updateFade(layer& layerState, float seconds) {
+void animatorInternals::updateFade(layer& layerState, float seconds) {
     if (layerState.fadeTime <= 0) return;
     layerState.fadeElapsed += seconds;
     const float fraction = clamp01(layerState.fadeElapsed / layerState.fadeTime);
@@ -102,7 +102,7 @@ void animatorState::updateFade(layer& layerState, float seconds) {
     isDirty = true;  // transitions that had to wait may start now
 }
 
-bool animatorState::areMet(const std::vector<stateMachine::condition>& conditions) const {
+bool animatorInternals::areMet(const std::vector<stateMachine::condition>& conditions) const {
     return std::all_of(conditions.begin(), conditions.end(), [this](const stateMachine::condition& c) {
         const float v = parameters[c.parameter];
         switch (c.test) {
@@ -114,22 +114,22 @@ bool animatorState::areMet(const std::vector<stateMachine::condition>& condition
     });
 }
 
-void animatorState::checkTransitions(int layerIndex) {
+void animatorInternals::checkTransitions(int layerIndex) {
     layer& layerState = layers[layerIndex];
     const auto& machineLayer = machine->layers[layerIndex];
-    const auto start = [&](const stateMachine::transition& w) {
-        for (auto& c : w.conditions)
+    const auto start = [&](const stateMachine::transition& transition) {
+        for (auto& c : transition.conditions)
             if (machine->parameters[c.parameter].isTrigger) parameters[c.parameter] = 0;
-        enter(layerIndex, w.to, w.fadeTime, w.startAt);
+        enter(layerIndex, transition.to, transition.fadeTime, transition.startAt);
     };
-    for (auto& w : machineLayer.anyStateTransitions) {
-        if (!areMet(w.conditions)) continue;
-        if (w.to != layerState.newest().state) return start(w);
+    for (auto& transition : machineLayer.anyStateTransitions) {
+        if (!areMet(transition.conditions)) continue;
+        if (transition.to != layerState.newest().state) return start(transition);
         break;  // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
-    for (auto& w : machineLayer.states[layerState.settledState].transitions)
-        if (layerState.newest().time >= w.exitTime && areMet(w.conditions)) return start(w);
+    for (auto& transition : machineLayer.states[layerState.settledState].transitions)
+        if (layerState.newest().normalizedTime >= transition.exitTime && areMet(transition.conditions)) return start(transition);
 }
 
 /// Gradient band interpolation: 1 - (p - p_i)·(p_j - p_i) / |p_j - p_i|², the least of it over all other parts j, within 0 and 1.
@@ -140,7 +140,7 @@ static float bandWeight(const stateMachine::motion& child, vector2 point) {
     return std::max(1 - furthest, 0.f);
 }
 
-void animatorState::addClips(const stateMachine::motion& m, float weight) {
+void animatorInternals::addClips(const stateMachine::motion& m, float weight) {
     if (m.clip) {
         clips.push_back({m.clip.get(), skeleton && m.clip->movesBody() ? &m.clip->bakedFor(*skeleton, m.mirrored) : nullptr, weight,
                 m.speed});
@@ -167,7 +167,7 @@ void animatorState::addClips(const stateMachine::motion& m, float weight) {
 
 /// The clips of a state, and how long it takes to go round. All of a blend go round together, so that feet meet the
 /// ground at the same time; those that do not step adapt.
-void animatorState::updateClips(playingState& p, const stateMachine::motion& motion) {
+void animatorInternals::collectClips(playingState& p, const stateMachine::motion& motion) {
     p.firstClip = p.heaviestClip = static_cast<int>(clips.size());
     addClips(motion, 1);
     p.clipCount = static_cast<int>(clips.size()) - p.firstClip;
@@ -179,7 +179,7 @@ void animatorState::updateClips(playingState& p, const stateMachine::motion& mot
         if (c.clip->steps) steppingLength += duration, steppingWeight += c.weight;
         if (c.weight > clips[p.heaviestClip].weight) p.heaviestClip = i;
     }
-    p.length = steppingWeight > 0.02f ? steppingLength / steppingWeight : length > 0 ? length : 1;
+    p.loopDuration = steppingWeight > 0.02f ? steppingLength / steppingWeight : length > 0 ? length : 1;
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) clips[i].weight *= p.weight;
 }
 
@@ -189,26 +189,26 @@ static double fract(double time) {
     return fraction < 0 ? fraction + 1 : fraction;
 }
 
-void animatorState::advanceState(playingState& p, float seconds) {
-    const float frameProgress = std::min(seconds / p.length, maxLoopsPerFrame);
-    const double previousTime = p.time;
-    p.time += frameProgress;
+void animatorInternals::advanceState(playingState& p, float seconds) {
+    const float frameProgress = std::min(seconds / p.loopDuration, maxLoopsPerFrame);
+    const double previousTime = p.normalizedTime;
+    p.normalizedTime += frameProgress;
     const auto timeOf = [](const blendedClip& c, double time) { return c.speed < 0 ? 1 - time : time; };
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
-        const double time = timeOf(c, p.time);
-        c.normalizedTime = static_cast<float>(c.clip->loops ? fract(time) : time);
+        const double normalizedTime = timeOf(c, p.normalizedTime);
+        c.normalizedTime = static_cast<float>(c.clip->loops ? fract(normalizedTime) : normalizedTime);
         c.frameProgress = c.speed < 0 ? -frameProgress : frameProgress;
     }
     if (!p.clipCount || !owner.sendsEvents) return;
     const blendedClip& c = clips[p.heaviestClip];  // it alone speaks for a blend
-    forEachCallBetween(*c.clip, timeOf(c, previousTime), timeOf(c, p.time), [this](auto& call) {
+    forEachCallBetween(*c.clip, timeOf(c, previousTime), timeOf(c, p.normalizedTime), [this](auto& call) {
         calls.push_back({&call.operation, &call.with});
     });
 }
 
 /// As long as no parameter changes and nothing fades, only the time goes on.
-void animatorState::advance(float seconds) {
+void animatorInternals::advance(float seconds) {
     seconds *= std::max(finiteOrZero(owner.speed), 0.f);
     const bool wasHoldingCalls = std::exchange(holdsCalls, true), wasDirty = isDirty;
     if (seconds > 0) isDirty = false;  // what changes from here on counts in the next frame
@@ -226,7 +226,7 @@ void animatorState::advance(float seconds) {
             updateFade(layerState, seconds);
             layerState.firstClip = static_cast<int>(clips.size());
             for (int i = 0; i < layerState.playingCount; ++i)
-                updateClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
+                collectClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
             layerState.clipCount = static_cast<int>(clips.size()) - layerState.firstClip;
             layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0
                     && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.settledState].hasTimedTransition);

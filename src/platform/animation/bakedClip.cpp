@@ -24,11 +24,11 @@ public:
         for (auto& k : c.keys) {
             std::string fault;
             for (auto [valueIndex, value] : readPose(k.pose, fault)) {
-                add(valueIndex, k.at, value);
+                setKey(valueIndex, k.at, value);
                 if (!c.mirroredHalf) continue;
                 float sign = 1;
-                const int other = mirroredIndex(valueIndex, sign);
-                add(other, k.at + 0.5f, value * sign);
+                const int oppositeIndex = mirroredIndex(valueIndex, sign);
+                setKey(oppositeIndex, k.at + 0.5f, value * sign);
             }
         }
         for (auto& t : tracks_) std::stable_sort(t.begin(), t.end(), [](auto& a, auto& b) { return a.time < b.time; });
@@ -48,7 +48,7 @@ public:
     }
 
 private:
-    void add(int valueIndex, float time, float value) {
+    void setKey(int valueIndex, float time, float value) {
         time = loops_ ? wrap(time, 1) : time;
         // "foot 0, leftFoot 10": the last one holds
         std::erase_if(tracks_[valueIndex], [time](curvePoint k) { return std::fabs(k.time - time) < 1e-4f; });
@@ -72,36 +72,38 @@ struct footPose {
 };
 
 /// Of a foot that steps. While it stands it moves with the ground, against the body.
-static footPose footPoseAt(const animationClip::stepping& s, float length, vector3 standingAnkle, float phase) {
-    const auto onGround = [&](float seconds) {  // `seconds` after the body has passed over it
+static footPose footPoseAt(const animationClip::stepping& s, float clipLength, vector3 standingAnkle, float phase) {
+    const auto stanceFootAt = [&](float seconds) {  // `seconds` after the body has passed over it
         const float turned = (s.turn + s.turnBesides) * seconds;
         const vector3 travelled = rotation::about(vector3::up, turned / 2) * s.speed * seconds;
         return footPose{rotation::about(vector3::up, -turned) * (standingAnkle - travelled), -turned};
     };
     const bool backward = s.speed.z < 0;
     // a rolling foot reaches further back than forward
-    const float stanceTime = s.ground * length, shareAhead = backward ? 0.5f : 0.5f - 0.1f * s.roll, shareBehind = 1 - shareAhead;
+    const float stanceTime = s.ground * clipLength, shareAhead = backward ? 0.5f : 0.5f - 0.1f * s.roll, shareBehind = 1 - shareAhead;
     // toes lifted when the heel comes down, heel lifted when the toes leave
     const float heelStrikePitch = (s.ground > 0.5f ? 20.f : 7.f) * s.roll, toeOffPitch = -50 * s.roll;
     if (phase < s.ground) {
-        footPose f = onGround(phase * length - shareAhead * stanceTime);
-        const float u = backward ? 1 - phase / s.ground : phase / s.ground;
-        f.pitch = u < 0.2f ? heelStrikePitch * smoothstep(1 - u / 0.2f)
-                           : toeOffPitch * smoothstep((u - 0.5f) / 0.5f) * smoothstep((u - 0.5f) / 0.5f);
+        footPose f = stanceFootAt(phase * clipLength - shareAhead * stanceTime);
+        const float forwardProgress = backward ? 1 - phase / s.ground : phase / s.ground;
+        f.pitch = forwardProgress < 0.2f
+                ? heelStrikePitch * smoothstep(1 - forwardProgress / 0.2f)
+                : toeOffPitch * smoothstep((forwardProgress - 0.5f) / 0.5f) * smoothstep((forwardProgress - 0.5f) / 0.5f);
         return f;
     }
-    const float swingProgress = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, epsilon = 0.01f;
-    const footPose from = onGround(shareBehind * stanceTime), to = onGround(-shareAhead * stanceTime);
+    const float swingProgress = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * clipLength, epsilon = 0.01f;
+    const footPose from = stanceFootAt(shareBehind * stanceTime), to = stanceFootAt(-shareAhead * stanceTime);
     const auto speedAt = [&](float t) {
-        return (onGround(t + epsilon).flatAnkle - onGround(t - epsilon).flatAnkle) / (2 * epsilon) * seconds;
+        return (stanceFootAt(t + epsilon).flatAnkle - stanceFootAt(t - epsilon).flatAnkle) / (2 * epsilon) * seconds;
     };
     footPose f;
     f.flatAnkle = hermite(from.flatAnkle, speedAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle, speedAt(-shareAhead * stanceTime) * 0.6f,
             swingProgress);
     f.flatAnkle.y += s.lift * std::sin(pi * std::pow(swingProgress, 0.8f));
     f.heading = lerp(from.heading, to.heading, smoothstep(swingProgress));
-    const float r = backward ? 1 - swingProgress : swingProgress;
-    f.pitch = r < 0.6f ? toeOffPitch * smoothstep(1 - r / 0.6f) : heelStrikePitch * smoothstep((r - 0.6f) / 0.4f);
+    const float forwardProgress = backward ? 1 - swingProgress : swingProgress;
+    f.pitch = forwardProgress < 0.6f ? toeOffPitch * smoothstep(1 - forwardProgress / 0.6f)
+                                     : heelStrikePitch * smoothstep((forwardProgress - 0.6f) / 0.4f);
     return f;
 }
 
@@ -118,23 +120,24 @@ public:
             const float seconds = t * clip_.length, turned = s.turn * seconds;
             return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * skeleton_.scale), turned};
         }
-        const poseValues n = curves_.at(t);
-        return {vector3{n[rootValueIndex_], n[rootUp * 3], n[rootValueIndex_ + 1]} * skeleton_.scale, n[rootValueIndex_ + 2]};
+        const poseValues values = curves_.at(t);
+        return {vector3{values[rootValueIndex_], values[rootUp * 3], values[rootValueIndex_ + 1]} * skeleton_.scale,
+                values[rootValueIndex_ + 2]};
     }
 
     bool hasRootMotion() const { return clip_.steps || curves_.hasKeys(rootValueIndex_ / 3) || curves_.hasKeys(rootUp); }
 
     /// Answers how much further than `hipsDrop` the hips must sink for the standing feet to reach the ground.
     float bakePose(float t, float hipsDrop, bodyPose& out) {
-        const poseValues n = curves_.at(t);
-        const auto vectorOf = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
+        const poseValues values = curves_.at(t);
+        const auto vectorOf = [&](int channel) { return vector3{values[channel * 3], values[channel * 3 + 1], values[channel * 3 + 2]}; };
         for (int b = 0; b < bodyBoneCount; ++b)
             localRotations_[b] = skeleton_.hasBone[b] ? jointRotation(b, vectorOf(b)) : rotation::identity;
         out.hipsPosition = vector3{0, skeleton_.hipsHeight - hipsDrop, 0} + vectorOf(bodyAt) * skeleton_.scale;
         updateJoints(out.hipsPosition);
         float neededDrop = 0;
         for (int side = 0; side < 2; ++side) {
-            const int leg = limbStart[side], arm = limbStart[side + 2];
+            const int leg = limbRootBone[side], arm = limbRootBone[side + 2];
             if (!curves_.hasKeys(leg) && skeleton_.hasBone[leg + 2])
                 neededDrop = std::max(neededDrop, solveLeg(t, side, vectorOf(leftFootAt + side), vectorOf(leg + 2)));
             if (curves_.hasKeys(leftHandAt + side) && skeleton_.hasBone[arm + 2])
@@ -188,7 +191,7 @@ private:
     }
 
     float solveLeg(float t, int side, vector3 footOffset, vector3 angles) {
-        const int leg = limbStart[side], foot = leg + 2;
+        const int leg = limbRootBone[side], foot = leg + 2;
         const float apart = clip_.steps ? clip_.steps->apart : 1;
         const vector3 standingAnkle{skeleton_.offsets[leg].x * apart, skeleton_.ankleHeight, 0};
         footPose f{standingAnkle};
@@ -228,8 +231,9 @@ private:
     }
 
     void solveArm(int arm, vector3 target) {
-        const vector3 start = positions_[arm], elbow = start + vector3{start.x * 2, -0.6f, -0.5f};
-        const auto limb = solveTwoBoneIk(start, length(skeleton_.offsets[arm + 1]), length(skeleton_.offsets[arm + 2]), target, elbow, -1);
+        const vector3 start = positions_[arm], elbowHint = start + vector3{start.x * 2, -0.6f, -0.5f};
+        const auto limb =
+                solveTwoBoneIk(start, length(skeleton_.offsets[arm + 1]), length(skeleton_.offsets[arm + 2]), target, elbowHint, -1);
         localRotations_[arm] = inverse(bodyRotations_[indexOfParent(arm)]) * limb.upper;
         localRotations_[arm + 1] = inverse(limb.upper) * limb.lower;
     }
@@ -268,14 +272,14 @@ static bodyPose mirroredPose(const bodyPose& p) {
 }
 
 bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror) : skeleton(b), mirrored(mirror) {
-    const int count = clamp(toInt(std::ceil(c.length * framesPerSecond)), 1, 10000) + 1;
-    const auto timeOf = [&](int i) { return static_cast<float>(i) / static_cast<float>(count - 1); };
+    const int frameCount = clamp(toInt(std::ceil(c.length * framesPerSecond)), 1, 10000) + 1;
+    const auto timeOf = [&](int i) { return static_cast<float>(i) / static_cast<float>(frameCount - 1); };
     clipBaker baker(c, b);
-    std::vector<float> drops(count);
-    frames.resize(count);
-    for (int i = 0; i < count; ++i) drops[i] = std::max(0.f, baker.bakePose(timeOf(i), 0, frames[i]));
+    std::vector<float> drops(frameCount);
+    frames.resize(frameCount);
+    for (int i = 0; i < frameCount; ++i) drops[i] = std::max(0.f, baker.bakePose(timeOf(i), 0, frames[i]));
     drops = upperEnvelope(drops, c.loops);
-    for (int i = 0; i < count; ++i) baker.bakePose(timeOf(i), drops[i], frames[i]);
+    for (int i = 0; i < frameCount; ++i) baker.bakePose(timeOf(i), drops[i], frames[i]);
     for (auto& f : frames) {  // bones take finite numbers only
         bool isValid = isFinite(f.hipsPosition);
         for (int k = 0; k < bodyBoneCount; ++k) isValid = isValid && isFinite(f.localRotation(k));
@@ -284,14 +288,14 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
         for (int k = 0; k < bodyBoneCount; ++k) f.setLocalRotation(k, inverse(restOrientation(indexOfParent(k))) * restOrientation(k));
     }
     for (auto& f : frames)
-        for (int foot : {0, 1}) f.ankleHeights[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
+        for (int foot : {0, 1}) f.ankleHeights[foot] = bonePoseOf(f, b, limbRootBone[foot] + 2).position.y;
     if (baker.hasRootMotion())
-        for (int i = 0; i < count; ++i) rootPoses.push_back(baker.rootPoseAt(timeOf(i)));
+        for (int i = 0; i < frameCount; ++i) rootPoses.push_back(baker.rootPoseAt(timeOf(i)));
     if (mirrored) {
         for (auto& f : frames) f = mirroredPose(f);
         for (auto& r : rootPoses) r.position.x = -r.position.x, r.heading = -r.heading;
     }
-    for (int i = 1; i < count; ++i)  // neighbouring quaternions in one hemisphere blend component by component
+    for (int i = 1; i < frameCount; ++i)  // neighbouring quaternions in one hemisphere blend component by component
         for (int k = 0; k < bodyBoneCount; ++k)
             if (const rotation r = frames[i].localRotation(k), q = frames[i - 1].localRotation(k);
                     r.x * q.x + r.y * q.y + r.z * q.z + r.w * q.w < 0)

@@ -13,26 +13,27 @@ bool bodySkeleton::operator==(const bodySkeleton& o) const { return hasBone == o
 
 const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& hasBone) {
     static std::deque<bodySkeleton> skeletons;
-    bodySkeleton b;
-    b.offsets = offsets;
-    b.offsets[0] = {};  // the hips' own place changes all the time
-    b.hasBone = hasBone;
-    for (int i = 0; i < bodyBoneCount; ++i) b.x[i] = b.offsets[i].x, b.y[i] = b.offsets[i].y, b.z[i] = b.offsets[i].z;
+    bodySkeleton skeleton;
+    skeleton.offsets = offsets;
+    skeleton.offsets[0] = {};  // the hips' own place changes all the time
+    skeleton.hasBone = hasBone;
+    for (int i = 0; i < bodyBoneCount; ++i)
+        skeleton.x[i] = skeleton.offsets[i].x, skeleton.y[i] = skeleton.offsets[i].y, skeleton.z[i] = skeleton.offsets[i].z;
     for (auto& known : skeletons)
-        if (known == b) return known;
+        if (known == skeleton) return known;
     const auto boneCountOf = [&](int leg) { return std::count(hasBone.begin() + leg, hasBone.begin() + leg + 4, true); };
     // whoever has lost one stands on the other
-    const int leg = boneCountOf(limbStart[0]) > boneCountOf(limbStart[1]) ? limbStart[0] : limbStart[1];
+    const int leg = boneCountOf(limbRootBone[0]) > boneCountOf(limbRootBone[1]) ? limbRootBone[0] : limbRootBone[1];
     const float length = -offsets[leg + 1].y - offsets[leg + 2].y;
-    b.scale = length > 0 ? length / referenceLegLength : 1;
-    b.ankleHeight = toeHeight * b.scale - offsets[leg + 3].y;
-    b.hipsHeight = b.ankleHeight + length - offsets[leg].y;
-    return skeletons.emplace_back(b);
+    skeleton.scale = length > 0 ? length / referenceLegLength : 1;
+    skeleton.ankleHeight = toeHeight * skeleton.scale - offsets[leg + 3].y;
+    skeleton.hipsHeight = skeleton.ankleHeight + length - offsets[leg].y;
+    return skeletons.emplace_back(skeleton);
 }
 
-static bool isLeft(int b) {
-    return (b >= index(bodyBone::leftShoulder) && b <= index(bodyBone::leftThumb))
-            || (b >= index(bodyBone::leftUpperLeg) && b <= index(bodyBone::leftToes));
+static bool isLeft(int bone) {
+    return (bone >= index(bodyBone::leftShoulder) && bone <= index(bodyBone::leftThumb))
+            || (bone >= index(bodyBone::leftUpperLeg) && bone <= index(bodyBone::leftToes));
 }
 
 rotation jointRotation(int bone, vector3 angles) {
@@ -65,9 +66,9 @@ rotation jointRotation(int bone, vector3 angles) {
     return rotation::about(swing, length(swing)) * rotation::about(twist, angles.z);
 }
 
-rotation restOrientation(int b) {
-    const bool left = b >= index(bodyBone::leftHand) && b <= index(bodyBone::leftThumb);
-    const bool right = b >= index(bodyBone::rightHand) && b <= index(bodyBone::rightThumb);
+rotation restOrientation(int bone) {
+    const bool left = bone >= index(bodyBone::leftHand) && bone <= index(bodyBone::leftThumb);
+    const bool right = bone >= index(bodyBone::rightHand) && bone <= index(bodyBone::rightThumb);
     return left || right ? rotation::looking(vector3::down, left ? vector3::left : vector3::right) : rotation::identity;
 }
 
@@ -83,18 +84,18 @@ solvedLimb solveTwoBoneIk(vector3 start, float upperLength, float lowerLength, v
     // how far along the line the joint lies
     const float alongDistance = (upperLength * upperLength - lowerLength * lowerLength + distance * distance) / (2 * distance);
     solvedLimb r;
-    r.joint = start + along * alongDistance
+    r.middleJoint = start + along * alongDistance
             + bendDirection * std::sqrt(std::max(0.f, upperLength * upperLength - alongDistance * alongDistance));
     r.end = start + along * distance;
     const vector3 hinge = cross(bendDirection, along) * forwardSign;  // the x of both bones
-    const auto frame = [&](vector3 bone) { return rotation::looking(cross(hinge, -bone), -bone); };
-    r.upper = frame(r.joint - start);
-    r.lower = frame(r.end - r.joint);
+    const auto boneOrientation = [&](vector3 bone) { return rotation::looking(cross(hinge, -bone), -bone); };
+    r.upper = boneOrientation(r.middleJoint - start);
+    r.lower = boneOrientation(r.end - r.middleJoint);
     return r;
 }
 
-bonePose bonePoseOf(const bodyPose& p, const bodySkeleton& b, int bone) {
+bonePose bonePoseOf(const bodyPose& p, const bodySkeleton& skeleton, int bone) {
     if (bone == 0) return {p.hipsPosition, p.localRotation(0)};
-    const bonePose parent = bonePoseOf(p, b, indexOfParent(bone));
-    return {parent.position + parent.orientation * b.offsets[bone], parent.orientation * p.localRotation(bone)};
+    const bonePose parent = bonePoseOf(p, skeleton, indexOfParent(bone));
+    return {parent.position + parent.orientation * skeleton.offsets[bone], parent.orientation * p.localRotation(bone)};
 }

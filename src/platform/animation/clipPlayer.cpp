@@ -8,7 +8,7 @@ struct clipPlayer::clipState {
     std::string name;
     float speed = 1, time = 0;  // seconds
     float weight = 0, targetWeight = 0, fadeRate = 0;
-    bool isOn = false;
+    bool isPlaying = false;
 };
 
 struct clipPlayer::inner {
@@ -46,23 +46,25 @@ void clipPlayer::crossFade(const std::string& name, float seconds) {
     for (clipState& p : inner_->states) {
         p.targetWeight = &p == target ? 1 : 0;
         p.fadeRate = seconds > 0 ? 1 / seconds : 1e6f;
-        if (seconds <= 0 || !p.isOn) p.weight = 0;
-        if (seconds <= 0 && &p != target) p.isOn = false;
+        if (seconds <= 0 || !p.isPlaying) p.weight = 0;
+        if (seconds <= 0 && &p != target) p.isPlaying = false;
     }
-    if (seconds <= 0 || std::none_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn && p.weight > 0; }))
+    if (seconds <= 0
+            || std::none_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isPlaying && p.weight > 0; }))
         target->weight = 1;
     const float length = target->clip->length;
-    if (!target->isOn && !target->clip->loops && target->speed != 0 && (target->speed > 0 ? target->time >= length : target->time <= 0))
+    if (!target->isPlaying && !target->clip->loops && target->speed != 0
+            && (target->speed > 0 ? target->time >= length : target->time <= 0))
         target->time = target->speed > 0 ? 0 : length;
-    target->isOn = true;
+    target->isPlaying = true;
 }
 
 void clipPlayer::stop() {
-    for (clipState& p : inner_->states) p.isOn = false, p.time = 0;
+    for (clipState& p : inner_->states) p.isPlaying = false, p.time = 0;
 }
 
 void clipPlayer::stop(const std::string& n) {
-    if (auto* p = find(n)) p->isOn = false, p->time = 0;
+    if (auto* p = find(n)) p->isPlaying = false, p->time = 0;
 }
 
 void clipPlayer::rewind() {
@@ -70,12 +72,12 @@ void clipPlayer::rewind() {
 }
 
 bool clipPlayer::isPlaying() const {
-    return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn; });
+    return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isPlaying; });
 }
 
 bool clipPlayer::isPlaying(const std::string& n) const {
     const auto* p = find(n);
-    return p && p->isOn;
+    return p && p->isPlaying;
 }
 
 bool clipPlayer::hasClip(const std::string& n) const { return find(n); }
@@ -114,7 +116,7 @@ void clipPlayer::advance(float seconds) {
     std::vector<std::pair<const std::string*, const std::string*>> calls;
     bool anyPlaying = false;
     for (clipState& p : inner_->states) {
-        if (!p.isOn) continue;
+        if (!p.isPlaying) continue;
         anyPlaying = true;
         const float length = p.clip->length, previousFraction = p.time / length;
         p.time += clamp(seconds * p.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
@@ -125,12 +127,12 @@ void clipPlayer::advance(float seconds) {
             calls.push_back({&c.operation, &c.with});
         });
         if (p.clip->loops) p.time = wrap(p.time, length);
-        else if (p.time >= length || p.time <= 0) p.isOn = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
+        else if (p.time >= length || p.time <= 0) p.isPlaying = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
         p.time = clamp(p.time, 0, length);
-        inner_->movedParts.add(object(), *p.clip, p.time / length, p.weight);
-        if (p.targetWeight == 0 && p.weight == 0) p.isOn = false;
+        inner_->movedParts.addWeightedPose(object(), *p.clip, p.time / length, p.weight);
+        if (p.targetWeight == 0 && p.weight == 0) p.isPlaying = false;
     }
     if (!anyPlaying) return;
-    inner_->movedParts.write();
-    for (auto [operation, with] : calls) object().send(*operation, with->empty() ? argument() : argument(*with));
+    inner_->movedParts.writeParts();
+    for (auto [operation, with] : calls) object().send(*operation, with->empty() ? anyValue() : anyValue(*with));
 }

@@ -2,8 +2,8 @@
 
 /// A value of four bones, one of each limb, counted from the trunk.
 static float4 gather(const float* values, int boneInLimb) {
-    return float4{values[limbStart[0] + boneInLimb], values[limbStart[1] + boneInLimb], values[limbStart[2] + boneInLimb],
-            values[limbStart[3] + boneInLimb]};
+    return float4{values[limbRootBone[0] + boneInLimb], values[limbRootBone[1] + boneInLimb], values[limbRootBone[2] + boneInLimb],
+            values[limbRootBone[3] + boneInLimb]};
 }
 
 static rotations localRotationsOf(const bodyPose& p, int boneInLimb) {
@@ -22,12 +22,13 @@ limbs::limbs(const bodyPose& p, const bodySkeleton& b)
         const int i = index(bone);
         return bonePose{parentPose.position + parentPose.orientation * b.offsets[i], parentPose.orientation * p.localRotation(i)};
     };
-    const bonePose hips{p.hipsPosition, p.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
+    const bonePose hipsPosition{p.hipsPosition, p.localRotation(0)},
+            chest = childPose(childPose(hipsPosition, bodyBone::spine), bodyBone::chest);
     const bonePose left = childPose(chest, bodyBone::leftShoulder), right = childPose(chest, bodyBone::rightShoulder);
-    const auto lanes = [&](auto&& element) { return float4{element(hips), element(hips), element(left), element(right)}; };
+    const auto lanes = [&](auto&& element) { return float4{element(hipsPosition), element(hipsPosition), element(left), element(right)}; };
     parentRotations = {lanes([](auto& p) { return p.orientation.x; }), lanes([](auto& p) { return p.orientation.y; }),
             lanes([](auto& p) { return p.orientation.z; }), lanes([](auto& p) { return p.orientation.w; })};
-    start = vectors{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),
-                    lanes([](auto& p) { return p.position.z; })}
+    rootPositions = vectors{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),
+                            lanes([](auto& p) { return p.position.z; })}
             + parentRotations * offsetsOf(b, 0);
 }

@@ -15,7 +15,7 @@ partPoses::part* partPoses::findOrAdd(sceneObject& root, const std::string& path
     return p.object ? &p : nullptr;
 }
 
-void partPoses::add(sceneObject& root, const animationClip& clip, float t, float weight) {
+void partPoses::addWeightedPose(sceneObject& root, const animationClip& clip, float normalizedTime, float weight) {
     for (auto& track : clip.parts) {
         part* p = findOrAdd(root, track.path);
         if (!p) continue;
@@ -25,29 +25,30 @@ void partPoses::add(sceneObject& root, const animationClip& clip, float t, float
                     [&](int i) {
                         return curvePoint{track.keys[i].at, track.keys[i].*channel.*axis};
                     },
-                    t, clip.loops);
+                    normalizedTime, clip.loops);
         };
         const auto sampleVector = [&](vector3 animationClip::partKey::*channel) {
             return vector3{sampleAxis(channel, &vector3::x), sampleAxis(channel, &vector3::y), sampleAxis(channel, &vector3::z)} * weight;
         };
         p->current.offset += sampleVector(&animationClip::partKey::position);
         p->current.angles += sampleVector(&animationClip::partKey::turn);
-        p->current.size += sampleVector(&animationClip::partKey::scale);
+        p->current.scale += sampleVector(&animationClip::partKey::scale);
         p->weight += weight;
     }
 }
 
 /// What others have set stays, unless the clip changes that very thing.
-void partPoses::write() {
+void partPoses::writeParts() {
     for (part& p : parts_) {
         if (p.weight <= 0) continue;
         if (p.object) {
-            p.current.size += vector3::one * (1 - std::min(1.f, p.weight));
+            p.current.scale += vector3::one * (1 - std::min(1.f, p.weight));
             if (!(p.current.offset == p.lastWritten.offset))
                 p.object->setLocalPosition(p.restPosition + (p.lastWritten.offset = p.current.offset));
             if (!(p.current.angles == p.lastWritten.angles))
                 p.object->setLocalRotation(p.restRotation * rotation::fromEuler(p.lastWritten.angles = p.current.angles));
-            if (!(p.current.size == p.lastWritten.size)) p.object->setLocalScale(scaled(p.restScale, p.lastWritten.size = p.current.size));
+            if (!(p.current.scale == p.lastWritten.scale))
+                p.object->setLocalScale(scaled(p.restScale, p.lastWritten.scale = p.current.scale));
         }
         p.current = {};
         p.weight = 0;

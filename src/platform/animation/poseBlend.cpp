@@ -3,7 +3,7 @@
 #include "platform/animation/inside/lanes.h"
 
 static void normalize(bodyPose& p) {
-    for (int i = 0; i < bodyPose::paddedCount; i += 4) {
+    for (int i = 0; i < bodyPose::paddedBoneCount; i += 4) {
         float4 &x = lanesAt(p.x, i), &y = lanesAt(p.y, i), &z = lanesAt(p.z, i), &w = lanesAt(p.w, i);
         const float4 scale = rsqrt(max(x * x + y * y + z * z + w * w, splat(1e-30f)));
         x *= scale, y *= scale, z *= scale, w *= scale;
@@ -26,9 +26,9 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
     for (int c = 0; c < count; ++c) {
         const bakedClip* baked = clips[c].baked;
         if (!baked) continue;
-        const float time =
+        const float normalizedTime =
                 clips[c].clip->loops ? clips[c].normalizedTime - std::floor(clips[c].normalizedTime) : clamp01(clips[c].normalizedTime);
-        const float frame = time * static_cast<float>(baked->frames.size() - 1);
+        const float frame = normalizedTime * static_cast<float>(baked->frames.size() - 1);
         const int first = std::min(static_cast<int>(frame), static_cast<int>(baked->frames.size()) - 2);
         const bodyPose &p = baked->frames[first], &q = baked->frames[first + 1];
         const float weight = clips[c].weight / totalWeight, weightQ = (frame - static_cast<float>(first)) * weight,
@@ -36,7 +36,7 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
         out.hipsPosition += p.hipsPosition * weightP + q.hipsPosition * weightQ;
         for (int foot : {0, 1}) out.ankleHeights[foot] += p.ankleHeights[foot] * weightP + q.ankleHeights[foot] * weightQ;
         const float4 weightP4 = float4{} + weightP, weightQ4 = float4{} + weightQ;
-        for (int i = 0; i < bodyPose::paddedCount; i += 4) {
+        for (int i = 0; i < bodyPose::paddedBoneCount; i += 4) {
             const float4 x = lanesAt(p.x, i) * weightP4 + lanesAt(q.x, i) * weightQ4,
                          y = lanesAt(p.y, i) * weightP4 + lanesAt(q.y, i) * weightQ4,
                          z = lanesAt(p.z, i) * weightP4 + lanesAt(q.z, i) * weightQ4,
@@ -48,27 +48,27 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
 }
 
 void liftHips(bodyPose& p, const bodySkeleton& skeleton) {
-    const vector3 up = inverse(p.localRotation(0)) * vector3::up;
+    const vector3 upInHips = inverse(p.localRotation(0)) * vector3::up;
     float neededLift = 0;
     for (int foot : {0, 1}) {
-        const int leg = limbStart[foot];
+        const int leg = limbRootBone[foot];
         if (!skeleton.hasBone[leg + 2]) continue;
-        const vector3 upInThigh = inverse(p.localRotation(leg)) * up, upInShin = inverse(p.localRotation(leg + 1)) * upInThigh;
-        const float height = p.hipsPosition.y + dot(up, skeleton.offsets[leg]) + dot(upInThigh, skeleton.offsets[leg + 1])
+        const vector3 upInThigh = inverse(p.localRotation(leg)) * upInHips, upInShin = inverse(p.localRotation(leg + 1)) * upInThigh;
+        const float ankleHeight = p.hipsPosition.y + dot(upInHips, skeleton.offsets[leg]) + dot(upInThigh, skeleton.offsets[leg + 1])
                 + dot(upInShin, skeleton.offsets[leg + 2]);
-        neededLift = std::max(neededLift, p.ankleHeights[foot] - height);
+        neededLift = std::max(neededLift, p.ankleHeights[foot] - ankleHeight);
     }
     p.hipsPosition.y += neededLift;
 }
 
-void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyPose::paddedCount>& mask, float weight) {
-    for (int i = 0; i < bodyPose::paddedCount; i += 4) {
+void blendOver(bodyPose& p, const bodyPose& target, const std::array<float, bodyPose::paddedBoneCount>& mask, float weight) {
+    for (int i = 0; i < bodyPose::paddedBoneCount; i += 4) {
         const float4 laneWeights = lanesAt(mask.data(), i) * weight;
         lanesAt(p.x, i) *= 1 - laneWeights, lanesAt(p.y, i) *= 1 - laneWeights, lanesAt(p.z, i) *= 1 - laneWeights,
                 lanesAt(p.w, i) *= 1 - laneWeights;
-        addRotations(p, i, lanesAt(other.x, i), lanesAt(other.y, i), lanesAt(other.z, i), lanesAt(other.w, i), laneWeights);
+        addRotations(p, i, lanesAt(target.x, i), lanesAt(target.y, i), lanesAt(target.z, i), lanesAt(target.w, i), laneWeights);
     }
-    p.hipsPosition = lerp(p.hipsPosition, other.hipsPosition, mask[0] * weight);
-    for (int foot : {0, 1}) p.ankleHeights[foot] = lerp(p.ankleHeights[foot], other.ankleHeights[foot], mask[0] * weight);
+    p.hipsPosition = lerp(p.hipsPosition, target.hipsPosition, mask[0] * weight);
+    for (int foot : {0, 1}) p.ankleHeights[foot] = lerp(p.ankleHeights[foot], target.ankleHeights[foot], mask[0] * weight);
     normalize(p);
 }

@@ -4,7 +4,7 @@
 /// Names for three joints in a row: one number each, how far they bend. The last one given serves the whole hand.
 static const struct {
     const char* name;
-    bodyBone first;
+    bodyBone firstBone;
 } chains[] = {{"arm", bodyBone::rightUpperArm}, {"leg", bodyBone::rightUpperLeg}, {"grip", bodyBone::rightFingers}};
 
 static constexpr const char* placeNames[] = {"bodyAt", "leftFootAt", "rightFootAt", "leftHandAt", "rightHandAt", "rootAt", "rootUp"};
@@ -17,7 +17,7 @@ static int channelNamed(std::string_view name) {
     return -1;
 }
 
-static int otherSide(int channel) {
+static int mirroredChannel(int channel) {
     using b = bodyBone;
     if (channel >= index(b::leftShoulder) && channel < index(b::rightShoulder)) return channel + 7;
     if (channel >= index(b::rightShoulder) && channel < index(b::leftUpperLeg)) return channel - 7;
@@ -29,10 +29,11 @@ static int otherSide(int channel) {
 }
 
 int mirroredIndex(int valueIndex, float& sign) {
-    const int channel = valueIndex / 3, axis = valueIndex % 3, other = otherSide(channel);
+    const int channel = valueIndex / 3, axis = valueIndex % 3, oppositeChannel = mirroredChannel(channel);
     const bool isPosition = channel >= bodyBoneCount;  // x, y, z instead of bend, side, twist
-    if (isPosition ? channel != rootUp && (axis == 0 || (channel == rootAt && axis == 2)) : other == channel && axis > 0) sign = -sign;
-    return other * 3 + axis;
+    if (isPosition ? channel != rootUp && (axis == 0 || (channel == rootAt && axis == 2)) : oppositeChannel == channel && axis > 0)
+        sign = -sign;
+    return oppositeChannel * 3 + axis;
 }
 
 static std::string withSide(const char* side, std::string name) {
@@ -45,10 +46,10 @@ static bool addChain(const std::string& name, const std::vector<float>& numbers,
     for (auto& c : chains)
         for (const char* side : {"left", "right"}) {
             if (name != c.name && name != withSide(side, c.name)) continue;
-            const int first = *side == 'l' ? otherSide(index(c.first)) : index(c.first);
+            const int firstChannel = *side == 'l' ? mirroredChannel(index(c.firstBone)) : index(c.firstBone);
             for (std::size_t i = 0; i < 3; ++i)
-                if (i < numbers.size() || c.first == bodyBone::rightFingers)
-                    out.push_back({(first + static_cast<int>(i)) * 3, numbers[std::min(i, numbers.size() - 1)]});
+                if (i < numbers.size() || c.firstBone == bodyBone::rightFingers)
+                    out.push_back({(firstChannel + static_cast<int>(i)) * 3, numbers[std::min(i, numbers.size() - 1)]});
             found = true;
         }
     return found;
@@ -75,8 +76,8 @@ static void addEntry(const std::string& name, const std::vector<float>& numbers,
         float sign = 1;
         out.push_back({valueIndex, numbers[i]});
         if (!bothSides) continue;
-        const int other = mirroredIndex(valueIndex, sign);
-        out.push_back({other, numbers[i] * sign});
+        const int oppositeIndex = mirroredIndex(valueIndex, sign);
+        out.push_back({oppositeIndex, numbers[i] * sign});
     }
 }
 

@@ -8,5 +8,5 @@ class animator;
 class stateBehavior : public asset {
 public:
     virtual void entered(ref<animator>, int layer) = 0;
-    virtual void left(ref<animator>, int layer) = 0;
+    virtual void exited(ref<animator>, int layer) = 0;
 };

@@ -17,6 +17,6 @@ void wanderer::frame() {
     if (!agent) return;
     if (!agent->hasPath() || agent->remainingDistance() < 0.4f) walkToNext();
     const float speed = length(agent->velocity());  // as fast as the feet go: 1.5 m/s at 0.5, 4.5 at 1
-    if (const auto body = object().get<animator>())
-        body->setFloat("Forward", speed < 1.5f ? speed / 3 : 0.5f + (speed - 1.5f) / 6, 0.1f, frameTime());
+    if (const auto bodyAnimator = object().get<animator>())
+        bodyAnimator->setFloat("Forward", speed < 1.5f ? speed / 3 : 0.5f + (speed - 1.5f) / 6, 0.1f, frameTime());
 }

@@ -5,14 +5,14 @@
 
 static ALCdevice* device = nullptr;
 
-bool openSoundDevice(int renderedRate) {
+bool openSoundDevice(int loopbackRate) {
     if (device) return true;
-    ALCint attributes[] = {ALC_FREQUENCY, renderedRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
-    if (renderedRate) {
+    ALCint attributes[] = {ALC_FREQUENCY, loopbackRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
+    if (loopbackRate) {
         const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
         device = open ? open(nullptr) : nullptr;
     } else device = alcOpenDevice(nullptr);
-    ALCcontext* context = device ? alcCreateContext(device, renderedRate ? attributes : nullptr) : nullptr;
+    ALCcontext* context = device ? alcCreateContext(device, loopbackRate ? attributes : nullptr) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         if (context) alcDestroyContext(context);
         if (device) alcCloseDevice(device);
@@ -62,7 +62,7 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
 constexpr double fadeTime = 0.05;
 
 std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double start, bool loop) {
-    if (!device || !pollDecode(f)) return nullptr;
+    if (!device || !requestSamples(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
     alGetError();
     alGenSources(1, &c->source_);
@@ -117,7 +117,7 @@ void soundChannel::fadeOut() {
     alSourcef(source_, AL_GAIN, 0);
 }
 
-void soundChannel::set(const parameters& s) {
+void soundChannel::update(const parameters& s) {
     const double now = gameTime().realTime;
     loops_ = s.loop || (loops_ && reader_);  // what was read ahead goes on beyond the end
     if (reader_) queueNextBuffer(s.loop);

@@ -33,7 +33,7 @@ private:
             waiting_.pop_front();
             lock.unlock();
             soundReader(*f, 0).read(f->samples, f->frames, false);
-            f->ready.store(true, std::memory_order_release);
+            f->samplesReady.store(true, std::memory_order_release);
         }
     }
 
@@ -79,14 +79,14 @@ shared<soundFile> openSoundFile(const std::string& path) {
     f->rate = info.samplerate;
     f->channels = info.channels;
     f->frames = info.frames;
-    f->isDecodeRequested = f->ready = f->isStreamed();
+    f->isDecodeRequested = f->samplesReady = f->isStreamed();
     return f;
 }
 
-bool pollDecode(const shared<soundFile>& f) {
+bool requestSamples(const shared<soundFile>& f) {
     static decoder background;
     if (!std::exchange(f->isDecodeRequested, true)) background.add(f);
-    return f->ready.load(std::memory_order_acquire);
+    return f->samplesReady.load(std::memory_order_acquire);
 }
 
 soundReader::soundReader(const soundFile& f, double start) : channels_(f.channels) {

@@ -28,7 +28,7 @@ void soundSource::startSound(const ref<soundClip>& c, float loudness, bool isOne
     sounds().addPlaying(*this);
 }
 
-soundSource::sound* soundSource::clipSound() const {
+soundSource::sound* soundSource::mainSound() const {
     const auto s = std::find_if(activeSounds_.begin(), activeSounds_.end(), [](const auto& s) { return !s->isOneShot; });
     return s == activeSounds_.end() ? nullptr : s->get();
 }
@@ -51,10 +51,10 @@ void soundSource::stop() { paused_ = false, activeSounds_.clear(); }
 
 bool soundSource::isPlaying() const { return !activeSounds_.empty(); }
 
-float soundSource::time() const { return clipSound() ? static_cast<float>(clipSound()->playbackTime) : 0; }
+float soundSource::time() const { return mainSound() ? static_cast<float>(mainSound()->playbackTime) : 0; }
 
 void soundSource::setTime(float seconds) {
-    sound* s = clipSound();
+    sound* s = mainSound();
     if (!s || !std::isfinite(seconds)) return;
     s->playbackTime = std::clamp(static_cast<double>(seconds), 0.0, s->file->seconds());
     s->channel = nullptr;  // a new one begins there
@@ -85,7 +85,7 @@ bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
     sound_ = openSoundFile(path);
-    if (sound_ && isSoundDeviceOpen()) pollDecode(sound_);  // else nobody may ever hear it
+    if (sound_ && isSoundDeviceOpen()) requestSamples(sound_);  // else nobody may ever hear it
     return sound_ || failWith("no sound that can be played: " + path);
 }
 
@@ -97,4 +97,4 @@ ref<soundClip> soundClip::fromFile(const std::string& path) {
 
 float soundClip::length() const { return sound_ ? static_cast<float>(sound_->seconds()) : 0; }
 
-bool soundClip::isReady() const { return !sound_ || pollDecode(sound_); }
+bool soundClip::isReady() const { return !sound_ || requestSamples(sound_); }

@@ -128,6 +128,6 @@ void soundSystem::sendToDevice() {
         auto& channel = a.sound->channel;
         if (!channel && a.parameters.pitch > 0)
             channel.reset(soundChannel::open(a.sound->file, a.sound->playbackTime, a.parameters.loop).release());
-        if (channel) channel->set(a.parameters);
+        if (channel) channel->update(a.parameters);
     }
 }

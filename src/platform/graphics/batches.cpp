@@ -4,15 +4,15 @@
 
 std::size_t batches::batchKeyHash::operator()(const batchKey& k) const {
     std::size_t h = k.batchMesh.id.slot;
-    for (const int n : {int(k.batchMaterial.id.slot), k.part, k.castsShadow | k.isSkinned << 1 | k.mirrored << 2, k.inCell.x, k.inCell.z,
-                 k.inCell.layer, k.inCell.overflow, int(k.inCell.isDynamic)})
+    for (const int n : {int(k.batchMaterial.id.slot), k.part, k.castsShadow | k.isSkinned << 1 | k.mirrored << 2, k.batchCell.x,
+                 k.batchCell.z, k.batchCell.layer, k.batchCell.overflow, int(k.batchCell.isDynamic)})
         h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
 
 int& batches::firstEntryOn(handle t) {
-    if (t.slot >= firstByTransform_.size()) firstByTransform_.resize(t.slot + t.slot / 2 + 64, -1);
-    return firstByTransform_[t.slot];
+    if (t.slot >= firstEntryByTransform_.size()) firstEntryByTransform_.resize(t.slot + t.slot / 2 + 64, -1);
+    return firstEntryByTransform_[t.slot];
 }
 
 void batches::add(meshRenderer& r) {
@@ -57,10 +57,10 @@ void batches::queueRebatch(int e) {
 
 void batches::invalidate(const mesh& m) { changedMeshes_.push_back(m.id()); }
 
-void batches::invalidate(const material& m) { materialsChanged_ |= drawnMaterials_.contains(m.id().slot); }
+void batches::invalidate(const material& m) { materialsChanged_ |= drawnMaterialSlots_.contains(m.id().slot); }
 
 void batches::removeFromBatches(int e) {
-    for (const slot& p : slotsOf(e)) {
+    for (const batchSlot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
         b.version = ++version_;
         const int last = b.size() - 1;
@@ -68,7 +68,7 @@ void batches::removeFromBatches(int e) {
             b.joinedMesh->remove(p.index);
             b.boxes.set(p.index, {}, 0);
             b.instances[p.index] = {};  // a thing without size
-            b.owners[p.index] = -1;
+            b.entryIndices[p.index] = -1;
             staticVersion_ += b.isStatic();
             if (!b.joinedMesh->isEmpty()) continue;
             b.resize(0);
@@ -76,8 +76,8 @@ void batches::removeFromBatches(int e) {
             if (p.index != last) {
                 b.boxes.set(p.index, b.boxes.at(last), b.boxes.layerBit(last));
                 b.instances[p.index] = b.instances.back();
-                b.owners[p.index] = b.owners.back();
-                for (slot& moved : slotsOf(b.owners[p.index]))
+                b.entryIndices[p.index] = b.entryIndices.back();
+                for (batchSlot& moved : slotsOf(b.entryIndices[p.index]))
                     if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
             }
             b.resize(last);
@@ -118,36 +118,36 @@ void batches::onNewScene() {
     });
 }
 
-int batches::findOrAddBatch(int entry, int part, const ref<material>& mat) {
+int batches::findOrAddBatch(int entryIndex, int part, const ref<material>& mat) {
     constexpr float cellSize = 40;
-    const auto& e = entries_[entry];
-    const meshRenderer& r = *renderers_[entry];
-    batchKey k{r.mesh, mat, part, r.castsShadow, e.isSkinned, !e.isSkinned && isMirrored(r.object().transform.pose())};
-    const bool isJoined = e.batchedAs != entry::batching::none && canBeJoined(mat);
+    const auto& current = entries_[entryIndex];
+    const meshRenderer& r = *renderers_[entryIndex];
+    batchKey k{r.mesh, mat, part, r.castsShadow, current.isSkinned, !current.isSkinned && isMirrored(r.object().transform.pose())};
+    const bool isJoined = current.batchedAs != entry::batching::none && canBeJoined(mat);
     if (isJoined) {
-        const bool moves = e.batchedAs == entry::batching::moving;
+        const bool moves = current.batchedAs == entry::batching::moving;
         const vector3 cellPosition = moves ? vector3() : r.box().center / cellSize;
         k.batchMesh = {}, k.part = 0;
         k.batchMaterial = findOrAddCommonMaterial(*mat);
-        k.inCell = {toInt(std::floor(cellPosition.x)), toInt(std::floor(cellPosition.z)), r.object().layer(), 0, moves};
+        k.batchCell = {toInt(std::floor(cellPosition.x)), toInt(std::floor(cellPosition.z)), r.object().layer(), 0, moves};
     }
-    for (;; ++k.inCell.overflow) {
-        const auto [known, isNew] = batchByKey_.try_emplace(k, -1);
+    for (;; ++k.batchCell.overflow) {
+        const auto [keyAndBatch, isNew] = batchByKey_.try_emplace(k, -1);
         if (!isNew) {
-            if (isJoined && !batches_[known->second]->joinedMesh->hasRoomFor(r.mesh(), part)) continue;
-            return known->second;
+            if (isJoined && !batches_[keyAndBatch->second]->joinedMesh->hasRoomFor(r.mesh(), part)) continue;
+            return keyAndBatch->second;
         }
         if (emptyBatches_.empty()) {
             emptyBatches_.push_back(static_cast<int>(batches_.size()));
             batches_.push_back(std::make_unique<batch>());
         }
-        known->second = emptyBatches_.back();
+        keyAndBatch->second = emptyBatches_.back();
         emptyBatches_.pop_back();
         ++batchListVersion_;
-        batch& b = *batches_[known->second];
+        batch& b = *batches_[keyAndBatch->second];
         static_cast<batchKey&>(b) = k;
         if (isJoined) b.joinedMesh = std::make_unique<meshBatch>();
-        return known->second;
+        return keyAndBatch->second;
     }
 }
 
@@ -158,18 +158,18 @@ void batches::rebatch(int e) {
     if (!r.mesh()) return;
     current.meshBounds = r.mesh()->box();
     current.isSkinned = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
-    const int parts = static_cast<int>(r.mesh()->shape().submeshIndices.size());
-    if (parts > current.slotCapacity)
-        current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = parts, slots_.resize(slots_.size() + parts);
-    for (int part = 0; part < parts; ++part) {
+    const int partCount = static_cast<int>(r.mesh()->shape().submeshIndices.size());
+    if (partCount > current.slotCapacity)
+        current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = partCount, slots_.resize(slots_.size() + partCount);
+    for (int part = 0; part < partCount; ++part) {
         const ref<material> mat = r.materialOf(part);
         const int batchIndex = findOrAddBatch(e, part, mat);
         batch& b = *batches_[batchIndex];
-        drawnMaterials_.insert(mat.id.slot);
+        drawnMaterialSlots_.insert(mat.id.slot);
         const int index = b.joinedMesh ? b.joinedMesh->add(r.mesh(), part, mat) : b.size();
         staticVersion_ += b.isStatic();
         if (index == b.size()) b.resize(index + 1);
-        b.owners[index] = e;
+        b.entryIndices[index] = e;
         b.instances[index].tint = r.color;
         slots_[current.firstSlot + current.slotCount++] = {batchIndex, index};
     }
@@ -179,7 +179,7 @@ void batches::rebatch(int e) {
 void batches::updateInstance(int e) {
     entry& current = entries_[e];
     if (!current.slotCount) return;
-    const slot& first = slots_[current.firstSlot];
+    const batchSlot& first = slots_[current.firstSlot];
     const auto& w = current.object->transform.pose();
     const bounds box = current.isSkinned ? renderers_[e]->box() : worldBounds(current.meshBounds, current.object->transform);
     const unsigned layerBit = 1u << current.object->layer();
@@ -194,11 +194,11 @@ void batches::updateInstance(int e) {
                 && !std::memcmp(&b.instances[first.index], &newInstance, sizeof newInstance) && !std::memcmp(&lastBounds, &box, sizeof box);
         if (isSame) return;
         current.changesSinceJoin |= entry::moved;
-        const bool isOfAnotherLayer = b.joinedMesh && b.inCell.layer != current.object->layer(),
+        const bool isOfAnotherLayer = b.joinedMesh && b.batchCell.layer != current.object->layer(),
                    isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
         if (current.batchedAs == entry::batching::resting || isOfAnotherLayer || isMirrorChanged) return queueRebatch(e);
     }
-    for (const slot& p : slotsOf(e)) {
+    for (const batchSlot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
         b.boxes.set(p.index, box, layerBit);
         b.instances[p.index] = newInstance;
@@ -208,22 +208,22 @@ void batches::updateInstance(int e) {
 
 /// Once a second, so that joined meshes are not made anew all the time. In
 /// a new scene the second time comes sooner: by then it shows what moves.
-void batches::updateBatching() {
+void batches::updateJoinedMeshes() {
     using batching = entry::batching;
     if (gameTime().realTime < nextJoinTime_ || !hasGlContext()) return;
     const bool isNewScene = !nextJoinTime_;
     nextJoinTime_ = gameTime().realTime + (isNewScene ? 0.2 : 1);
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
-        entry& e = entries_[i];
-        const unsigned changes = std::exchange(e.changesSinceJoin, 0);
-        if (e.isSkinned || !e.slotCount || (changes & entry::edited && !isNewScene)) continue;
+        entry& current = entries_[i];
+        const unsigned changes = std::exchange(current.changesSinceJoin, 0);
+        if (current.isSkinned || !current.slotCount || (changes & entry::edited && !isNewScene)) continue;
         const batching wanted = changes & entry::moved && !isNewScene ? batching::moving : batching::resting;
-        if (std::exchange(e.batchedAs, wanted) != wanted) rebatch(i);
+        if (std::exchange(current.batchedAs, wanted) != wanted) rebatch(i);
     }
     // or the first look around would be felt as a hitch
     if (isNewScene)
         for (const auto& b : batches_)
-            if (b->joinedMesh) b->joinedMesh->upload();
+            if (b->joinedMesh) b->joinedMesh->ensureUploaded();
 }
 
 void batches::handleMaterialChanges() {
@@ -232,10 +232,10 @@ void batches::handleMaterialChanges() {
     for (const auto& b : batches_) {
         if (!(b->joinedMesh ? std::ranges::any_of(b->joinedMesh->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
         for (int i = 0; i < b->size(); ++i) {
-            if (b->owners[i] < 0 || (b->joinedMesh && !hasChanged(b->joinedMesh->instances()[i].originalMaterial))) continue;
-            entry& e = entries_[b->owners[i]];
-            e.changesSinceJoin |= entry::edited;
-            if (e.batchedAs != entry::batching::none) queueRebatch(b->owners[i]);
+            if (b->entryIndices[i] < 0 || (b->joinedMesh && !hasChanged(b->joinedMesh->instances()[i].originalMaterial))) continue;
+            entry& current = entries_[b->entryIndices[i]];
+            current.changesSinceJoin |= entry::edited;
+            if (current.batchedAs != entry::batching::none) queueRebatch(b->entryIndices[i]);
         }
     }
 }
@@ -257,7 +257,7 @@ void batches::updateJoints() {
             for (int row = 0; row < 3; ++row) jointTexels_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
         }
         updateInstance(e);
-        for (const slot& p : slotsOf(e)) batches_[p.batch]->instances[p.index].x.x = firstJoint;
+        for (const batchSlot& p : slotsOf(e)) batches_[p.batch]->instances[p.index].x.x = firstJoint;
     }
     jointTexels_.resize((jointTexels_.size() / texelsPerRow + 1) * texelsPerRow);
 }
@@ -276,7 +276,8 @@ void batches::update(layerMask seenLayers) {
             }
             current.changesSinceJoin |= entry::edited;
             current.meshBounds = newMesh->box();
-            for (const slot& p : slotsOf(e)) batches_[p.batch]->version = ++version_;  // its shadow is another one, even in the same box
+            for (const batchSlot& p : slotsOf(e))
+                batches_[p.batch]->version = ++version_;  // its shadow is another one, even in the same box
             updateInstance(e);
         }
     changedMeshes_.clear();
@@ -286,22 +287,22 @@ void batches::update(layerMask seenLayers) {
                 if (!entries_[e].isQueued && !entries_[e].isSkinned) updateInstance(e);
     handleMaterialChanges();
     for (std::size_t i = 0; i < rebatchQueue_.size(); ++i) {
-        entry& e = entries_[rebatchQueue_[i]];
-        e.isQueued = false;
-        e.batchedAs = entry::batching::none;
+        entry& current = entries_[rebatchQueue_[i]];
+        current.isQueued = false;
+        current.batchedAs = entry::batching::none;
         if (renderers_[rebatchQueue_[i]]) rebatch(rebatchQueue_[i]);
     }
     rebatchQueue_.clear();
-    updateBatching();
+    updateJoinedMeshes();
     seenMaterialVersion_ = material::latestVersion(), materialsChanged_ = false;  // those loaded meanwhile are new, not changed
     for (const skinnedRenderer& r : skinned_)
         if (seenLayers.has(r.object().layer())) return updateJoints();
 }
 
-frustum::frustum(const matrix4& clip) {
+frustum::frustum(const matrix4& toClip) {
     for (int row = 0; row < 4; ++row) {
-        rows_[row] = {clip.m[row], clip.m[4 + row], clip.m[8 + row], clip.m[12 + row]};
-        absRows_[row] = {std::fabs(clip.m[row]), std::fabs(clip.m[4 + row]), std::fabs(clip.m[8 + row]), 0};
+        rows_[row] = {toClip.m[row], toClip.m[4 + row], toClip.m[8 + row], toClip.m[12 + row]};
+        absRows_[row] = {std::fabs(toClip.m[row]), std::fabs(toClip.m[4 + row]), std::fabs(toClip.m[8 + row]), 0};
     }
 }
 
@@ -377,8 +378,8 @@ frustum::overlap batches::cull(const batch& b) {
     };
     if (b.joinedMesh)
         return std::ranges::any_of(b.boxes.groups,
-                       [&](const boxList::eightBoxes& some) {
-                           return test({&some, 1});
+                       [&](const boxList::eightBoxes& group) {
+                           return test({&group, 1});
                        })
                 ? overlap::some
                 : overlap::none;
@@ -397,7 +398,7 @@ frustum::overlap batches::cull(const batch& b) {
 
 bool batches::isSeen(int e, int viewerMask) const {
     if (!entries_[e].slotCount) return false;
-    const slot p = slots_[entries_[e].firstSlot];
+    const batchSlot p = slots_[entries_[e].firstSlot];
     const batch& b = *batches_[p.batch];
     return std::ranges::any_of(views_, [&](const view& v) {
         int visibilityFlags[8];

@@ -49,9 +49,10 @@ vector3 camera::worldToScreen(vector3 point) const {
     return {(viewport.x + v.x * viewport.width) * targetPixels.x, (viewport.y + v.y * viewport.height) * targetPixels.y, v.z};
 }
 
-static vector2 screenToViewport(const camera::viewportRect& part, vector2 targetPixels, vector2 pixels) {
+static vector2 screenToViewport(const camera::viewportRect& viewport, vector2 targetPixels, vector2 pixels) {
     const auto toFraction = [](float at, float start, float length) { return length == 0 ? 0 : (at - start) / length; };
-    return {toFraction(pixels.x / targetPixels.x, part.x, part.width), toFraction(pixels.y / targetPixels.y, part.y, part.height)};
+    return {toFraction(pixels.x / targetPixels.x, viewport.x, viewport.width),
+            toFraction(pixels.y / targetPixels.y, viewport.y, viewport.height)};
 }
 
 ray camera::viewportRay(vector2 position) const {
@@ -71,9 +72,9 @@ ray camera::screenRay(vector2 pixels) const { return viewportRay(screenToViewpor
 vector3 camera::viewportToWorld(vector3 placeAndDepth) const {
     const ray r = viewportRay({placeAndDepth.x, placeAndDepth.y});
     const auto& cameraTransform = object().transform;
-    const float along = dot(r.direction, cameraTransform.forward()),
-                start = dot(r.origin - cameraTransform.position(), cameraTransform.forward());
-    return along == 0 ? r.origin : r.at((placeAndDepth.z - start) / along);
+    const float depthPerMetre = dot(r.direction, cameraTransform.forward()),
+                originDepth = dot(r.origin - cameraTransform.position(), cameraTransform.forward());
+    return depthPerMetre == 0 ? r.origin : r.at((placeAndDepth.z - originDepth) / depthPerMetre);
 }
 
 vector3 camera::screenToWorld(vector3 pixelsAndDepth) const {

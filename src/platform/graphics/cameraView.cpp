@@ -10,14 +10,15 @@
 void renderSystem::addDraw(std::vector<meshDraw>& draws, const batches::batch& b, frustum::overlap overlap) {
     // If most are visible, drawing all is cheaper than sending a list of the visible ones.
     if (b.joinedMesh) return draws.push_back({&b, -1, 1});
-    const bool isOneLayer = b.layerIntersection, areMostVisible = static_cast<int>(meshes.visibleIndices().size()) * 4 > b.size() * 3;
-    if (overlap == frustum::overlap::all || (areMostVisible && isOneLayer)) return draws.push_back({&b, -1, b.size()});
-    draws.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(meshes.visibleIndices().size())});
-    for (int i : meshes.visibleIndices()) instances_.push_back(b.instances[i]);
+    const bool sharesLayer = b.layerIntersection,
+               areMostVisible = static_cast<int>(sceneBatches.visibleIndices().size()) * 4 > b.size() * 3;
+    if (overlap == frustum::overlap::all || (areMostVisible && sharesLayer)) return draws.push_back({&b, -1, b.size()});
+    draws.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(sceneBatches.visibleIndices().size())});
+    for (int i : sceneBatches.visibleIndices()) instances_.push_back(b.instances[i]);
 }
 
 /// Compiles beforehand all that may come into view later on.
-static void prepareShaders(const std::vector<const batches::batch*>& meshes, const memberList<renderer>& sprites, const auto& texts) {
+static void prepareShaders(const std::vector<const batches::batch*>& meshes, const componentList<renderer>& sprites, const auto& texts) {
     [[maybe_unused]] static const bool once = [] {
         for (const std::string& file : filesIn(dataFolder() + "/shaders"))
             if (file.ends_with(".glsl")) gpuShader::of(*shaderNamed(file.substr(0, file.size() - 5)));
@@ -52,10 +53,10 @@ void renderSystem::prepareView(const camera& c) {
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     opaque_.clear(), outlined_.clear(), sortedDraws_.clear(), instances_.clear(), spriteList_.clear();
-    if (sortedBatchesVersion_ != meshes.batchListVersion()) {
-        sortedBatchesVersion_ = meshes.batchListVersion();
+    if (sortedBatchesVersion_ != sceneBatches.batchListVersion()) {
+        sortedBatchesVersion_ = sceneBatches.batchListVersion();
         batchesByMaterial_.clear();
-        for (const auto& b : meshes.all())
+        for (const auto& b : sceneBatches.all())
             if (b->size()) batchesByMaterial_.push_back(b.get());
         if (hasGlContext()) {
             std::sort(batchesByMaterial_.begin(), batchesByMaterial_.end(), [](auto* a, auto* b) {
@@ -69,9 +70,9 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     const vector3 eye = pose.position(), forward = pose.forward();
     const frustum viewFrustum(toClip);
     const layerMask layers = c.drawnLayers();
-    meshes.addView(viewFrustum, layers);
+    sceneBatches.addView(viewFrustum, layers);
     for (const batches::batch* b : batchesByMaterial_) {
-        const auto overlap = meshes.cull(*b);
+        const auto overlap = sceneBatches.cull(*b);
         if (overlap == frustum::overlap::none || !hasGlContext() || !b->hasMesh()) continue;
         const material* mat = b->batchMaterial.get();
         const gpuShader* compiledShader = mat && mat->shader() ? &gpuShader::of(*mat->shader()) : nullptr;
@@ -80,12 +81,13 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
             continue;
         }
         const auto addSorted = [&](int i) {
-            sortedDraws_.push_back({meshes.rendererOf(b->owners[i]).sortingOrder, dot(b->boxes.at(i).center - eye, forward), b, i});
+            sortedDraws_.push_back({sceneBatches.rendererOf(b->entryIndices[i]).sortingOrder, dot(b->boxes.at(i).center - eye, forward), b,
+                    i});
         };
         if (overlap == frustum::overlap::all)
             for (int i = 0; i < b->size(); ++i) addSorted(i);
         else
-            for (int i : meshes.visibleIndices()) addSorted(i);
+            for (int i : sceneBatches.visibleIndices()) addSorted(i);
     }
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = pose.right(), spriteList_.up = pose.up();
@@ -122,8 +124,8 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
 /// Lights, sky and the camera itself, for all shaders.
 void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     static const surroundings defaults;
-    const bool isOutsideScene = c.seesOnlyLayersApart();
-    const surroundings& s = isOutsideScene || activeSurroundings.empty() ? defaults : *activeSurroundings.last();
+    const bool isPreview = c.seesOnlyLayersApart();
+    const surroundings& s = isPreview || activeSurroundings.empty() ? defaults : *activeSurroundings.last();
     const transform& pose = c.object().transform;
     const matrix4 projection = c.projection();
     sceneUniforms& uniforms = uniforms_;
@@ -150,7 +152,7 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
 
     static std::vector<rankedLamp> lamps;
     lamps.clear();
-    if (!isOutsideScene)
+    if (!isPreview)
         for (const lightSource& l : lights) {
             if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
             else if (l.intensity > 0 && l.range > 0) {
@@ -159,9 +161,9 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
                 lamps.push_back({length(offset) - forwardBias * dot(offset, pose.forward()) - l.range, &l});
             }
         }
-    const bool usesDefaultSun = isOutsideScene || (!sun && activeSurroundings.empty());
+    const bool usesDefaultSun = isPreview || (!sun && activeSurroundings.empty());
     const vector3 sunDirection = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
-    uniforms.sunWay = toVec4(-sunDirection, !isOutsideScene && (usesDefaultSun || (sun && sun->castsShadows)) ? 1.f : 0.f);
+    uniforms.sunWay = toVec4(-sunDirection, !isPreview && (usesDefaultSun || (sun && sun->castsShadows)) ? 1.f : 0.f);
     uniforms.sunLight = sun  ? linearLight(sun->color, sun->intensity * 0.85f, 0)
             : usesDefaultSun ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0)
                              : sceneUniforms::vec4{};

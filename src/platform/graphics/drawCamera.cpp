@@ -3,7 +3,9 @@
 
 // One camera's picture, from what `collectVisible` found.
 
-void renderSystem::releaseGpu() { targets_.clear(), resolvedTargets_.clear(), imagePairs_.clear(), lastFrame_ = nullptr, gpu_ = nullptr; }
+void renderSystem::releaseGpu() {
+    targetPool_.clear(), resolvedTargetPool_.clear(), imagePairs_.clear(), lastFrame_ = nullptr, gpu_ = nullptr;
+}
 
 static void setInstanceAttributes(int first) {
     for (int i = 0; i < 4; ++i)
@@ -27,7 +29,7 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploadedMesh) {
         gpu.instances.reserve(meshBatch::maxInstances * sizeof(batches::instance));
         glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.id());
     }
-    if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.inCell.isDynamic);
+    if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.batchCell.isDynamic);
     if (std::exchange(gpu.meshId, uploadedMesh.id) == uploadedMesh.id) return;
     uploadedMesh.setVertexAttributes();
     gpu.instances.bind();
@@ -44,7 +46,7 @@ shaderVariant renderSystem::variantOf(const batches::batch& b, renderPass pass) 
 void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, renderPass pass) {
     const bool isShadowPass = pass == renderPass::shadow;
     const auto& b = *d.batch;
-    const gpuMesh& uploadedMesh = b.joinedMesh ? b.joinedMesh->upload() : gpuMesh::of(*b.batchMesh);
+    const gpuMesh& uploadedMesh = b.joinedMesh ? b.joinedMesh->ensureUploaded() : gpuMesh::of(*b.batchMesh);
     static const ref<material> fallback = makeMaterial({});
     const material& mat = b.batchMaterial ? *b.batchMaterial : *fallback;
     static const ref<shader> standard = shaderNamed("standard");
@@ -59,11 +61,11 @@ void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, 
         glCullFace(b.mirrored ? GL_FRONT : GL_BACK);
     }
     previous = &b;
-    if (d.first < 0) bindBatch(b, uploadedMesh);
+    if (d.firstInstance < 0) bindBatch(b, uploadedMesh);
     else {
         uploadedMesh.bind();
         gpu_->instances.bind();
-        setInstanceAttributes(d.first);
+        setInstanceAttributes(d.firstInstance);
     }
     uploadedMesh.draw(b.part, d.count);
     ++drawCallsSoFar_;
@@ -129,15 +131,16 @@ void renderSystem::drawSorted() {
 }
 
 shared<renderTarget> renderSystem::acquireTarget(int width, int height) {
-    return acquire(targets_, width, height, [&] { return std::make_shared<renderTarget>(width, height, usesReducedQuality() ? 1 : 4); });
+    return acquire(targetPool_, width, height, [&] { return std::make_shared<renderTarget>(width, height, usesReducedQuality() ? 1 : 4); });
 }
 
 void renderSystem::uploadVisible() {
     gpu_->uniforms.fill(&uniforms_, sizeof uniforms_, true);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.id());
     gpu_->instances.fill(instances_, true);
-    if (!meshes.jointTexels().empty() && std::exchange(uploadedJointsVersion_, meshes.posesVersion()) != meshes.posesVersion())
-        gpu_->uploadJoints(meshes.jointTexels());
+    if (!sceneBatches.jointTexels().empty()
+            && std::exchange(uploadedJointsVersion_, sceneBatches.posesVersion()) != sceneBatches.posesVersion())
+        gpu_->uploadJoints(sceneBatches.jointTexels());
     if (spriteList_.vertices.empty()) return;
     glBindVertexArray(gpu_->spriteVertexArray);
     gpu_->vertices.fill(spriteList_.vertices, true);
@@ -194,15 +197,15 @@ void renderSystem::drawCamera(camera& c) {
     drawOutlined();
     drawSorted();
     glDepthMask(false);  // flat things lie in one plane: the later ones cover
-    for (overlay* l : overlays_) l->drawInWorld(c);
+    for (overlay* shownOverlay : overlays_) shownOverlay->drawInWorld(c);
     glDepthMask(true);
     glDisable(GL_DEPTH_TEST);
     raiseImageDrawn(c, frameBuffer, viewport);
     frameBuffer.bind();
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
     glDisable(GL_DEPTH_TEST);
-    for (overlay* l : overlays_) l->drawOverCamera(c);
+    for (overlay* shownOverlay : overlays_) shownOverlay->drawOverCamera(c);
     glDisable(GL_SCISSOR_TEST);
     if (target)
-        if (const renderTarget* own = gpuTexture::of(*target).target()) frameBuffer.copyTo(*own);
+        if (const renderTarget* textureTarget = gpuTexture::of(*target).target()) frameBuffer.copyTo(*textureTarget);
 }

@@ -67,7 +67,7 @@ public:
     }
 };
 
-void queueIcon(texture& into, const std::string& templateName) {
+void queueIconRender(texture& into, const std::string& templateName) {
     constexpr int pixels = 256;
     into.makeRenderTarget(pixels, pixels);
     installedSystem<iconPainter>().queue.emplace_back(&into, templateName);

@@ -3,14 +3,14 @@
 #include <span>
 #include <turbojpeg.h>
 
-std::vector<std::uint8_t> encodePng(const image& i) {
+std::vector<std::uint8_t> encodePng(const image& picture) {
     std::vector<std::uint8_t> rgb, out;
-    if (i.width <= 0 || i.height <= 0) return out;
-    rgb.reserve(i.pixels.size() / 4 * 3);
-    for (std::size_t p = 0; p + 3 < i.pixels.size(); p += 4) rgb.insert(rgb.end(), &i.pixels[p], &i.pixels[p] + 3);
+    if (picture.width <= 0 || picture.height <= 0) return out;
+    rgb.reserve(picture.pixels.size() / 4 * 3);
+    for (std::size_t p = 0; p + 3 < picture.pixels.size(); p += 4) rgb.insert(rgb.end(), &picture.pixels[p], &picture.pixels[p] + 3);
     png_image png{.version = PNG_IMAGE_VERSION,
-            .width = png_uint_32(i.width),
-            .height = png_uint_32(i.height),
+            .width = png_uint_32(picture.width),
+            .height = png_uint_32(picture.height),
             .format = PNG_FORMAT_RGB,
             .flags = PNG_IMAGE_FLAG_FAST};
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
@@ -58,7 +58,7 @@ public:
         if (setjmp(png_jmpbuf(png_))) return false;
         png_set_expand(png_), png_set_strip_16(png_), png_set_gray_to_rgb(png_), png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
         for (int passes = png_set_interlace_handling(png_); passes--;)
-            for (std::size_t row = 0; row < to.size(); row += to.size() / height) png_read_row(png_, &to[row], nullptr);
+            for (std::size_t rowStart = 0; rowStart < to.size(); rowStart += to.size() / height) png_read_row(png_, &to[rowStart], nullptr);
         return true;
     }
 private:

@@ -38,7 +38,7 @@ void renderSystem::raiseImageDrawn(camera& c, renderTarget& frameBuffer, const i
     glDisable(GL_SCISSOR_TEST);
     const auto pair = acquire(imagePairs_, viewport[2], viewport[3], [&] { return std::make_shared<imagePair>(viewport[2], viewport[3]); });
     renderedImage image{pair->source, pair->destination, &c};
-    const auto resolved = acquire(resolvedTargets_, frameBuffer.width(), frameBuffer.height(),
+    const auto resolved = acquire(resolvedTargetPool_, frameBuffer.width(), frameBuffer.height(),
             [&] { return std::make_shared<renderTarget>(frameBuffer.width(), frameBuffer.height(), 1, false); });
     frameBuffer.copyTo(*resolved);
     resolved->copyTo(*gpuTexture::of(*image.source).target(), viewport[0], viewport[1]);

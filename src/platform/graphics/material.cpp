@@ -11,7 +11,7 @@ void material::setShader(ref<::shader> s) { shader_ = s, markChanged(); }
 
 const material::value* material::find(int property) const {
     for (const value& v : values_)
-        if (v.id == property) return &v;
+        if (v.property == property) return &v;
     return nullptr;
 }
 
@@ -22,62 +22,64 @@ material::value& material::edit(int property) {
     return values_.back();
 }
 
-bool material::has(propertyName p) const { return shader_ && shader_->find(p); }
+bool material::has(propertyKey p) const { return shader_ && shader_->find(p); }
 
-float material::number(propertyName p) const { return has(p) ? color(p).r : 0; }
+float material::number(propertyKey p) const { return has(p) ? color(p).r : 0; }
 
-void material::setNumber(propertyName p, float f) {
-    if (has(p)) edit(p).numbers[0] = f;
+void material::setNumber(propertyKey p, float f) {
+    if (has(p)) edit(p).floats[0] = f;
 }
 
-color material::color(propertyName p) const {
+color material::color(propertyKey p) const {
     if (!has(p)) return color::white;
     const value* written = find(p);
-    const float* n = written ? written->numbers : shader_->find(p)->defaultValue;
+    const float* n = written ? written->floats : shader_->find(p)->defaultValue;
     return {n[0], n[1], n[2], n[3]};
 }
 
-void material::setColor(propertyName p, ::color c) {
+void material::setColor(propertyKey p, ::color c) {
     if (!has(p)) return;
-    float* n = edit(p).numbers;
+    float* n = edit(p).floats;
     n[0] = c.r, n[1] = c.g, n[2] = c.b, n[3] = c.a;
 }
 
-vector3 material::vector(propertyName p) const {
+vector3 material::vector(propertyKey p) const {
     const ::color c = has(p) ? color(p) : ::color{0, 0, 0, 0};
     return {c.r, c.g, c.b};
 }
 
-void material::setVector(propertyName p, vector3 v) {
+void material::setVector(propertyKey p, vector3 v) {
     if (has(p)) setColor(p, {v.x, v.y, v.z, 0});
 }
 
-ref<texture> material::texture(propertyName p) const {
+ref<texture> material::texture(propertyKey p) const {
     const value* v = find(p);
     return v && has(p) ? v->texture : ref<::texture>();
 }
 
-void material::setTexture(propertyName p, ref<::texture> t) {
+void material::setTexture(propertyKey p, ref<::texture> t) {
     if (has(p)) edit(p).texture = t;
 }
 
-void material::setTextureScale(vector2 s) { scale_ = s, markChanged(); }
+void material::setTextureScale(vector2 s) { textureScale_ = s, markChanged(); }
 
-void material::setTextureOffset(vector2 o) { offset_ = o, markChanged(); }
+void material::setTextureOffset(vector2 o) { textureOffset_ = o, markChanged(); }
 
 void material::copyFrom(const material& o) {
-    values_ = o.values_, scale_ = o.scale_, offset_ = o.offset_;
+    values_ = o.values_, textureScale_ = o.textureScale_, textureOffset_ = o.textureOffset_;
     setShader(o.shader_);
 }
 
 bool material::looksLike(const material& o) const {
-    const auto textureScaleOffset = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
+    const auto textureScaleOffset = [](const material& m) {
+        return std::array{m.textureScale_.x, m.textureScale_.y, m.textureOffset_.x, m.textureOffset_.y};
+    };
     if (shader_ != o.shader_ || !shader_ || textureScaleOffset(*this) != textureScaleOffset(o)) return false;
     return std::ranges::all_of(shader_->properties(), [&](const shader::property& p) {
         if (p.isTexture) return texture(p.id) == o.texture(p.id);
         const value *ownValue = find(p.id), *otherValue = o.find(p.id);
-        const float *a = ownValue ? ownValue->numbers : p.defaultValue, *b = otherValue ? otherValue->numbers : p.defaultValue;
-        return std::equal(a, a + p.size, b);
+        const float *a = ownValue ? ownValue->floats : p.defaultValue, *b = otherValue ? otherValue->floats : p.defaultValue;
+        return std::equal(a, a + p.floatCount, b);
     });
 }
 
@@ -95,22 +97,22 @@ bool material::load(const std::string& path) {
     for (const dataNode& entry : *top) {
         const dataReader::faultScope w(reader, entry.key);
         if (entry.key == "shader") continue;
-        if (entry.key == "tiling") reader.readValue(entry, scale_);
-        else if (entry.key == "offset") reader.readValue(entry, offset_);
+        if (entry.key == "tiling") reader.readValue(entry, textureScale_);
+        else if (entry.key == "offset") reader.readValue(entry, textureOffset_);
         else if (const auto* p = shader_->find(std::string(entry.key)); !p) {
             std::vector<std::string_view> known{"shader", "tiling", "offset"};
             for (const auto& k : shader_->properties()) known.push_back(k.name);
             reader.reportFault("its shader has no such property" + dataReader::suggestion(entry.key, known));
         } else if (p->isTexture) setTexture(p->id, assetNamed<::texture>(std::string(entry.asText())));
-        else if (p->size == 1) reader.readValue(entry, edit(p->id).numbers[0]);
-        else if (p->size == 4) {
+        else if (p->floatCount == 1) reader.readValue(entry, edit(p->id).floats[0]);
+        else if (p->floatCount == 4) {
             ::color c;
             if (reader.readValue(entry, c)) setColor(p->id, c);
         } else {
             vector3 v;
             vector2 flat;
-            if (p->size == 3 ? reader.readValue(entry, v) : reader.readValue(entry, flat))
-                setVector(p->id, p->size == 3 ? v : vector3{flat.x, flat.y, 0});
+            if (p->floatCount == 3 ? reader.readValue(entry, v) : reader.readValue(entry, flat))
+                setVector(p->id, p->floatCount == 3 ? v : vector3{flat.x, flat.y, 0});
         }
     }
     return true;  // its faults are named; the rest of it holds

@@ -11,15 +11,15 @@ public:
 
     void setShader(ref<::shader>);  ///< Keeps all properties.
 
-    bool has(propertyName) const;
-    float number(propertyName) const;
-    void setNumber(propertyName, float);
-    ::color color(propertyName) const;
-    void setColor(propertyName, ::color);  ///< Keeps values outside 0..1.
-    vector3 vector(propertyName) const;
-    void setVector(propertyName, vector3);
-    ref<::texture> texture(propertyName) const;
-    void setTexture(propertyName, ref<::texture>);
+    bool has(propertyKey) const;
+    float number(propertyKey) const;
+    void setNumber(propertyKey, float);
+    ::color color(propertyKey) const;
+    void setColor(propertyKey, ::color);  ///< Keeps values outside 0..1.
+    vector3 vector(propertyKey) const;
+    void setVector(propertyKey, vector3);
+    ref<::texture> texture(propertyKey) const;
+    void setTexture(propertyKey, ref<::texture>);
 
     // The ones that nearly every shader has.
     ::color mainColor() const { return color("_Color"); }
@@ -30,11 +30,11 @@ public:
 
     void setMainTexture(ref<::texture> t) { setTexture("_Texture", t); }
 
-    vector2 textureScale() const { return scale_; }  ///< How often the main texture repeats.
+    vector2 textureScale() const { return textureScale_; }  ///< How often the main texture repeats.
 
     void setTextureScale(vector2);
 
-    vector2 textureOffset() const { return offset_; }
+    vector2 textureOffset() const { return textureOffset_; }
 
     void setTextureOffset(vector2);
 
@@ -53,8 +53,8 @@ private:
 
     class value {
     public:
-        int id;
-        float numbers[4];
+        int property;
+        float floats[4];
         ref<::texture> texture;
     };
 
@@ -63,7 +63,7 @@ private:
     const value* find(int property) const;
     ref<::shader> shader_;
     std::vector<value> values_;
-    vector2 scale_{1, 1}, offset_;
+    vector2 textureScale_{1, 1}, textureOffset_;
     static unsigned latestVersion_;
     unsigned version_ = 0;
 };

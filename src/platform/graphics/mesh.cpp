@@ -8,9 +8,9 @@
 void meshShape::computeNormals() {
     normals.assign(positions.size(), {});
     const int count = static_cast<int>(positions.size());
-    for (const auto& part : submeshIndices)
-        for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
-            const int a = part[i], b = part[i + 1], c = part[i + 2];
+    for (const auto& submesh : submeshIndices)
+        for (std::size_t i = 0; i + 2 < submesh.size(); i += 3) {
+            const int a = submesh[i], b = submesh[i + 1], c = submesh[i + 2];
             if (std::min({a, b, c}) < 0 || std::max({a, b, c}) >= count) continue;
             const vector3 n = cross(positions[b] - positions[a], positions[c] - positions[a]);  // larger faces count more
             normals[a] += n, normals[b] += n, normals[c] += n;
@@ -45,13 +45,13 @@ void mesh::setShape(meshShape s) {
     box_ = shape_.box();
     jointRadius_ = jointRadiusOf(shape_);
     ++version_;
-    rendering().meshes.invalidate(*this);
+    rendering().sceneBatches.invalidate(*this);
 }
 
 static const folderToCheck checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
 
 bool mesh::load(const std::string& path) {
-    if (auto solid = makePrimitive(file())) {
+    if (auto solid = makeSolid(file())) {
         setShape(std::move(*solid));
         const std::string kind = file().substr(0, file().find(' '));
         if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos)
@@ -62,33 +62,33 @@ bool mesh::load(const std::string& path) {
         return true;
     }
     const std::size_t hashAt = path.rfind('#'), nameStart = path.size() - file().size();
-    const std::string part = hashAt == path.npos || hashAt < nameStart ? "" : path.substr(hashAt + 1),
-                      modelPath = part.empty() ? path : path.substr(0, hashAt);
-    const std::string model = fileExists(modelPath) ? modelPath : dataFolder() + "/models/" + modelPath.substr(nameStart);
-    const bool exists = fileExists(model);
-    const auto loaded = exists ? modelFile::read(model) : nullptr;
+    const std::string partName = hashAt == path.npos || hashAt < nameStart ? "" : path.substr(hashAt + 1),
+                      modelPath = partName.empty() ? path : path.substr(0, hashAt);
+    const std::string resolvedPath = fileExists(modelPath) ? modelPath : dataFolder() + "/models/" + modelPath.substr(nameStart);
+    const bool exists = fileExists(resolvedPath);
+    const auto loaded = exists ? modelFile::read(resolvedPath) : nullptr;
     if (loaded) {
-        meshShape found = loaded->shape(part, materials_);
+        meshShape found = loaded->shape(partName, materials_);
         if (!found.positions.empty()) {
             setShape(std::move(found));
             return true;
         }
     }
-    setShape(*makePrimitive("box"));
-    const char* const why = !exists || (loaded && !part.empty()) ? " is missing" : loaded ? " shows nothing" : " cannot be read";
+    setShape(*makeSolid("box"));
+    const char* const why = !exists || (loaded && !partName.empty()) ? " is missing" : loaded ? " shows nothing" : " cannot be read";
     return failWith("mesh " + file() + why + "; a box takes its place");
 }
 
 /// A solid with the same measures, another part of the same model, or another model.
 std::string mesh::suggestedName() const {
-    const std::size_t mark = file().find('#');
-    const std::string modelName = file().substr(0, mark), path = dataFolder() + "/" + modelName;
-    if (mark != file().npos && fileExists(path)) {
+    const std::size_t hashAt = file().find('#');
+    const std::string modelName = file().substr(0, hashAt), path = dataFolder() + "/" + modelName;
+    if (hashAt != file().npos && fileExists(path)) {
         const auto loaded = modelFile::read(path);
         std::vector<std::string_view> parts;
         if (loaded)
             for (const auto& part : loaded->nodes) parts.push_back(part.name);
-        const std::string near = closestName(std::string_view(file()).substr(mark + 1), parts);
+        const std::string near = closestName(std::string_view(file()).substr(hashAt + 1), parts);
         return near.empty() ? near : modelName + "#" + near;
     }
     const std::size_t end = std::min(file().find(' '), file().size());

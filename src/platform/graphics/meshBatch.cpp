@@ -8,8 +8,9 @@ int meshBatch::freeSlotFor(const ref<mesh>& newMesh, int part) const {
                 - instances_.begin());
     };
     const int slotCount = static_cast<int>(instances_.size()),
-              matching = findFree([&](const instance& t) { return t.matches(newMesh, part); });
-    return matching < slotCount ? matching : findFree([&](const instance& t) { return t.isOutdated() || slotCount == maxInstances; });
+              matchingSlot = findFree([&](const instance& t) { return t.matches(newMesh, part); });
+    return matchingSlot < slotCount ? matchingSlot
+                                    : findFree([&](const instance& t) { return t.isOutdated() || slotCount == maxInstances; });
 }
 
 int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat) {
@@ -32,7 +33,7 @@ void meshBatch::remove(int slot) {
     if (!--usedCount_) materials_.clear();
 }
 
-const gpuMesh& meshBatch::upload() {
+const gpuMesh& meshBatch::ensureUploaded() {
     if (!gpuCopy_) gpuCopy_ = std::make_shared<gpuMesh>();
     if (!std::exchange(isUploaded_, true)) gpuCopy_->fill(instances_);
     return *gpuCopy_;

@@ -15,7 +15,7 @@ protected:
     int partCount() const override;
     ref<material> defaultMaterial(int part) const override;
     void onChanged() override;
-    void copied(const component&) override;
+    void copiedFrom(const component&) override;
     void switchedOn() override;
     void switchedOff() override;
     void removedFromScene() override;

@@ -35,7 +35,7 @@ static matrix4 composeMatrix(vector3 position, rotation orientation, vector3 sca
 
 class modelReader {
 public:
-    tinygltf::Model file;
+    tinygltf::Model gltf;
     modelFile result;
     void read(const std::string& path);  ///< Throws what is wrong with it.
 
@@ -52,15 +52,15 @@ private:
 
     /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer.
     std::vector<float> readAccessor(int accessor) {
-        if (accessor < 0 || accessor >= static_cast<int>(file.accessors.size())) return {};
-        const auto& a = file.accessors[accessor];
+        if (accessor < 0 || accessor >= static_cast<int>(gltf.accessors.size())) return {};
+        const auto& a = gltf.accessors[accessor];
         const int componentCount = tinygltf::GetNumComponentsInType(a.type),
                   componentSize = tinygltf::GetComponentSizeInBytes(a.componentType);
         if (componentCount <= 0 || componentSize <= 0) return {};
-        if (a.bufferView < 0 || a.bufferView >= static_cast<int>(file.bufferViews.size())) return {};
-        const auto& view = file.bufferViews[a.bufferView];
-        if (view.buffer < 0 || view.buffer >= static_cast<int>(file.buffers.size())) return {};
-        const auto& bytes = file.buffers[view.buffer].data;
+        if (a.bufferView < 0 || a.bufferView >= static_cast<int>(gltf.bufferViews.size())) return {};
+        const auto& view = gltf.bufferViews[a.bufferView];
+        if (view.buffer < 0 || view.buffer >= static_cast<int>(gltf.buffers.size())) return {};
+        const auto& bytes = gltf.buffers[view.buffer].data;
         const std::size_t stride = view.byteStride ? view.byteStride : static_cast<std::size_t>(componentCount) * componentSize,
                           start = view.byteOffset + a.byteOffset;
         if (std::max({view.byteOffset, a.byteOffset, a.count}) > bytes.size()) return {};
@@ -101,9 +101,9 @@ private:
     }
 
     void readNodes() {
-        result.nodes.resize(file.nodes.size());
-        for (std::size_t i = 0; i < file.nodes.size(); ++i) {
-            const auto& from = file.nodes[i];
+        result.nodes.resize(gltf.nodes.size());
+        for (std::size_t i = 0; i < gltf.nodes.size(); ++i) {
+            const auto& from = gltf.nodes[i];
             auto& to = result.nodes[i];
             to.name = from.name.empty() ? "node" + std::to_string(i) : from.name;
             const auto at = [](const std::vector<double>& v, int k) { return static_cast<float>(v[k]); };
@@ -136,7 +136,7 @@ private:
     }
 
     void readMaterials() {
-        for (const auto& from : file.materials) {
+        for (const auto& from : gltf.materials) {
             const auto& pbr = from.pbrMetallicRoughness;
             const bool isTransparent = from.alphaMode == "BLEND";
             const auto m = asset::make<material>(from.name);
@@ -149,19 +149,19 @@ private:
             m->setNumber("_Shine", clamp01(1 - static_cast<float>(pbr.roughnessFactor)) * 0.6f);
             if (const auto& g = from.emissiveFactor; g.size() == 3)
                 m->setColor("_Glow", {linearToSrgb(g[0]), linearToSrgb(g[1]), linearToSrgb(g[2]), 1});
-            if (const int t = pbr.baseColorTexture.index; t >= 0 && t < static_cast<int>(file.textures.size()))
-                m->setMainTexture(textureFrom(file.textures[t].source));
+            if (const int t = pbr.baseColorTexture.index; t >= 0 && t < static_cast<int>(gltf.textures.size()))
+                m->setMainTexture(textureFrom(gltf.textures[t].source));
             result.materials_.push_back(m);
         }
     }
 
     std::map<int, ref<texture>> textures;
 
-    ref<texture> textureFrom(int index) {
-        if (index < 0 || index >= static_cast<int>(file.images.size())) return {};
-        const auto [known, isNew] = textures.try_emplace(index);
+    ref<texture> textureFrom(int imageIndex) {
+        if (imageIndex < 0 || imageIndex >= static_cast<int>(gltf.images.size())) return {};
+        const auto [known, isNew] = textures.try_emplace(imageIndex);
         if (!isNew) return known->second;
-        const auto& from = file.images[index];
+        const auto& from = gltf.images[imageIndex];
         if (!from.uri.empty()) {
             spend(50'000);
             return known->second = assetNamed<texture>(std::filesystem::path(modelPath)
@@ -172,8 +172,8 @@ private:
         }
         std::vector<std::uint8_t> bytes = from.image;
         if (from.bufferView >= 0) {  // nobody has compared it with its buffer
-            const auto& view = file.bufferViews[from.bufferView];
-            const auto& bufferBytes = file.buffers[view.buffer].data;
+            const auto& view = gltf.bufferViews[from.bufferView];
+            const auto& bufferBytes = gltf.buffers[view.buffer].data;
             const auto start = bufferBytes.begin() + static_cast<std::ptrdiff_t>(std::min(view.byteOffset, bufferBytes.size()));
             bytes.assign(start,
                     start
@@ -186,20 +186,20 @@ private:
             known->second = asset::make<texture>(from.name);
             known->second->setImage(std::move(*i));
             // the model shows without it
-        } else logWarning("picture " + std::to_string(index) + " of model " + modelPath + " cannot be read: " + fault);
+        } else logWarning("picture " + std::to_string(imageIndex) + " of model " + modelPath + " cannot be read: " + fault);
         return known->second;
     }
 
     void readMeshes() {
-        for (std::size_t n = 0; n < file.nodes.size(); ++n) {
-            const int mesh = file.nodes[n].mesh;
-            if (mesh < 0 || mesh >= static_cast<int>(file.meshes.size())) continue;
-            for (const auto& p : file.meshes[mesh].primitives) {
-                spend(100 + file.meshes[mesh].name.size());
+        for (std::size_t n = 0; n < gltf.nodes.size(); ++n) {
+            const int mesh = gltf.nodes[n].mesh;
+            if (mesh < 0 || mesh >= static_cast<int>(gltf.meshes.size())) continue;
+            for (const auto& p : gltf.meshes[mesh].primitives) {
+                spend(100 + gltf.meshes[mesh].name.size());
                 if (p.mode != TINYGLTF_MODE_TRIANGLES && p.mode != -1) continue;
-                modelFile::primitive loaded{static_cast<int>(n), file.meshes[mesh].name, p.material, readPrimitive(p)};
-                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size()))
-                    addSkin(loaded.shape, file.skins[skin]);
+                modelFile::primitive loaded{static_cast<int>(n), gltf.meshes[mesh].name, p.material, readPrimitive(p)};
+                if (const int skin = gltf.nodes[n].skin; skin >= 0 && skin < static_cast<int>(gltf.skins.size()))
+                    addSkin(loaded.shape, gltf.skins[skin]);
                 else loaded.shape.jointIndices.clear(), loaded.shape.jointWeights.clear();
                 if (!loaded.shape.positions.empty()) result.primitives_.push_back(std::move(loaded));
             }
@@ -265,15 +265,16 @@ private:
     }
 
     void readClips() {
-        for (const auto& from : file.animations) {
+        for (const auto& from : gltf.animations) {
             modelFile::clip c;
             c.name = from.name;
-            std::set<std::pair<int, std::string>> animated;
+            std::set<std::pair<int, std::string>> animatedTargets;
             for (const auto& channel : from.channels) {
                 if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0
-                        || channel.target_node >= static_cast<int>(file.nodes.size()))
+                        || channel.target_node >= static_cast<int>(gltf.nodes.size()))
                     continue;
-                if (!animated.emplace(channel.target_node, channel.target_path).second) continue;  // a second one for the same is ignored
+                if (!animatedTargets.emplace(channel.target_node, channel.target_path).second)
+                    continue;  // a second one for the same is ignored
                 const auto& sampler = from.samplers[channel.sampler];
                 modelFile::track t{channel.target_node, readAccessor(sampler.input), {}, {}, {}};
                 auto values = readAccessor(sampler.output);
@@ -320,13 +321,13 @@ bool modelReader::readReferenced(std::vector<unsigned char>& to, const std::stri
 void modelReader::read(const std::string& path) {
     const std::string folder = path.substr(0, path.rfind('/')), content = readFile(path).value_or("");
     const bool isText = path.ends_with(".gltf");
-    std::uint32_t length = 0;  // of the text in a binary file
-    if (!isText && content.size() >= 20) std::memcpy(&length, &content[12], sizeof length);
+    std::uint32_t textLength = 0;  // of the text in a binary file
+    if (!isText && content.size() >= 20) std::memcpy(&textLength, &content[12], sizeof textLength);
     fileBytes = content.size();
     const dataTree tree(isText ? std::string_view(content)
-                               : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), length));
+                               : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), textLength));
     if (!tree.fault().empty()) throw std::invalid_argument(tree.fault());
-    if (const dataNode* materials = tree.root().find("materials"); materials) spend(1000 * static_cast<std::size_t>(materials->count));
+    if (const dataNode* materials = tree.root().find("materials"); materials) spend(1000 * static_cast<std::size_t>(materials->size));
     if (const dataNode* buffers = tree.root().find("buffers"))
         for (const dataNode& b : *buffers)
             if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->asText().empty()))
@@ -341,9 +342,9 @@ void modelReader::read(const std::string& path) {
     loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed,
             tinygltf::WriteWholeFile, this});
     std::string fault, warning;
-    const auto count = static_cast<unsigned>(content.size());
-    if (!(isText ? loader.LoadASCIIFromString(&file, &fault, &warning, content.data(), count, folder)
-                 : loader.LoadBinaryFromMemory(&file, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), count,
+    const auto byteCount = static_cast<unsigned>(content.size());
+    if (!(isText ? loader.LoadASCIIFromString(&gltf, &fault, &warning, content.data(), byteCount, folder)
+                 : loader.LoadBinaryFromMemory(&gltf, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), byteCount,
                          folder)))
         throw std::invalid_argument(fault.empty() ? "it is damaged" : fault.substr(0, std::min<std::size_t>(fault.find('\n'), 200)));
     readNodes();
@@ -383,15 +384,15 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         return i == jointIndexByName.end() ? -1 : i->second;
     };
     for (const primitive& p : primitives_) {
-        if (!partName.empty() && p.name != partName && nodes[p.node].name != partName) continue;
+        if (!partName.empty() && p.name != partName && nodes[p.nodeIndex].name != partName) continue;
         const meshShape& s = p.shape;
         const int firstVertex = static_cast<int>(all.positions.size());
         const bool skinned = !s.joints.empty();
         // One part alone lies where its own origin is; together they lie as in the file.
-        const matrix4 toModel = skinned || !partName.empty() ? matrix4() : restMatrix(p.node);
+        const matrix4 toModel = skinned || !partName.empty() ? matrix4() : restMatrix(p.nodeIndex);
         int jointIndex = -1;
         if (!skinned)
-            for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointIndexNamed(nodes[n].name);
+            for (int n = p.nodeIndex; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointIndexNamed(nodes[n].name);
         const matrix4 fromModel = inverse(toModel);
         std::vector<std::uint8_t> jointMap;  // from this part's joints to those in `all`
         for (const auto& j : s.joints) jointMap.push_back(static_cast<std::uint8_t>(jointIndexNamed(j.name)));
@@ -414,9 +415,9 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
             all.jointIndices.push_back(jointIndices);
             all.jointWeights.push_back(jointWeights);
         }
-        auto found = std::find(materialOrder.begin(), materialOrder.end(), p.material);
+        auto found = std::find(materialOrder.begin(), materialOrder.end(), p.materialIndex);
         if (found == materialOrder.end()) {
-            found = materialOrder.insert(found, p.material);
+            found = materialOrder.insert(found, p.materialIndex);
             all.submeshIndices.emplace_back();
         }
         auto& to = all.submeshIndices[found - materialOrder.begin()];

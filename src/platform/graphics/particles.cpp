@@ -13,7 +13,7 @@ static void forEachInTree(const sceneObject& o, const F& act) {
 }
 
 void particles::play() {
-    if (!emitting_) age_ = toEmit_ = 0, burstDone_ = false;
+    if (!emitting_) roundTime_ = toEmit_ = 0, burstDone_ = false;
     emitting_ = true;
     forEachInTree(object(), [this](particles& p) {
         if (&p != this && !p.emitting_) p.play();
@@ -38,7 +38,7 @@ int particles::aliveCount() const { return static_cast<int>(particles_.size()); 
 
 void particles::switchedOn() {
     renderer::switchedOn();
-    if (playsAtOnce && !emitting_) age_ = toEmit_ = 0, burstDone_ = false, emitting_ = true;
+    if (playsAtOnce && !emitting_) roundTime_ = toEmit_ = 0, burstDone_ = false, emitting_ = true;
 }
 
 void particles::switchedOff() {
@@ -117,12 +117,12 @@ void particles::simulate(float seconds) {
         hasPlayed_ = true;
         if (!std::exchange(burstDone_, true))
             for (int i = 0; i < std::min(burst, most); ++i) emit();
-        const float emitted = rate * std::min(seconds, loop ? seconds : std::max(duration - age_, 0.f));
+        const float emitted = rate * std::min(seconds, loop ? seconds : std::max(duration - roundTime_, 0.f));
         if (emitted > 0) toEmit_ = std::min(toEmit_ + emitted, static_cast<float>(std::max(most, 0)));
         for (; toEmit_ >= 1; toEmit_ -= 1) emit();
-        age_ += seconds;
-        if (age_ >= duration) {
-            if (loop) age_ -= duration, burstDone_ = false;
+        roundTime_ += seconds;
+        if (roundTime_ >= duration) {
+            if (loop) roundTime_ -= duration, burstDone_ = false;
             else emitting_ = false;
         }
     } else if (destroysObject && hasPlayed_ && particles_.empty()) {

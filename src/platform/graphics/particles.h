@@ -67,6 +67,6 @@ private:
     void notify(particleHits&);
     std::vector<particle> particles_;
     std::vector<particleHits> hits_;  // not yet told
-    float age_ = 0, toEmit_ = 0, sinceNotified_ = 0;
+    float roundTime_ = 0, toEmit_ = 0, sinceNotified_ = 0;
     bool emitting_ = false, burstDone_ = false, hasPlayed_ = false;
 };

@@ -17,11 +17,11 @@ void renderSystem::animate(float seconds) {
 void renderSystem::present() {
     for (overlay* l : overlays_) l->beforeRendering();
     for (renderer& r : meshlessRenderers) r.recordPosition();
-    meshes.update();
-    meshes.clearViews();
+    sceneBatches.update();
+    sceneBatches.clearViews();
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
     drawCallsSoFar_ = 0;
-    if (isDrawing && hasGlContext()) drawScreen();
+    if (isDrawingEnabled && hasGlContext()) drawScreen();
     else
         for (const camera& c : cameras)
             if (!c.target.isLost()) prepareView(c);
@@ -61,7 +61,7 @@ void renderSystem::discardRetiredMaterials() {
     });
 }
 
-void renderSystem::discardLater(std::vector<ref<material>> all) {
+void renderSystem::retireMaterials(std::vector<ref<material>> all) {
     for (const auto& m : all) retiredMaterials_.push_back({m, gameTime().realTime + 60});
 }
 
@@ -77,10 +77,10 @@ void renderSystem::notifyVisibility() {
                 const auto* r = dynamic_cast<renderer*>(p);
                 return r && r->isVisible();
             });
-            auto known = std::find_if(visibilityListeners_.begin(), visibilityListeners_.end(),
+            auto entry = std::find_if(visibilityListeners_.begin(), visibilityListeners_.end(),
                     [&](const visibilityListener& w) { return w.listener == &c; });
-            if (known == visibilityListeners_.end()) known = visibilityListeners_.insert(known, {&c, false});
-            if (std::exchange(known->isVisible, isVisible) != isVisible) visibilityChanges_.push_back({&c, isVisible});
+            if (entry == visibilityListeners_.end()) entry = visibilityListeners_.insert(entry, {&c, false});
+            if (std::exchange(entry->isVisible, isVisible) != isVisible) visibilityChanges_.push_back({&c, isVisible});
         }
     for (std::size_t i = 0; i < visibilityChanges_.size(); ++i)
         if (visibilityChanges_[i].listener)

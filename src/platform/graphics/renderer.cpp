@@ -5,13 +5,13 @@ void renderer::switchedOn() { rendering().meshlessRenderers.add(*this); }
 void renderer::switchedOff() { rendering().meshlessRenderers.remove(*this); }
 
 void renderer::removedFromScene() {
-    if (!ownMaterials_.empty()) rendering().discardLater(std::move(ownMaterials_));
+    if (!ownMaterials_.empty()) rendering().retireMaterials(std::move(ownMaterials_));
 }
 
-void renderer::copied(const component& original) {
+void renderer::copiedFrom(const component& original) {
     auto all = materials();
     for (auto& m : all)
-        if (m && contains(static_cast<const renderer&>(original).ownMaterials_, m)) m = ownCopy(m);
+        if (m && contains(static_cast<const renderer&>(original).ownMaterials_, m)) m = makeOwnCopy(m);
     materials.change(std::move(all));
 }
 
@@ -20,11 +20,11 @@ void renderer::setMaterials(std::vector<ref<material>> all) {
     onChanged();
 }
 
-void renderer::setMaterial(int slot, ref<material> m) {
-    if (slot < 0 || slot > 255) return;
+void renderer::setMaterial(int part, ref<material> m) {
+    if (part < 0 || part > 255) return;
     auto all = materials();
-    all.resize(std::max<std::size_t>(all.size(), slot + 1));
-    all[slot] = m;
+    all.resize(std::max<std::size_t>(all.size(), part + 1));
+    all[part] = m;
     setMaterials(std::move(all));
 }
 
@@ -44,9 +44,9 @@ ref<material> renderer::materialOf(int part) const {
     return part < static_cast<int>(all.size()) && all[part] ? all[part] : defaultMaterial(part);
 }
 
-ref<material> renderer::ownCopy(const ref<material>& shared) {
-    ownMaterials_.push_back(asset::make<material>(shared ? shared->file() : ""));
-    if (shared) ownMaterials_.back()->copyFrom(*shared);
+ref<material> renderer::makeOwnCopy(const ref<material>& original) {
+    ownMaterials_.push_back(asset::make<material>(original ? original->file() : ""));
+    if (original) ownMaterials_.back()->copyFrom(*original);
     return ownMaterials_.back();
 }
 
@@ -56,25 +56,25 @@ const std::vector<ref<material>>& renderer::useOwnMaterials() {
     if (static_cast<int>(all.size()) >= partCount() && std::all_of(all.begin(), all.end(), isOwn)) return all;
     std::vector<ref<material>> copies;
     for (int i = 0; i < std::max(partCount(), static_cast<int>(all.size())); ++i) {
-        const ref<material> shared = materialOf(i);
-        copies.push_back(isOwn(shared) ? shared : ownCopy(shared));
+        const ref<material> current = materialOf(i);
+        copies.push_back(isOwn(current) ? current : makeOwnCopy(current));
     }
     setMaterials(std::move(copies));
     return materials;
 }
 
-ref<material> renderer::useOwnMaterial(int slot) {
+ref<material> renderer::useOwnMaterial(int part) {
     const auto& all = useOwnMaterials();
-    return slot >= 0 && slot < static_cast<int>(all.size()) ? all[slot] : ref<material>();
+    return part >= 0 && part < static_cast<int>(all.size()) ? all[part] : ref<material>();
 }
 
 bool renderer::isVisible() const {
-    return batchEntry_ >= 0 ? rendering().meshes.isSeen(batchEntry_, batches::byCamera)
+    return batchEntry_ >= 0 ? rendering().sceneBatches.isSeen(batchEntry_, batches::byCamera)
                             : lastSeenFrame_ && lastSeenFrame_ + 1 >= gameTime().frame;
 }
 
 bool renderer::isDrawn() const {
-    return batchEntry_ >= 0 ? rendering().meshes.isSeen(batchEntry_, batches::byCamera | batches::bySun) : isVisible();
+    return batchEntry_ >= 0 ? rendering().sceneBatches.isSeen(batchEntry_, batches::byCamera | batches::bySun) : isVisible();
 }
 
 void meshRenderer::setMesh(ref<::mesh> m) {
@@ -88,17 +88,17 @@ ref<mesh> meshRenderer::useOwnMesh() {
     return ownMesh_;
 }
 
-void meshRenderer::copied(const component& original) {
-    renderer::copied(original);
+void meshRenderer::copiedFrom(const component& original) {
+    renderer::copiedFrom(original);
     const ref<::mesh> originalMesh = static_cast<const meshRenderer&>(original).ownMesh_;
     if (originalMesh && mesh() == originalMesh) useOwnMesh()->setShape(originalMesh->shape());
 }
 
-void meshRenderer::onChanged() { rendering().meshes.invalidate(*this); }
+void meshRenderer::onChanged() { rendering().sceneBatches.invalidate(*this); }
 
-void meshRenderer::switchedOn() { rendering().meshes.add(*this); }
+void meshRenderer::switchedOn() { rendering().sceneBatches.add(*this); }
 
-void meshRenderer::switchedOff() { rendering().meshes.remove(*this); }
+void meshRenderer::switchedOff() { rendering().sceneBatches.remove(*this); }
 
 void meshRenderer::removedFromScene() {
     renderer::removedFromScene();
@@ -108,9 +108,9 @@ void meshRenderer::removedFromScene() {
 int meshRenderer::partCount() const { return mesh() ? std::max(static_cast<int>(mesh()->shape().submeshIndices.size()), 1) : 1; }
 
 ref<material> meshRenderer::defaultMaterial(int part) const {
-    static const ref<material> level = assetNamed<material>("level");
+    static const ref<material> levelMaterial = assetNamed<material>("level");
     if (mesh() && part < static_cast<int>(mesh()->materials().size()) && mesh()->materials()[part]) return mesh()->materials()[part];
-    return level;
+    return levelMaterial;
 }
 
 bounds worldBounds(const bounds& b, const transform& t) {

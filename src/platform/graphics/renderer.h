@@ -13,13 +13,13 @@ public:
     int sortingOrder = 0;  ///< Among transparent ones: later in front.
 
     void setMaterials(std::vector<ref<material>>);
-    void setMaterial(int slot, ref<material>);
+    void setMaterial(int part, ref<material>);
     void setColor(::color);
     void setCastsShadow(bool);
     /// Copies of its own, made on first use: writing to them changes this renderer only. They outlive it for a
     /// minute, so that a fade may end.
     const std::vector<ref<material>>& useOwnMaterials();
-    ref<material> useOwnMaterial(int slot = 0);  ///< Empty when there is none.
+    ref<material> useOwnMaterial(int part = 0);  ///< Empty when there is none.
     ref<material> materialOf(int part) const;    ///< What that part is drawn with: its own, else the mesh's, else the usual one.
 
     virtual int partCount() const { return 1; }
@@ -39,13 +39,13 @@ protected:
 
     virtual void addSprites(class spriteList&) const {}  ///< What is made anew for each camera: lines, particles, text.
 
-    void copied(const component&) override;
+    void copiedFrom(const component&) override;
     void switchedOn() override;
     void switchedOff() override;
     void removedFromScene() override;
 
 private:
-    ref<material> ownCopy(const ref<material>&);
+    ref<material> makeOwnCopy(const ref<material>&);
     friend class batches;
     friend class renderSystem;
     int batchEntry_ = -1;  // in `batches`

@@ -7,9 +7,9 @@ int propertyId(const std::string& name) {
     return ids.try_emplace(name, static_cast<int>(ids.size())).first->second;
 }
 
-const shader::property* shader::find(propertyName name) const {
+const shader::property* shader::find(propertyKey id) const {
     for (const property& p : properties_)
-        if (p.id == name) return &p;
+        if (p.id == id) return &p;
     return nullptr;
 }
 
@@ -25,7 +25,7 @@ void shader::readProperties() {
         p.name = name.substr(0, name.find(';'));
         p.id = propertyId(p.name);
         p.isTexture = type == "sampler2D";
-        p.size = type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : 4;
+        p.floatCount = type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : 4;
         words >> slashes;
         for (float& v : p.defaultValue)
             if (!(words >> v)) v = 0;

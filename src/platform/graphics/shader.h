@@ -5,13 +5,13 @@
 int propertyId(const std::string& name);
 
 /// A property of a material, by name ("_Color") or by number.
-class propertyName {
+class propertyKey {
 public:
-    propertyName(int id) : id_(id) {}
+    propertyKey(int id) : id_(id) {}
 
-    propertyName(const char* name) : id_(propertyId(name)) {}
+    propertyKey(const char* name) : id_(propertyId(name)) {}
 
-    propertyName(const std::string& name) : id_(propertyId(name)) {}
+    propertyKey(const std::string& name) : id_(propertyId(name)) {}
 
     operator int() const { return id_; }
 
@@ -35,11 +35,11 @@ public:
         std::string name;
         int id = 0;
         bool isTexture = false;
-        int size = 4;                ///< How many numbers it has.
+        int floatCount = 4;          ///< How many numbers it has.
         float defaultValue[4] = {};  ///< As long as no material sets it.
     };
 
-    const property* find(propertyName) const;  ///< Null when it has none of that name.
+    const property* find(propertyKey) const;  ///< Null when it has none of that name.
 
     const std::vector<property>& properties() const { return properties_; }
 

@@ -79,17 +79,17 @@ public:
 
 using ring = solidBuilder::ring;
 
-void addArc(std::vector<ring>& to, float radius, float y, float fromDegrees, float toDegrees, int steps) {
+void addArc(std::vector<ring>& rings, float radius, float y, float fromDegrees, float toDegrees, int steps) {
     for (int i = 0; i <= steps; ++i) {
         const float a = lerp(fromDegrees, toDegrees, float(i) / steps) * degreesToRadians,
                     c = std::fabs(std::cos(a)) < 1e-5f ? 0 : std::cos(a);
-        to.push_back({radius * c, y + radius * std::sin(a), {std::cos(a), std::sin(a)}});
+        rings.push_back({radius * c, y + radius * std::sin(a), {std::cos(a), std::sin(a)}});
     }
 }
 
 }
 
-std::optional<meshShape> makePrimitive(const std::string& name) {
+std::optional<meshShape> makeSolid(const std::string& name) {
     std::istringstream words(name);
     std::string kind;
     words >> kind;
@@ -98,34 +98,35 @@ std::optional<meshShape> makePrimitive(const std::string& name) {
     while (givenCount < 3 && words >> size[givenCount]) ++givenCount;
     const auto sizeOr = [&](int i, float otherwise) { return i < givenCount ? std::max(std::fabs(size[i]), 1e-4f) : otherwise; };
     solidBuilder b;
-    const float x = sizeOr(0, 1) / 2, y = sizeOr(1, givenCount == 1 ? x * 2 : 1), z = sizeOr(2, givenCount == 1 ? x * 2 : 1) / 2;
+    const float halfWidth = sizeOr(0, 1) / 2, height = sizeOr(1, givenCount == 1 ? halfWidth * 2 : 1),
+                halfDepth = sizeOr(2, givenCount == 1 ? halfWidth * 2 : 1) / 2;
     const int sides = clamp(static_cast<int>(24 * std::sqrt(sizeOr(0, 0.5f) * 2)), 16, 64) / 4 * 4;
-    if (kind == "box") b.addBox({-x, -y / 2, -z}, {x, y / 2, z});
+    if (kind == "box") b.addBox({-halfWidth, -height / 2, -halfDepth}, {halfWidth, height / 2, halfDepth});
     else if (kind == "plane")
-        b.addQuad({-x, 0, -sizeOr(1, x * 2) / 2}, {-x, 0, sizeOr(1, x * 2) / 2}, {x, 0, sizeOr(1, x * 2) / 2},
-                {x, 0, -sizeOr(1, x * 2) / 2});
+        b.addQuad({-halfWidth, 0, -sizeOr(1, halfWidth * 2) / 2}, {-halfWidth, 0, sizeOr(1, halfWidth * 2) / 2},
+                {halfWidth, 0, sizeOr(1, halfWidth * 2) / 2}, {halfWidth, 0, -sizeOr(1, halfWidth * 2) / 2});
     else if (kind == "ramp") {
-        b.addQuad({-x, 0, -z}, {-x, y, z}, {x, y, z}, {x, 0, -z});
-        b.addQuad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
-        b.addQuad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
-        b.addFlatTriangle({-x, 0, z}, {-x, y, z}, {-x, 0, -z});
-        b.addFlatTriangle({x, 0, -z}, {x, y, z}, {x, 0, z});
+        b.addQuad({-halfWidth, 0, -halfDepth}, {-halfWidth, height, halfDepth}, {halfWidth, height, halfDepth}, {halfWidth, 0, -halfDepth});
+        b.addQuad({halfWidth, 0, halfDepth}, {halfWidth, height, halfDepth}, {-halfWidth, height, halfDepth}, {-halfWidth, 0, halfDepth});
+        b.addQuad({-halfWidth, 0, halfDepth}, {-halfWidth, 0, -halfDepth}, {halfWidth, 0, -halfDepth}, {halfWidth, 0, halfDepth});
+        b.addFlatTriangle({-halfWidth, 0, halfDepth}, {-halfWidth, height, halfDepth}, {-halfWidth, 0, -halfDepth});
+        b.addFlatTriangle({halfWidth, 0, -halfDepth}, {halfWidth, height, halfDepth}, {halfWidth, 0, halfDepth});
     } else if (kind == "stairs") {
-        const int steps = clamp(roundToInt(y / 0.2f), 1, 200);
+        const int steps = clamp(roundToInt(height / 0.2f), 1, 200);
         for (int i = 0; i < steps; ++i) {
-            const float front = -z + 2 * z * i / steps, low = y * i / steps, high = y * (i + 1) / steps;
-            b.addQuad({-x, low, front}, {-x, high, front}, {x, high, front}, {x, low, front});
-            const float back = -z + 2 * z * (i + 1) / steps;
-            b.addQuad({-x, high, front}, {-x, high, back}, {x, high, back}, {x, high, front});
+            const float front = -halfDepth + 2 * halfDepth * i / steps, low = height * i / steps, high = height * (i + 1) / steps;
+            b.addQuad({-halfWidth, low, front}, {-halfWidth, high, front}, {halfWidth, high, front}, {halfWidth, low, front});
+            const float back = -halfDepth + 2 * halfDepth * (i + 1) / steps;
+            b.addQuad({-halfWidth, high, front}, {-halfWidth, high, back}, {halfWidth, high, back}, {halfWidth, high, front});
             // with the corners of the step before, or who slides along stumbles there
-            b.addQuad({-x, 0, back}, {-x, high, back}, {-x, high, front}, {-x, low, front});
-            b.addQuad({x, low, front}, {x, high, front}, {x, high, back}, {x, 0, back});
+            b.addQuad({-halfWidth, 0, back}, {-halfWidth, high, back}, {-halfWidth, high, front}, {-halfWidth, low, front});
+            b.addQuad({halfWidth, low, front}, {halfWidth, high, front}, {halfWidth, high, back}, {halfWidth, 0, back});
             if (i == 0) continue;
-            b.addFlatTriangle({-x, 0, back}, {-x, low, front}, {-x, 0, front});
-            b.addFlatTriangle({x, 0, front}, {x, low, front}, {x, 0, back});
+            b.addFlatTriangle({-halfWidth, 0, back}, {-halfWidth, low, front}, {-halfWidth, 0, front});
+            b.addFlatTriangle({halfWidth, 0, front}, {halfWidth, low, front}, {halfWidth, 0, back});
         }
-        b.addQuad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
-        b.addQuad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
+        b.addQuad({halfWidth, 0, halfDepth}, {halfWidth, height, halfDepth}, {-halfWidth, height, halfDepth}, {-halfWidth, 0, halfDepth});
+        b.addQuad({-halfWidth, 0, halfDepth}, {-halfWidth, 0, -halfDepth}, {halfWidth, 0, -halfDepth}, {halfWidth, 0, halfDepth});
     } else if (kind == "sphere" || kind == "capsule") {
         const float r = sizeOr(0, 0.5f), straightLength = kind == "capsule" ? std::max(sizeOr(1, 2) - 2 * r, 0.f) : 0;
         std::vector<ring> rings;

@@ -33,9 +33,9 @@ void spriteList::add(const std::array<vertex, 4>& quad) {
     ++runs.back().count;
 }
 
-void spriteList::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 from, vector2 to, color ink) {
+void spriteList::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 uvLow, vector2 uvHigh, color ink) {
     const std::uint32_t tint = packColor(ink);
-    add({vertex{a, from, tint}, {b, {from.x, to.y}, tint}, {c, to, tint}, {d, {to.x, from.y}, tint}});
+    add({vertex{a, uvLow, tint}, {b, {uvLow.x, uvHigh.y}, tint}, {c, uvHigh, tint}, {d, {uvHigh.x, uvLow.y}, tint}});
 }
 
 void spriteList::repeatQuads(int count, vector3 offset, color ink) {
@@ -55,9 +55,9 @@ void spriteList::addRibbon(const ribbonPoint* p, int count) {
         if (side == vector3::zero) side = previousSide;
         if (i) {
             const auto& l = p[i - 1];
-            const std::uint32_t from = packColor(l.tint), to = packColor(p[i].tint);
-            add({vertex{l.position - previousSide, {l.u, 0}, from}, {l.position + previousSide, {l.u, 1}, from},
-                    {p[i].position + side, {p[i].u, 1}, to}, {p[i].position - side, {p[i].u, 0}, to}});
+            const std::uint32_t fromTint = packColor(l.tint), toTint = packColor(p[i].tint);
+            add({vertex{l.position - previousSide, {l.u, 0}, fromTint}, {l.position + previousSide, {l.u, 1}, fromTint},
+                    {p[i].position + side, {p[i].u, 1}, toTint}, {p[i].position - side, {p[i].u, 0}, toTint}});
         }
         previousSide = side;
     }

@@ -38,7 +38,7 @@ void shadowArea::include(const bounds& b, const matrix4& toShadow, int texelsPer
 void renderSystem::addSunView(const camera& c) {
     if (uniforms_.sunWay.w <= 0) return;
     uniforms_.toShadow = shadowMatrix(c.object().transform, {uniforms_.sunWay.x, uniforms_.sunWay.y, uniforms_.sunWay.z});
-    meshes.addView(frustum(uniforms_.toShadow), c.drawnLayers(), batches::bySun);
+    sceneBatches.addView(frustum(uniforms_.toShadow), c.drawnLayers(), batches::bySun);
 }
 
 void renderSystem::collectShadowCasters(const camera& c) {
@@ -50,12 +50,12 @@ void renderSystem::collectShadowCasters(const camera& c) {
         return;
     }
     if (uniforms_.sunWay.w <= 0) return;
-    const int texelsPerSide = gpu_->shadowSize;
+    const int texelsPerSide = gpu_->shadowTexelsPerSide;
     const layerMask layers = c.drawnLayers();
     shadowArea movingArea;
     for (const batches::batch* b : batchesByMaterial_) {
         if (!b->castsShadow || !b->hasMesh()) continue;
-        const auto overlap = meshes.cull(*b);
+        const auto overlap = sceneBatches.cull(*b);
         if (overlap == frustum::overlap::none) continue;
         addDraw(b->isStatic() ? staticCasters_ : movingCasters_, *b, overlap);
         if (!b->isStatic()) movingArea.include(b->totalBounds, uniforms_.toShadow, texelsPerSide);
@@ -66,17 +66,17 @@ void renderSystem::collectShadowCasters(const camera& c) {
     }
     cameraShadows& s = gpu_->selectShadows(c.id());
     const bool isSameView = s.layers == layers && std::equal(std::begin(s.toShadow.m), std::end(s.toShadow.m), uniforms_.toShadow.m);
-    s.isStaticOutdated = !isSameView || s.staticVersion != meshes.staticVersion();
-    areShadowsUpToDate_ = !s.isStaticOutdated && s.meshVersion == meshes.version() && s.materialVersion == material::latestVersion();
+    s.isStaticOutdated = !isSameView || s.staticVersion != sceneBatches.staticVersion();
+    areShadowsUpToDate_ = !s.isStaticOutdated && s.meshVersion == sceneBatches.version() && s.materialVersion == material::latestVersion();
     s.layers = layers, s.toShadow = uniforms_.toShadow;
-    s.staticVersion = meshes.staticVersion(), s.meshVersion = meshes.version(), s.materialVersion = material::latestVersion();
+    s.staticVersion = sceneBatches.staticVersion(), s.meshVersion = sceneBatches.version(), s.materialVersion = material::latestVersion();
     s.staleArea = s.isStaticOutdated ? shadowArea{0, 0, texelsPerSide, texelsPerSide} : s.movingArea;
     s.movingArea = movingArea;
 }
 
 void renderSystem::drawShadows() {
     const cameraShadows& s = *gpu_->currentShadows;
-    const int texelsPerSide = gpu_->shadowSize;
+    const int texelsPerSide = gpu_->shadowTexelsPerSide;
     glViewport(0, 0, texelsPerSide, texelsPerSide);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);

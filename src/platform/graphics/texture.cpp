@@ -29,7 +29,7 @@ bool texture::load(const std::string& path) {
     if (file() == "white") return true;
     if (const std::string name = file().starts_with("icon:") ? file().substr(5) : "";
             !name.empty() && fileExists(dataFolder() + "/templates/" + name + ".json")) {
-        queueIcon(*this, name);
+        queueIconRender(*this, name);
         return true;
     }
     auto data = readFile(path);

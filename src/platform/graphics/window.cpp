@@ -2,7 +2,7 @@
 #include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/inside/cursor.h"
-#include "platform/input/inside/windowEvents.h"
+#include "platform/input/inside/deviceEvents.h"
 #include "platform/storage/files.h"
 #include <SDL2/SDL.h>
 #include <csignal>
@@ -25,7 +25,7 @@ bool takeCloseRequest() { return !window.handle || std::exchange(window.closeReq
 
 bool hasGlContext() { return window.context; }
 
-bool isWindowHidden() { return window.offscreen; }
+bool isWindowOffscreen() { return window.offscreen; }
 
 bool usesReducedQuality() {
     static const std::string_view gpuName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -160,7 +160,7 @@ void setFrameRateLimit(int perSecond) { window.rateLimit = perSecond; }
 
 int frameRateLimit() { return window.rateLimit; }
 
-void setDrawing(bool on) { rendering().isDrawing = on; }
+void setDrawing(bool on) { rendering().isDrawingEnabled = on; }
 
 float waitForFrame() {
     using clock = std::chrono::steady_clock;

@@ -33,7 +33,7 @@ void setCursorMode(cursorMode m) {
     if (mode == m) return;
     const bool wasLocked = std::exchange(mode, m) == cursorMode::locked;
     applyCursorState();
-    if (wasLocked) setCursorPosition(cursorPosition());  // the system puts it back where it was before
+    if (wasLocked) setCursorPositionYDown(cursorPositionYDown());  // the system puts it back where it was before
 }
 
 cursorMode currentCursorMode() { return mode; }
@@ -44,18 +44,18 @@ void setCursorVisible(bool state) {
 
 bool cursorIsVisible() { return visible; }
 
-vector2 cursorPosition() {
+vector2 cursorPositionYDown() {
     const deviceState& d = devices();
     return {d.latestMousePosition.x, d.windowSize.y - d.latestMousePosition.y};
 }
 
-void setCursorPosition(vector2 p) {
+void setCursorPositionYDown(vector2 p) {
     deviceState& d = devices();
     p = {clamp(p.x, 0, d.windowSize.x - 1), clamp(p.y, 0, d.windowSize.y - 1)};
     d.setMousePosition({p.x, d.windowSize.y - p.y});
     if (!window || mode == cursorMode::locked) return;
-    warpTarget[0] = static_cast<int>(p.x / d.pixelsPerUnit.x);
-    warpTarget[1] = static_cast<int>(p.y / d.pixelsPerUnit.y);
+    warpTarget[0] = static_cast<int>(p.x / d.pixelsPerWindowUnit.x);
+    warpTarget[1] = static_cast<int>(p.y / d.pixelsPerWindowUnit.y);
     SDL_WarpMouseInWindow(window, warpTarget[0], warpTarget[1]);
 }
 

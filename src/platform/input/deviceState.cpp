@@ -74,9 +74,9 @@ void deviceState::beginFrame() {
     frame_ = clock.frame;
     const bool stepped = clock.stepCount != stepsBeforeFrame_;
     stepsBeforeFrame_ = clock.stepCount;
-    const std::uint8_t kept = stepped ? held : held | stepDown | stepUp;
-    for (auto& k : keys_) k &= kept;
-    anyKeyFlags_ &= kept;
+    const std::uint8_t keptFlags = stepped ? held : held | stepDown | stepUp;
+    for (auto& k : keys_) k &= keptFlags;
+    anyKeyFlags_ &= keptFlags;
     motion_ = std::exchange(pendingMotion_, {});
     wheel_ = std::exchange(pendingWheel_, 0.f);
     stepMotion_ = stepped ? motion_ : stepMotion_ + motion_;
@@ -98,7 +98,7 @@ void deviceState::beginFrame() {
     updateKeyAxes();
     gamepadNames_.resize(connectedGamepads_.size());
     for (std::size_t i = 0; i < gamepadNames_.size(); ++i)
-        if (const auto& name = connectedGamepads_[gamepadIndex(static_cast<int>(i))]; gamepadNames_[i] != name) gamepadNames_[i] = name;
+        if (const auto& name = connectedGamepads_[actualGamepad(static_cast<int>(i))]; gamepadNames_[i] != name) gamepadNames_[i] = name;
 }
 
 /// A gamepad that is put down may lie on its stick or trigger, so only a button makes it the active one, unless that is gone.
@@ -110,8 +110,9 @@ void deviceState::updateActiveGamepad(int index, bool byButton) {
         return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty();
     };
     const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * buttonsPerGamepad;
-    const bool isHeld = std::any_of(buttons, buttons + buttonsPerGamepad, [](auto k) { return k & held; });  // or its release would be lost
-    const bool isTakenUp = byButton && !isHeld && time > activeGamepadUsedAt_ + idleSeconds;
+    const bool hasButtonHeld =
+            std::any_of(buttons, buttons + buttonsPerGamepad, [](auto k) { return k & held; });  // or its release would be lost
+    const bool isTakenUp = byButton && !hasButtonHeld && time > activeGamepadUsedAt_ + idleSeconds;
     if (isThere(index) && (isTakenUp || !isThere(activeGamepad_))) activeGamepad_ = index;
     if (index == activeGamepad_) activeGamepadUsedAt_ = time;
 }
@@ -181,7 +182,7 @@ void deviceState::updateKeyAxes() {
 
 std::uint8_t deviceState::keyFlagsOf(int key) {
     poll();
-    return key < 0 || key >= keyCount ? 0 : keys_[keyIndex(key)];
+    return key < 0 || key >= keyCount ? 0 : keys_[actualKey(key)];
 }
 
 bool deviceState::isDown(int key) { return keyFlagsOf(key) & held || (gameTime().inStep && wentDown(key)); }
@@ -197,19 +198,19 @@ bool deviceState::anyWentDown() {
 
 vector2 deviceState::mouseMotion() {
     poll();
-    return !gameTime().inStep ? motion_ : isFirstStep() ? stepMotion_ : vector2();
+    return !gameTime().inStep ? motion_ : isFirstStepOfFrame() ? stepMotion_ : vector2();
 }
 
 float deviceState::wheel() {
     poll();
-    return !gameTime().inStep ? wheel_ : isFirstStep() ? stepWheel_ : 0;
+    return !gameTime().inStep ? wheel_ : isFirstStepOfFrame() ? stepWheel_ : 0;
 }
 
 /// A scaled radial dead zone, so that slow turns keep their direction, and for looking a quadratic response curve, to aim finely.
 float deviceState::gamepadAxis(int index, padAxis axis) {
     poll();
     if (index < 0 || index >= maxGamepads) return 0;
-    const float* a = axisValues_ + gamepadIndex(index) * padAxisCount;
+    const float* a = axisValues_ + actualGamepad(index) * padAxisCount;
     const auto rescaled = [](float value, float deadZone) { return clamp01((value - deadZone) / (1 - deadZone)); };
     if (axis == dpadX || axis == dpadY) return a[axis];
     if (axis == leftTrigger || axis == rightTrigger) return rescaled(a[axis], 0.05f);

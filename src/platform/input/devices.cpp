@@ -31,24 +31,24 @@ std::string_view keyName(keyCode key) {
 
 std::string_view labelOf(keyCode place) {
     const auto at = place <= keyCode::Delete ? deviceState::usLayout.find(static_cast<char>(place)) : std::string_view::npos;
-    return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().keyLabels[at]));
+    return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().keyboardLayout[at]));
 }
 
-const std::string& keyLabels() { return devices().keyLabels; }
+const std::string& keyboardLayout() { return devices().keyboardLayout; }
 
 /// "joystick 2 button 13"; asked for many times a frame.
 static keyCode gamepadKeyNamed(std::string_view text) {
-    int numbers[2];
+    int padAndButton[2];
     for (int i = 0; i < 2; ++i) {
         const std::string_view word = i ? " button " : "joystick ";
         if (!text.starts_with(word)) return keyCode::None;
         text.remove_prefix(word.size());
         const std::size_t digitCount = std::min(text.find_first_not_of("0123456789"), text.size());
         if (digitCount < 1 || digitCount > 2) return keyCode::None;
-        numbers[i] = digitCount == 1 ? text[0] - '0' : (text[0] - '0') * 10 + text[1] - '0';
+        padAndButton[i] = digitCount == 1 ? text[0] - '0' : (text[0] - '0') * 10 + text[1] - '0';
         text.remove_prefix(digitCount);
     }
-    const auto [pad, button] = numbers;
+    const auto [pad, button] = padAndButton;
     if (!text.empty() || pad < 1 || pad > deviceState::maxGamepads || button >= deviceState::buttonsPerGamepad) return keyCode::None;
     return gamepadButton(pad, button);
 }
@@ -103,11 +103,11 @@ static std::pair<int, deviceState::padAxis> splitGamepadAxis(int axis) {
 
 std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) { return splitGamepadAxis(axisNamed(name)); }
 
-static float axis(std::string_view name, bool raw) {
+static float readAxis(std::string_view name, bool raw) {
     constexpr float mouseSpeed = 0.05f;  // of a pixel
     deviceState& d = devices();
-    const int found = axisNamed(name);
-    switch (found) {
+    const int axisIndex = axisNamed(name);
+    switch (axisIndex) {
     case -1: return 0;
     case horizontal: return d.keyAxes(raw).x;
     case vertical: return d.keyAxes(raw).y;
@@ -116,13 +116,13 @@ static float axis(std::string_view name, bool raw) {
     case scrollWheel: return d.wheel();
     default: break;
     }
-    const auto [gamepad, which] = splitGamepadAxis(found);
+    const auto [gamepad, which] = splitGamepadAxis(axisIndex);
     return d.gamepadAxis(gamepad, which);
 }
 
-float axisValue(std::string_view name) { return axis(name, false); }
+float axisValue(std::string_view name) { return readAxis(name, false); }
 
-float rawAxisValue(std::string_view name) { return axis(name, true); }
+float rawAxisValue(std::string_view name) { return readAxis(name, true); }
 
 vector2 mousePosition() { return devices().mousePosition(); }
 
@@ -135,7 +135,7 @@ touchRecord touchAt(int index) {
 
 bool isTouchPlatform() { return devices().touchPlatform; }
 
-void countActiveGamepadAsFirst(bool state) { devices().activeGamepadIsFirst = state; }
+void setActiveGamepadIsFirst(bool state) { devices().activeGamepadIsFirst = state; }
 
 const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
 

@@ -176,8 +176,8 @@ keyCode keyNamed(std::string_view);
 
 /// A gamepad's button: gamepads count from 1, their buttons from 0.
 constexpr keyCode gamepadButton(int gamepad, int button) {
-    constexpr int first = static_cast<int>(keyCode::Joystick1Button0), buttons = static_cast<int>(keyCode::Joystick2Button0) - first;
-    return static_cast<keyCode>(first + (gamepad - 1) * buttons + button);
+    constexpr int first = static_cast<int>(keyCode::Joystick1Button0), buttonCount = static_cast<int>(keyCode::Joystick2Button0) - first;
+    return static_cast<keyCode>(first + (gamepad - 1) * buttonCount + button);
 }
 
 bool keyIsDown(keyCode);
@@ -221,8 +221,8 @@ void setCursorMode(cursorMode);  ///< Locked: it stays in the middle of the wind
 cursorMode currentCursorMode();
 void setCursorVisible(bool);
 bool cursorIsVisible();
-vector2 cursorPosition();                     ///< Pixels from the top left of the window, y down.
-void setCursorPosition(vector2);              ///< Is no motion of the mouse.
+vector2 cursorPositionYDown();                ///< Pixels from the top left of the window, y down.
+void setCursorPositionYDown(vector2);         ///< Is no motion of the mouse.
 void sendMouseButton(int button, bool down);  ///< As if the player pressed it, for a pointer steered by a gamepad.
 /// Of two players one steers the pointer by gamepad: the other one's mouse neither moves it nor presses what is under it.
 void setMouseIgnored(bool);

@@ -39,7 +39,7 @@ private:
             auto n = fallback;
             return rest >> n ? n : fallback;
         };
-        const auto text = [&] {
+        const auto readRest = [&] {
             std::string t;
             std::getline(rest >> std::ws, t);
             return t.substr(0, t.find_last_not_of(" \t\r") + 1);
@@ -73,12 +73,12 @@ private:
         if (word == "lift") return input_.liftTouch(readNumber(0)), true;
         if (word == "gamepad") {
             const int padNumber = readNumber(0);
-            input_.connectGamepad(padNumber, text());
+            input_.connectGamepad(padNumber, readRest());
             return padNumber > 0;
         }
         if (word == "axis") {
             const float value = readNumber(0.f);
-            input_.setAxis(text(), value);
+            input_.setAxis(readRest(), value);
             return true;
         }
         return false;
@@ -99,7 +99,7 @@ static inputPlayback& playback() {
     return p;
 }
 
-bool playInput(const std::string& path) {
+bool replayInput(const std::string& path) {
     std::ifstream file(path);
     if (!file) {
         logWarning("cannot read the recorded input " + path);
@@ -111,4 +111,4 @@ bool playInput(const std::string& path) {
     return true;
 }
 
-bool inputIsPlaying() { return playback().playing(); }
+bool isReplayingInput() { return playback().playing(); }

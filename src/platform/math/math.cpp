@@ -15,8 +15,8 @@ float dot4(rotation a, rotation b) { return a.x * b.x + a.y * b.y + a.z * b.z + 
 
 rotation negated(rotation a) { return {-a.x, -a.y, -a.z, -a.w}; }
 
-rotation blended(rotation a, float p, rotation b, float q) {
-    return {a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q};
+rotation blended(rotation a, float weightA, rotation b, float weightB) {
+    return {a.x * weightA + b.x * weightB, a.y * weightA + b.y * weightB, a.z * weightA + b.z * weightB, a.w * weightA + b.w * weightB};
 }
 
 vector3 anyPerpendicular(vector3 a) {

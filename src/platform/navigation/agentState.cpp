@@ -54,7 +54,7 @@ void agentState::findCorners() {
 }
 
 /// Who has passed the corner of a polygon may have a path that leads back there first; it is straightened.
-void agentState::moveCorridor(vector3 to) {
+void agentState::moveCorridorStart(vector3 to) {
     const walkableMesh& mesh = navigationSystem::get().mesh();
     const int oldPathCount = corridor_.getPathCount();
     corridor_.movePosition(&to.x, &mesh.query(), &mesh.filter());
@@ -80,12 +80,12 @@ void agentState::syncPosition() {
     }
     if (!std::memcmp(&currentFeet, &lastFeet_, sizeof currentFeet)) return;
     lastFeet_ = currentFeet;
-    moveCorridor(currentFeet);
-    const float pathDistance = flatDistance(fromDetour(corridor_.getPos()), currentFeet);
+    moveCorridorStart(currentFeet);
+    const float distanceToPath = flatDistance(fromDetour(corridor_.getPos()), currentFeet);
     vector3 ground;  // round a corner the path stays behind, though other ground is nearer, and would lead back
-    const bool pathLagsBehind = pathDistance > 0.1f && nearestWalkable(currentFeet, pathDistance, ground)
-            && flatDistance(ground, currentFeet) < pathDistance / 2;
-    if (pathDistance > 1 || pathLagsBehind) {
+    const bool pathLagsBehind = distanceToPath > 0.1f && nearestWalkable(currentFeet, distanceToPath, ground)
+            && flatDistance(ground, currentFeet) < distanceToPath / 2;
+    if (distanceToPath > 1 || pathLagsBehind) {
         planPath(agent_.destination_);
         return;
     }
@@ -144,7 +144,7 @@ void agentState::advance(float seconds) {
     if (agent_.velocity_ == vector3::zero) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 to = feet() + agent_.velocity_ * seconds;
-    moveCorridor(to);
+    moveCorridorStart(to);
     vector3 reached = fromDetour(corridor_.getPos());
     mesh.query().getPolyHeight(corridor_.getFirstPoly(), &reached.x, &reached.y);
     const float maxClimb = 2 * length(agent_.velocity_) * seconds;  // as steep as slopes get; a stair takes a few frames

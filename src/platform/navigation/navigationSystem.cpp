@@ -14,7 +14,7 @@ navigationSystem::navigationSystem() : proximityGrid_(dtAllocProximityGrid()) {
 walkableMesh& navigationSystem::mesh() {
     if (!mesh_) {
         mesh_ = std::make_unique<walkableMesh>();
-        mesh_->buildAll();
+        mesh_->buildDirtyTiles();
     }
     return *mesh_;
 }
@@ -38,7 +38,7 @@ void navigationSystem::afterSteps() {
     if (!mesh_ && agents_.empty()) return;
     mesh().buildSome();
     proximityGrid_->clear();
-    for (std::size_t i = 0; i < agents_.size(); ++i) {
+    for (std::size_t i = 0; i < agents_.slotCount(); ++i) {
         if (!agents_[i]) continue;
         const vector3 p = agents_[i]->object().transform.position();
         const float r = agents_[i]->radius;
@@ -66,10 +66,10 @@ static float timeToCollision(vector2 offset, vector2 velocity, float radiusSum) 
 /// Of some velocities the one that is closest to what is wanted and meets nobody soon. Equals share the detour, more
 /// important ones need make none, less important ones are not looked at.
 /// Reciprocal velocity obstacles, by sampling: 2 v − current stands for v where the other one makes half of the detour.
-vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
-    if (wanted == vector3::zero || a.state_->onLink) return wanted;
+vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wantedVelocity) {
+    if (wantedVelocity == vector3::zero || a.state_->onLink) return wantedVelocity;
     constexpr float range = 5, horizon = 2.5f;
-    constexpr int maxNeighbours = 8, directions = 24;
+    constexpr int maxNeighbours = 8, directionCount = 24;
 
     struct neighbour {
         vector2 offset, velocity;
@@ -79,39 +79,39 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
 
     const vector3 p = a.object().transform.position();
     unsigned short nearby[64];
-    const int found = proximityGrid_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, nearby, 64);
+    const int nearbyCount = proximityGrid_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, nearby, 64);
     int count = 0;
-    for (int i = 0; i < found && count < maxNeighbours; ++i) {
+    for (int i = 0; i < nearbyCount && count < maxNeighbours; ++i) {
         const navigationAgent& other = *agents_[nearby[i]];
         const vector3 offset = other.object().transform.position() - p;
-        const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;  // who stands still doesn't
-        if (&other == &a || givesWay || std::fabs(offset.y) > 2 || length(offset) > range) continue;
+        const bool otherGivesWay = other.priority > a.priority && other.velocity_ != vector3::zero;  // who stands still doesn't
+        if (&other == &a || otherGivesWay || std::fabs(offset.y) > 2 || length(offset) > range) continue;
         others[count++] = {
                 {offset.x, offset.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
     }
-    if (!count) return wanted;
-    const vector2 preferred{wanted.x, wanted.z}, current{a.velocity_.x, a.velocity_.z};
+    if (!count) return wantedVelocity;
+    const vector2 preferred{wantedVelocity.x, wantedVelocity.z}, current{a.velocity_.x, a.velocity_.z};
     const float maxSpeed = std::max(a.speed, 0.1f);
     static const auto turns = [] {
-        std::array<vector2, directions> r;
+        std::array<vector2, directionCount> r;
         // to the right first
-        for (int i = 0; i < directions; ++i) r[i] = {std::cos(2 * pi * i / directions), -std::sin(2 * pi * i / directions)};
+        for (int i = 0; i < directionCount; ++i) r[i] = {std::cos(2 * pi * i / directionCount), -std::sin(2 * pi * i / directionCount)};
         return r;
     }();
     vector2 best = preferred;
     float leastCost = INFINITY;
-    for (int i = 0; i <= directions * 3; ++i) {
-        const vector2 turn = turns[i % directions],
+    for (int i = 0; i <= directionCount * 3; ++i) {
+        const vector2 turn = turns[i % directionCount],
                       v = vector2{preferred.x * turn.x - preferred.y * turn.y, preferred.x * turn.y + preferred.y * turn.x}
-                * (1 - static_cast<float>(i / directions) / 3);
-        const float detour = (2 * distance(v, preferred) + 0.75f * distance(v, current)) / maxSpeed;
-        if (detour + 2.5f / 1.1f >= leastCost - 1e-4f) continue;  // not even if nobody is there
+                * (1 - static_cast<float>(i / directionCount) / 3);
+        const float deviationCost = (2 * distance(v, preferred) + 0.75f * distance(v, current)) / maxSpeed;
+        if (deviationCost + 2.5f / 1.1f >= leastCost - 1e-4f) continue;  // not even if nobody is there
         float timeLeft = horizon;
         for (int k = 0; k < count; ++k)
             timeLeft = std::min(timeLeft,
                     timeToCollision(others[k].offset, (others[k].hasEqualPriority ? v * 2 - current : v) - others[k].velocity,
                             others[k].radiusSum));
-        const float cost = detour + 2.5f / (0.1f + timeLeft / horizon);
+        const float cost = deviationCost + 2.5f / (0.1f + timeLeft / horizon);
         if (cost < leastCost - 1e-4f) leastCost = cost, best = v;
     }
     for (int k = 0; k < count; ++k)  // who was pressed into another one leaves it

@@ -9,7 +9,7 @@ static constexpr std::size_t maxBytes = 64 << 20;
 
 std::string tileStore::filePath() { return persistentFolder() + "/ways.cache"; }
 
-void tileStore::load() {
+void tileStore::ensureLoaded() {
     if (loadedFrom_ == filePath()) return;
     loadedFrom_ = filePath();
     tiles_.clear();
@@ -28,15 +28,15 @@ void tileStore::load() {
 }
 
 const std::string* tileStore::find(std::uint64_t fingerprint) {
-    load();
+    ensureLoaded();
     const auto i = tiles_.find(fingerprint);
     if (i == tiles_.end()) return nullptr;
-    i->second.used = true;
+    i->second.usedThisRun = true;
     return &i->second.tile;
 }
 
 void tileStore::add(std::uint64_t fingerprint, const std::string& tile) {
-    load();
+    ensureLoaded();
     tiles_[fingerprint] = {tile, true};
     changed_ = true;
 }
@@ -46,7 +46,7 @@ void tileStore::save() {
     std::string content(magic);
     for (const bool used : {true, false})  // old ones stay while there is room
         for (const auto& [fingerprint, e] : tiles_) {
-            if (e.used != used || content.size() + e.tile.size() > maxBytes) continue;
+            if (e.usedThisRun != used || content.size() + e.tile.size() > maxBytes) continue;
             const std::uint64_t head[] = {fingerprint, hashOf(e.tile), e.tile.size()};
             content.append(reinterpret_cast<const char*>(head), sizeof head).append(e.tile);
         }

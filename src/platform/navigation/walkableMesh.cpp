@@ -17,7 +17,7 @@ walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQue
     p.maxPolys = maxPolygonsPerTile;
     mesh_->init(&p);
     query_->init(mesh_.get(), 4096);
-    physicsSystem::get().watchGround();
+    physicsSystem::get().watchNavigationChanges();
 }
 
 void walkableMesh::markDirty(const bounds& b) {
@@ -29,12 +29,12 @@ void walkableMesh::markDirty(const bounds& b) {
 }
 
 void walkableMesh::markChangesDirty() {
-    for (const bounds& b : physicsSystem::get().takeGroundChanges()) markDirty(b);
+    for (const bounds& b : physicsSystem::get().takeNavigationChanges()) markDirty(b);
 }
 
-void walkableMesh::buildAll() {
+void walkableMesh::buildDirtyTiles() {
     markChangesDirty();
-    for (tileJob& w : std::exchange(jobs_, {})) replaceTile(w.at, w.built.get());
+    for (tileJob& w : std::exchange(jobs_, {})) replaceTile(w.at, w.tileData.get());
     const std::vector<tileCoordinates> places(dirtyTiles_.begin(), dirtyTiles_.end());
     std::vector<groundTile> tiles;
     std::vector<std::string> tileData(places.size());
@@ -43,7 +43,8 @@ void walkableMesh::buildAll() {
     for (std::size_t i = 0; i < places.size(); ++i) {
         tiles.push_back(collectGeometry(places[i]));
         fingerprints.push_back(tiles[i].fingerprint());
-        if (const std::string* known = store_.find(fingerprints[i]); known && tiles[i].isValidData(*known)) tileData[i] = *known;
+        if (const std::string* storedData = store_.find(fingerprints[i]); storedData && tiles[i].isValidData(*storedData))
+            tileData[i] = *storedData;
         else if (!tiles[i].triangleVertices.empty()) tilesToBuild.push_back(i);
     }
     const std::size_t workers = std::min<std::size_t>({tilesToBuild.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
@@ -65,11 +66,11 @@ void walkableMesh::buildSome() {
     markChangesDirty();
     ++frame_;
     for (tileJob& w : jobs_)
-        if (w.dueFrame == frame_) replaceTile(w.at, w.built.get());
+        if (w.dueFrame == frame_) replaceTile(w.at, w.tileData.get());
     std::erase_if(jobs_, [this](const tileJob& w) { return w.dueFrame == frame_; });
-    const std::size_t most = std::max<std::size_t>(2, dirtyTiles_.size() / 8);
+    const std::size_t maxJobs = std::max<std::size_t>(2, dirtyTiles_.size() / 8);
     auto next = dirtyTiles_.upper_bound(lastStartedTile_);  // in turns, or what always moves would keep the others waiting
-    for (std::size_t left = dirtyTiles_.size(); left && jobs_.size() < most; --left) {
+    for (std::size_t tilesLeft = dirtyTiles_.size(); tilesLeft && jobs_.size() < maxJobs; --tilesLeft) {
         if (next == dirtyTiles_.end()) next = dirtyTiles_.begin();
         const tileCoordinates at = *next;
         if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& w) { return w.at == at; })) {
@@ -87,12 +88,12 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
     groundTile t;
     t.x = at.first;
     t.z = at.second;
-    const float size = groundTile::size, border = groundTile::borderWidth();
-    const btVector3 low(static_cast<float>(t.x) * size - border, -1e6f, static_cast<float>(t.z) * size - border),
-            high = low + btVector3(size + 2 * border, 2e6f, size + 2 * border);
+    const float size = groundTile::size, borderWidth = groundTile::borderWidth();
+    const btVector3 low(static_cast<float>(t.x) * size - borderWidth, -1e6f, static_cast<float>(t.z) * size - borderWidth),
+            high = low + btVector3(size + 2 * borderWidth, 2e6f, size + 2 * borderWidth);
     std::vector<const physicsCollider*> groundColliders;
-    physicsSystem::get().tree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) {
-        if (c.isGround) groundColliders.push_back(&c);
+    physicsSystem::get().flushedTree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) {
+        if (c.affectsNavigation) groundColliders.push_back(&c);
     });
     std::sort(groundColliders.begin(), groundColliders.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
     for (const physicsCollider* c : groundColliders) c->addTriangles(low, high, t.triangleVertices);
@@ -131,13 +132,13 @@ dtPolyRef walkableMesh::nearestPolygon(vector3 to, vector3 extent, vector3& clos
 
 float walkableMesh::groundHeightAt(vector3 p) {
     const btVector3 above(p.x, p.y + agentLimits::stepHeight, p.z), down(0, -1, 0);
-    float length = 2 * agentLimits::stepHeight, found = p.y;
-    physicsSystem::get().tree().eachAlongRay(layerMask::all, above, down, length, [&](const physicsCollider& c, float maxDistance) {
+    float length = 2 * agentLimits::stepHeight, groundHeight = p.y;
+    physicsSystem::get().flushedTree().eachAlongRay(layerMask::all, above, down, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
-        const float hitDistance = c.isGround ? c.castRay(above, down, maxDistance, normal) : -1;
+        const float hitDistance = c.affectsNavigation ? c.castRay(above, down, maxDistance, normal) : -1;
         if (hitDistance < 0) return maxDistance;
-        found = above.y() - hitDistance;
+        groundHeight = above.y() - hitDistance;
         return hitDistance;
     });
-    return found;
+    return groundHeight;
 }

@@ -51,7 +51,7 @@ public:
 
     void connect(const std::string& address) {
         if (state_ != disconnected) return;
-        wasRefused = false;
+        wasVersionRefused = false;
         const char* const configured = std::getenv("ANTIPODE_ROOMS");  // for trials
         link_.connect(!address.empty() ? address : configured ? configured : assetNamed<gameSettings>("game.json")->roomServer);
         if (link_.state() == roomLink::disconnected) return notifyLater(&roomListener::disconnected);
@@ -69,13 +69,13 @@ public:
         link_.send(packetWriter(message::joinRandom));
     }
 
-    void open(const std::string& name, int limit) {
+    void open(const std::string& name, int capacity) {
         if (state_ != atServer) return notifyLater(&roomListener::openFailed);
-        link_.send(packetWriter(message::openRoom).putText(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
+        link_.send(packetWriter(message::openRoom).putText(name).put(static_cast<std::uint8_t>(clamp(capacity, 0, 255))));
     }
 
     std::string version;
-    bool wasRefused = false;
+    bool wasVersionRefused = false;
 
     // What is
 
@@ -93,7 +93,7 @@ public:
     static double realTime() { return localMilliseconds() / 1000.0; }
 
     bool isMine(const sharedObject& s) const {
-        const netObject* const t = find(s.number_);
+        const netObject* const t = find(s.objectNumber_);
         return !t || isMine(*t);
     }
 
@@ -125,10 +125,10 @@ public:
         info.orientation = orientation;
         info.calls = shared->calls;
         info.state = stateOf(*shared).write();
-        packetWriter message(message::createObject);
-        message.put(static_cast<std::uint8_t>(ofRoom));
-        info.write(message);
-        if (!sendChecked(message, *shared)) {
+        packetWriter packet(message::createObject);
+        packet.put(static_cast<std::uint8_t>(ofRoom));
+        info.write(packet);
+        if (!sendChecked(packet, *shared)) {
             world().destroyNow(newObject);
             return {};
         }
@@ -142,10 +142,10 @@ public:
         world().destroy(what);  // the others are told at the end of the frame
     }
 
-    void call(sharedObject& s, const std::string& operation, const argument& value) {
+    void call(sharedObject& s, const std::string& operation, const anyValue& value) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
-        if (playerCount() == 1 || !find(s.number_)) return s.object().send(operation, value);
-        sendChecked(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).putText(operation).putArgument(value), s);
+        if (playerCount() == 1 || !find(s.objectNumber_)) return s.object().send(operation, value);
+        sendChecked(packetWriter(message::call).put(static_cast<std::uint16_t>(s.objectNumber_)).putText(operation).putArgument(value), s);
     }
 
     // Turns
@@ -223,12 +223,12 @@ private:
         return -1;
     }
 
-    static std::string cloneName(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
+    static std::string cloneName(const std::string& templateName) { return templateName.substr(templateName.rfind('/') + 1) + "(Clone)"; }
 
     netObject& registerObject(const ref<sceneObject>& newObject, const ref<sharedObject>& shared, const objectInfo& info) {
         netObject& t = netObjects_[info.number];
         t = {newObject, shared, info.owner, info.templateName};
-        shared->number_ = info.number;
+        shared->objectNumber_ = info.number;
         if (shared->doll) shared->doll->setActive(!isMine(t));
         return t;
     }
@@ -237,7 +237,7 @@ private:
         state_ = disconnected;
         link_.disconnect();
         for (const auto& [number, t] : std::exchange(netObjects_, {})) {
-            if (t.shared) t.shared->number_ = -1;
+            if (t.shared) t.shared->objectNumber_ = -1;
             if (t.object) world().destroy(t.object);
         }
         playerCount_ = 1;
@@ -257,7 +257,7 @@ private:
             state_ = greeting;
             link_.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(currentSceneName()));
         } else if (state_ != disconnected && link_.state() == roomLink::disconnected) {
-            wasRefused = state_ == greeting && link_.wasCutOff();
+            wasVersionRefused = state_ == greeting && link_.wasClosedByServer();
             closeConnection();
             notify(&roomListener::disconnected);
         }
@@ -298,7 +298,7 @@ private:
         masterIndex_ = from.get<std::uint8_t>();
         state_ = inRoom;
         nextNumber_ = 0;
-        hasWarned_ = false;
+        hasWarnedOfTemplate_ = false;
         if (std::exchange(hasOpenedRoom_, false)) notify(&roomListener::opened);
         notify(&roomListener::joined);
     }
@@ -354,7 +354,7 @@ private:
         const auto original = allowedTemplate(info);
         if (!original) {                                              // told once: he may go on with it
             if (info.owner == nobody) netObjects_[info.number] = {};  // the next master rids the room of it
-            if (!std::exchange(hasWarned_, true))
+            if (!std::exchange(hasWarnedOfTemplate_, true))
                 logWarning("another player's \"" + info.templateName + "\" is nothing that players share, or too much of it");
             return;
         }
@@ -390,7 +390,7 @@ private:
     void onCall(packetReader& from) {
         const netObject* const t = find(from.get<std::uint16_t>());
         const std::string operation = from.readText(longestName);
-        if (t && t->object) handleRpc(*t->shared, operation, from.readArgument());
+        if (t && t->object) handleRemoteCall(*t->shared, operation, from.readArgument());
     }
 
     void onState(packetReader& from) {
@@ -402,13 +402,13 @@ private:
     void onPoses(packetReader& from, bool isResting) {
         while (!from.remaining.empty()) {  // of one player after the other
             const auto sender = from.get<std::uint8_t>();
-            const double sent = from.get<std::uint32_t>() / 1000.0;
+            const double sentAt = from.get<std::uint32_t>() / 1000.0;
             const std::string poseBytes = from.readText();
             for (packetReader poses(poseBytes); !poses.remaining.empty();) {
                 const pose p = pose::read(poses);
-                netObject* const t = find(p.number);
+                netObject* const t = find(p.objectNumber);
                 if (!t || sender != authorityOf(*t)) continue;  // a master who has gone had another clock
-                t->track.add(p, sent, realTime(), isResting);
+                t->track.add(p, sentAt, realTime(), isResting);
             }
         }
     }
@@ -428,7 +428,7 @@ private:
             if (!body.isActiveInScene()) continue;
             const auto anim = body.get<animator>();
             const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
-            t.track.show(body.transform, anim.get(), realTime(), interpolationDelay);
+            t.track.applyTo(body.transform, anim.get(), realTime(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
             if (const bool isSilent = t.track.isSilent(realTime(), interpolationDelay);
                     anim && std::exchange(t.isFrozen, isSilent) != isSilent)
@@ -439,11 +439,11 @@ private:
     double sendInterval(const netObject& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
 
     /// Poses of one kind, in as few packets as possible.
-    class bundle {
+    class poseBatch {
     public:
-        bundle(roomSystem& s, message kind) : system_(s), kind_(kind) {}
+        poseBatch(roomSystem& s, message kind) : system_(s), kind_(kind) {}
 
-        ~bundle() { send(); }
+        ~poseBatch() { send(); }
 
         void add(const pose& p) {
             if (packet_.bytes.size() + 260 > largestPosePacket) send();
@@ -468,7 +468,7 @@ private:
 
     void sendChanges() {
         const double time = realTime();
-        bundle moving(*this, message::poses), resting(*this, message::restingPoses);
+        poseBatch movingPoses(*this, message::poses), restingPoses(*this, message::restingPoses);
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
             if (t.object || (t.owner == nobody && !isMine(t))) return false;  // its master's affair
@@ -480,13 +480,13 @@ private:
             t.sampledAt = std::max(t.sampledAt + sendInterval(t), time - sendInterval(t));
             if (time - t.stateSentAt > 0.2) sendState(number, t, time);  // others may strike it many times a second
             pose p;
-            p.number = number;
+            p.objectNumber = number;
             bool isResting = false;
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
             if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, isResting))
-                (isResting ? resting : moving).add(p);
+                (isResting ? restingPoses : movingPoses).add(p);
         }
-        if (moving.byteCount) poseBytes_ = moving.byteCount;
+        if (movingPoses.byteCount) poseBytes_ = movingPoses.byteCount;
     }
 
     void sendState(std::uint16_t number, netObject& t, double time) {
@@ -503,7 +503,7 @@ private:
     std::map<std::uint16_t, netObject> netObjects_;
     int playerCount_ = 1, nextNumber_ = 0;
     std::uint8_t playerIndex_ = 0, masterIndex_ = 0;
-    bool hasOpenedRoom_ = false, hasWarned_ = false;
+    bool hasOpenedRoom_ = false, hasWarnedOfTemplate_ = false;
     std::size_t poseBytes_ = 0;  // of the last moment at which anything moved
     double lastFrameAt_ = 0, longestFrame_ = 0;
     double clockOffset_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
@@ -512,7 +512,7 @@ private:
 std::string roomSystem::report() const {
     if (state_ != inRoom) return {};
     std::string all = "in a room of " + std::to_string(playerCount_) + (isMaster() ? ", its master" : "") + ", "
-            + std::to_string(link_.roundTrip()) + " ms away\n";
+            + std::to_string(link_.roundTripMilliseconds()) + " ms away\n";
     const auto kilobytes = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
     all += kilobytes(link_.totalTraffic().received) + " came, " + kilobytes(link_.totalTraffic().sent) + " went\n";
     double longest = 0;
@@ -526,8 +526,9 @@ std::string roomSystem::report() const {
         const vector3 p = (isMine(t) && t.shared->moving ? *t.shared->moving : t.shownObject()).transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
-    const auto time = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
-    return all + "the longest gap in somebody's way took " + time(longest) + ", the longest frame here " + time(longestFrame_) + "\n";
+    const auto inSeconds = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
+    return all + "the longest gap in somebody's way took " + inSeconds(longest) + ", the longest frame here " + inSeconds(longestFrame_)
+            + "\n";
 }
 
 void room::connect(const std::string& address) { roomSystem::get().connect(address); }
@@ -538,13 +539,13 @@ void room::disconnect() { roomSystem::get().disconnect(); }
 
 void room::joinRandom() { roomSystem::get().joinRandom(); }
 
-void room::open(const std::string& name, int limit) { roomSystem::get().open(name, limit); }
+void room::open(const std::string& name, int capacity) { roomSystem::get().open(name, capacity); }
 
 double room::time() { return roomSystem::get().time(); }
 
 bool room::isConnected() { return roomSystem::get().isConnected(); }
 
-bool room::wasRefused() { return roomSystem::get().wasRefused; }
+bool room::wasVersionRefused() { return roomSystem::get().wasVersionRefused; }
 
 bool room::isConnectingOrConnected() { return roomSystem::get().isConnectingOrConnected(); }
 
@@ -567,4 +568,4 @@ bool hasAuthorityOver(const sceneObject& o) {
 
 bool sharedObject::isMine() const { return roomSystem::get().isMine(*this); }
 
-void sharedObject::callEverywhere(const std::string& operation, const argument& value) { roomSystem::get().call(*this, operation, value); }
+void sharedObject::callEverywhere(const std::string& operation, const anyValue& value) { roomSystem::get().call(*this, operation, value); }

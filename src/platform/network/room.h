@@ -13,10 +13,10 @@ void connect(const std::string& address = {});  ///< None: game.json's, else thi
 void setVersion(const std::string&);            ///< Of the game, right after `connect`: only players with the same one meet.
 void disconnect();
 void joinRandom();
-void open(const std::string& name, int limit);  ///< A new room for so many players; its maker joins it.
+void open(const std::string& name, int capacity);  ///< A new room for so many players; its maker joins it.
 
 bool isConnected();
-bool wasRefused();               ///< The last server was there, but plays another version of the game.
+bool wasVersionRefused();        ///< The last server was there, but plays another version of the game.
 bool isConnectingOrConnected();  ///< Connected, or connecting: frames must keep to real time.
 int playerCount();               ///< This one included.
 bool isMaster();                 ///< Decides over what belongs to nobody, such as the room's enemies.

@@ -64,7 +64,7 @@ struct playersRoom {
 
 struct guest {
     ENetPeer* peer = nullptr;
-    std::string address, level;                          // whose players he can meet
+    std::string endpoint, level;                         // whose players he can meet
     double enteredAt = steadySeconds(), waitsUntil = 0;  // the first: in his room, or here
     double openingDeadline = 0;                          // he found no room: others of his level wait for the one that he opens
     int waitCount = 0;                                   // for others to open a room
@@ -88,7 +88,7 @@ struct roomServer::inner {
     std::map<enet_uint32, rateLimits> limitsByAddress;  // that have not all of it left
     std::list<guest> guests;
     std::list<playersRoom> rooms;
-    const double began = steadySeconds();  // the time of all players counts from here
+    const double startedAt = steadySeconds();  // the time of all players counts from here
     double emptySince = steadySeconds();
 
     void send(guest& to, const std::string& bytes) {
@@ -102,10 +102,10 @@ struct roomServer::inner {
             ENetPacket* p = enet_packet_create(to.sendQueue.front().data(), to.sendQueue.front().size(), ENET_PACKET_FLAG_RELIABLE);
             to.inFlightBytes += p->dataLength + messageOverhead;
             p->userData = &to;
-            p->freeCallback = [](ENetPacket* done) {
-                guest& receiver = *static_cast<guest*>(done->userData);
-                receiver.unacknowledgedBytes -= done->dataLength + messageOverhead,
-                        receiver.inFlightBytes -= done->dataLength + messageOverhead;
+            p->freeCallback = [](ENetPacket* freedPacket) {
+                guest& receiver = *static_cast<guest*>(freedPacket->userData);
+                receiver.unacknowledgedBytes -= freedPacket->dataLength + messageOverhead,
+                        receiver.inFlightBytes -= freedPacket->dataLength + messageOverhead;
             };
             if (enet_peer_send(to.peer, 0, p) < 0) enet_packet_destroy(p);
         }
@@ -128,7 +128,7 @@ struct roomServer::inner {
                 packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
     }
 
-    void leave(guest& g) {
+    void leaveRoom(guest& g) {
         playersRoom* const r = std::exchange(g.room, nullptr);
         if (!r) return;
         std::erase(r->members, &g);
@@ -145,14 +145,14 @@ struct roomServer::inner {
     }
 
     void removeGuest(guest& g) {
-        leave(g);
+        leaveRoom(g);
         g.peer->data = nullptr;
         guests.remove_if([&g](const guest& x) { return &x == &g; });
         if (guests.empty()) emptySince = steadySeconds();
     }
 
     void cutOff(guest& g, const std::string& why) {
-        logWarning("cut off " + g.address + ": " + why);
+        logWarning("cut off " + g.endpoint + ": " + why);
         enet_peer_disconnect_now(g.peer, g.peer->connectID | 1);  // and all that waits for him is gone
         removeGuest(g);
     }
@@ -161,10 +161,10 @@ struct roomServer::inner {
 
     bool admit(const datagram& d) {
         if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpenIfFull(), true);
-        const int commands = d.validCommandCount();
-        if (!commands) return false;
+        const int commandCount = d.validCommandCount();
+        if (!commandCount) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
-        return g ? g->commandBudget.take(commands) : commands <= 8;
+        return g ? g->commandBudget.take(commandCount) : commandCount <= 8;
     }
 
     /// A guest may answer the cookie, but never finish connecting. With no place left one such gives way, of the address with the most.
@@ -240,13 +240,13 @@ struct roomServer::inner {
 
     // Rooms
 
-    static std::string createMessage(const objectInfo& newObject) {
-        packetWriter message(message::createObject);
-        newObject.write(message);
-        return message.bytes;
+    static std::string creationMessage(const objectInfo& newObject) {
+        packetWriter writer(message::createObject);
+        newObject.write(writer);
+        return writer.bytes;
     }
 
-    void enter(guest& g, playersRoom& r) {
+    void enterRoom(guest& g, playersRoom& r) {
         std::uint8_t index = 0;
         const auto isTaken = [&] {
             return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->playerIndex == index; });
@@ -257,9 +257,9 @@ struct roomServer::inner {
         g.playerIndex = index;
         g.waitsUntil = 0;
         r.members.push_back(&g);
-        const std::size_t before = g.unacknowledgedBytes;
-        for (const auto& [number, t] : r.objects) send(g, createMessage(t));
-        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledgedBytes - before) + 20'000);  // all others hear of it, too
+        const std::size_t bytesBefore = g.unacknowledgedBytes;
+        for (const auto& [number, t] : r.objects) send(g, creationMessage(t));
+        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledgedBytes - bytesBefore) + 20'000);  // all others hear of it, too
         send(g,
                 packetWriter(message::joined)
                         .put(index)
@@ -285,7 +285,7 @@ struct roomServer::inner {
     /// Who finds none opens one now, and who asks meanwhile comes to him instead
     /// of opening another. But nobody waits for more than two who don't.
     void joinRandom(guest& g) {
-        if (playersRoom* r = fullestOpenRoom(g.level)) return enter(g, *r);
+        if (playersRoom* r = fullestOpenRoom(g.level)) return enterRoom(g, *r);
         const auto opener =
                 std::ranges::find_if(guests, [&](const guest& o) { return o.openingDeadline > steadySeconds() && o.level == g.level; });
         if (opener != guests.end() && g.waitCount++ < 2) return void(g.waitsUntil = opener->openingDeadline);
@@ -296,18 +296,18 @@ struct roomServer::inner {
 
     void openRoom(guest& g, packetReader& from) {
         const std::string name = from.readText(longestName);
-        const int limit = from.get<std::uint8_t>();
+        const int wantedCapacity = from.get<std::uint8_t>();
         const bool isNameTaken =
                 std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name && r.level == g.level; });
-        if (isNameTaken || name.empty() || limit < 1) return send(g, message::openFailed);
+        if (isNameTaken || name.empty() || wantedCapacity < 1) return send(g, message::openFailed);
         playersRoom& r = rooms.emplace_back();
         r.name = name;
         r.level = g.level;
-        r.capacity = static_cast<std::size_t>(std::min(limit, maxPlayers));
+        r.capacity = static_cast<std::size_t>(std::min(wantedCapacity, maxPlayers));
         g.openingDeadline = 0;
-        logInformation(g.address + " has opened " + name);
+        logInformation(g.endpoint + " has opened " + name);
         send(g, message::opened);
-        enter(g, r);
+        enterRoom(g, r);
         // now
         for (guest& w : guests)
             if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;
@@ -331,7 +331,7 @@ struct roomServer::inner {
         const bool isRefused =
                 (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxOwnObjects) || g.room->objects.contains(number);
         if (isRefused) return send(g, packetWriter(message::destroyObject).put(number).bytes);
-        broadcast(*g.room, createMessage(newObject), &g);
+        broadcast(*g.room, creationMessage(newObject), &g);
         g.room->objects.emplace(number, std::move(newObject));
     }
 
@@ -375,7 +375,7 @@ struct roomServer::inner {
         std::string accepted;
         while (!from.remaining.empty()) {
             const std::string_view bytes = pose::takeBytes(from);
-            objectInfo* const t = findObject(g, pose::numberOf(bytes));
+            objectInfo* const t = findObject(g, pose::objectNumberOf(bytes));
             if (!t || !hasAuthority(g, *t)) continue;  // those sent unreliably may be older than a change
             packetReader copy(bytes);
             pose::read(copy);  // throws if it is damaged
@@ -395,22 +395,22 @@ struct roomServer::inner {
             if (r.pendingPoses.empty() || steadySeconds() - r.posesSentAt < 0.045) continue;
             r.posesSentAt = steadySeconds();
             for (guest* g : r.members) {
-                packetWriter all(message::poses);
+                packetWriter writer(message::poses);
                 for (const playersRoom::poseUpdate& m : r.pendingPoses) {
                     if (m.sender == g->playerIndex) continue;
-                    if (all.bytes.size() + m.bytes.size() > largestPosePacket + 60) {
-                        sendUnreliable(*g, all.bytes);
-                        all = packetWriter(message::poses);
+                    if (writer.bytes.size() + m.bytes.size() > largestPosePacket + 60) {
+                        sendUnreliable(*g, writer.bytes);
+                        writer = packetWriter(message::poses);
                     }
-                    all.bytes += m.bytes;
+                    writer.bytes += m.bytes;
                 }
-                if (all.bytes.size() > 1) sendUnreliable(*g, all.bytes);
+                if (writer.bytes.size() > 1) sendUnreliable(*g, writer.bytes);
             }
             r.pendingPoses.clear();
         }
     }
 
-    void greet(guest& g, packetReader& from) {
+    void onHello(guest& g, packetReader& from) {
         if (from.get<std::uint32_t>() != magic) throw damagedPacket("it is no player");
         if (const int theirVersion = from.get<std::uint16_t>(); theirVersion != protocolVersion)
             throw damagedPacket("it speaks version " + std::to_string(theirVersion) + " and not " + std::to_string(protocolVersion));
@@ -426,12 +426,12 @@ struct roomServer::inner {
         packetReader from(packet);
         const auto kind = from.get<message>();
         if (!g.isGreeted) {
-            if (kind == message::hello) return greet(g, from);
+            if (kind == message::hello) return onHello(g, from);
             throw damagedPacket("it does not greet");
         }
         if (kind == message::clock) {
             const auto clientTime = from.get<std::uint32_t>();
-            return sendUnreliable(g, packetWriter(message::clock).put(clientTime).put(steadySeconds() - began).bytes);
+            return sendUnreliable(g, packetWriter(message::clock).put(clientTime).put(steadySeconds() - startedAt).bytes);
         }
         if (!g.room) {
             if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
@@ -457,13 +457,13 @@ struct roomServer::inner {
             g.peer->data = &g;
             char address[64] = "somebody";
             enet_address_get_host_ip(&e.peer->address, address, sizeof address);
-            g.address = std::string(address) + ":" + std::to_string(e.peer->address.port);
+            g.endpoint = std::string(address) + ":" + std::to_string(e.peer->address.port);
             return;
         }
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) processQueues();  // his last words, and he may be cut off for them
         auto* const g = static_cast<guest*>(e.peer->data);
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
-            if (g) logInformation(g->address + " has gone" + (e.data == goodbye ? "" : " silent")), removeGuest(*g);
+            if (g) logInformation(g->endpoint + " has gone" + (e.data == goodbye ? "" : " silent")), removeGuest(*g);
             return;
         }
         std::string packet(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
@@ -537,7 +537,7 @@ bool roomServer::isDone() const {
     return !inner_->host || (inner_->config.forThisMachine && inner_->guests.empty() && steadySeconds() - inner_->emptySince > 30);
 }
 
-double roomServer::time() const { return steadySeconds() - inner_->began; }
+double roomServer::time() const { return steadySeconds() - inner_->startedAt; }
 
 int roomServer::guestCount() const { return static_cast<int>(inner_->guests.size()); }
 

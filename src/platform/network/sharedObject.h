@@ -17,7 +17,7 @@ public:
 
     bool isMine() const;
     /// Calls one of them in the games of all players in the room, this one included; at once where nobody else is there.
-    void callEverywhere(const std::string& operation, const argument& value);
+    void callEverywhere(const std::string& operation, const anyValue& value);
 
     void callEverywhere(const std::string& operation) { callEverywhere(operation, {}); }
 
@@ -26,7 +26,7 @@ protected:
 
 private:
     friend class roomSystem;
-    int number_ = -1;  // in the room; none while the player is alone
+    int objectNumber_ = -1;  // in the room; none while the player is alone
 };
 
 /// Whether this player's game decides over it, as over all that nobody shares.

@@ -48,8 +48,8 @@ static bool onContactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a
     // If that normal puts the body deep into the surface, it touches the rim from the side.
     const btVector3 up = p.m_normalWorldOnB;
     if (one->isConvex() && up.dot(p.getPositionWorldOnB() - one->convexShape.support(-up)) + one->convexShape.radius > 0.2f) p = unadjusted;
-    p.m_index0 = one->number;
-    p.m_index1 = other->number;
+    p.m_index0 = one->colliderIndex;
+    p.m_index1 = other->colliderIndex;
     return true;
 }
 
@@ -113,26 +113,26 @@ constexpr float contactTolerance = 0.001f;
 
 /// Where two plates overlap, the end face of one lies hidden below the top of the other. Whoever sinks in a little would hit
 /// that face and stop dead. A wall that stands in a floor goes on above it: that one counts.
-static bool isGhostCollision(const btVector3& point, const btVector3& outward, const physicsCollider& other,
+static bool isGhostCollision(const btVector3& point, const btVector3& outward, const physicsCollider& hitCollider,
         const physicsCollider& moving) {
     const btVector3 outside = point + outward * contactTolerance, from = moving.pose.getOrigin(), path = outside - from;
     const float length = path.length();
     if (length < contactTolerance) return false;
     bool isHidden = false;
-    physicsSystem::get().tree().eachInBox(layerMask::all, outside, outside, [&](const physicsCollider& cover) {
+    physicsSystem::get().flushedTree().eachInBox(layerMask::all, outside, outside, [&](const physicsCollider& cover) {
         const bool canCover = !cover.isTrigger && cover.isConvex() && !cover.attachedBody->isDynamic()
                 && !physicsSystem::ignores(cover.owner, moving.owner);
-        if (isHidden || &cover == &other || !canCover || !cover.touches(convex::ball(outside, 0))) return;
+        if (isHidden || &cover == &hitCollider || !canCover || !cover.touches(convex::ball(outside, 0))) return;
         btVector3 coverNormal;
         const float entryDistance = cover.castRay(from, path / length, length, coverNormal);
         if (entryDistance < 0) return;
         const float depth = coverNormal.dot(path) * (entryDistance / length - 1);
         const btVector3 alongFace = coverNormal - outward * coverNormal.dot(outward);  // on the end, out of the cover
-        constexpr float steep = 0.25f;                                                 // what is flatter pushes the same way as the cover
+        constexpr float minAlongSquared = 0.25f;                                       // what is flatter pushes the same way as the cover
         const float alongSquared = alongFace.length2(), reach = depth + contactTolerance;
         btVector3 faceNormal;
-        isHidden = alongSquared > steep
-                && (other.castRay(point + alongFace * (reach / alongSquared) + outward * reach, -outward, 2 * reach, faceNormal) < 0
+        isHidden = alongSquared > minAlongSquared
+                && (hitCollider.castRay(point + alongFace * (reach / alongSquared) + outward * reach, -outward, 2 * reach, faceNormal) < 0
                         || faceNormal.dot(outward) < 0.7f);
     });
     return isHidden;

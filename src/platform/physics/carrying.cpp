@@ -25,7 +25,7 @@ void physicsSystem::requestCarryingRiders(physicsBody& body) {
 
 /// Not in the middle of a callback, which may have read where it is.
 void physicsSystem::carryRiders() {
-    collectMoves();
+    handleMoves();
     if (!std::exchange(hasPendingCarries_, false)) return;
     if (hasNewMovers_) findRiders(true);
     for (physicsBody* r : riders_)
@@ -35,22 +35,22 @@ void physicsSystem::carryRiders() {
 
 void physicsSystem::carryRider(physicsBody& r) {
     const btTransform carrierPose = r.carrier->lastKnownPose(), toCarrier = r.carrier->carryFrom.inverse();
-    btQuaternion orientation = carrierPose.getRotation() * toCarrier.getRotation();
+    btQuaternion turn = carrierPose.getRotation() * toCarrier.getRotation();
     if (r.owner->freezeRotation) {  // it stays upright
         const btVector3 up = toBullet(r.objectTransform.up());
-        const btVector3 about = up * up.dot({orientation.x(), orientation.y(), orientation.z()});
-        orientation = btQuaternion(about.x(), about.y(), about.z(), orientation.w()).normalized();
+        const btVector3 twist = up * up.dot({turn.x(), turn.y(), turn.z()});
+        turn = btQuaternion(twist.x(), twist.y(), twist.z(), turn.w()).normalized();
     }
-    const btMatrix3x3 turned(orientation);
+    const btMatrix3x3 turnMatrix(turn);
     const auto carried = [&](const btTransform& t) {
-        return btTransform(turned * t.getBasis(), carrierPose * (toCarrier * t.getOrigin()));
+        return btTransform(turnMatrix * t.getBasis(), carrierPose * (toCarrier * t.getOrigin()));
     };
     const btTransform shownPose = r.lastKnownPose(), to = carried(shownPose);
-    if (gameTime().inStep) r.markMovedThisStep();
+    if (gameTime().inStep) r.beginStepMove();
     r.currentPose = carried(r.currentPose);
     if (!gameTime().inStep || !r.carrier->movedThisStep()) r.previousPose = carried(r.previousPose);
     r.writeTransform(to);
-    r.syncBullet();
+    r.placeBulletBody();
     r.bulletBody.activate(true);
 }
 
@@ -74,24 +74,24 @@ void physicsSystem::findRiders(bool keepRiders) {
             body->groundBody = i < maxStackedBodies ? body->groundBody->groundBody : nullptr;
     }
     // Limbs in the air go with those that lie, or they would tear at each other.
-    const auto goAlong = [](physicsBody* body) {
+    const auto shareGround = [](physicsBody* body) {
         if (body->isLimb && !body->groundBody)
             for (const physicsJoint* j : body->joints)
                 if (const physicsBody* other = j->ownBody == body ? j->otherBody : j->ownBody;
                         other && other->isDynamic() && other->groundBody)
                     body->groundBody = other->groundBody;
     };
-    std::for_each(dynamicBodies().rbegin(), dynamicBodies().rend(), goAlong);
-    std::for_each(dynamicBodies().begin(), dynamicBodies().end(), goAlong);
+    std::for_each(dynamicBodies().rbegin(), dynamicBodies().rend(), shareGround);
+    std::for_each(dynamicBodies().begin(), dynamicBodies().end(), shareGround);
     for (physicsBody* body : dynamicBodies()) {
         if (keepRiders && body->carrier) continue;
         // a moving parent takes it along already
         const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;
-        attachToCarrier(*body, isRider ? body->groundBody : nullptr);
+        setCarrier(*body, isRider ? body->groundBody : nullptr);
     }
 }
 
-void physicsSystem::attachToCarrier(physicsBody& body, physicsBody* carrier) {
+void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
     if (body.carrier == carrier) return;
     rigidBody& b = *body.owner;
     if (carrier) {
@@ -111,10 +111,10 @@ void physicsSystem::attachToCarrier(physicsBody& body, physicsBody* carrier) {
 
 /// When it leaves the world or becomes another kind of body.
 void physicsSystem::endCarrying(physicsBody& body) {
-    if (body.carrier) attachToCarrier(body, nullptr);
+    if (body.carrier) setCarrier(body, nullptr);
     if (std::exchange(body.mayHaveRiders, false))
         for (physicsBody* r : std::vector(riders_))
-            if (r->carrier == &body) attachToCarrier(*r, nullptr);
+            if (r->carrier == &body) setCarrier(*r, nullptr);
 }
 
 physicsBody::motion physicsBody::kinematicVelocityOn(const physicsBody& carrier) const {
@@ -135,21 +135,21 @@ void physicsBody::updateDynamicParent(physicsBody* newParent) {
 
 /// A character stands on what is below its feet, anything else on what its weight presses it against; of several things
 /// on the one that is most below its middle.
-void physicsBody::considerGround(physicsBody& ground, const btPersistentManifold& contacts, float sign) {
+void physicsBody::considerGround(physicsBody& ground, const btPersistentManifold& contacts, float normalSign) {
     const btVector3 up = owner->freezeRotation ? toBullet(objectTransform.up())
             : appliedAcceleration.isZero()     ? appliedAcceleration
                                                : -appliedAcceleration.normalized();
     constexpr float minUpDot = 0.5f, maxGap = 0.02f;
-    btVector3 center(0, 0, 0);
-    int touching = 0;
+    btVector3 pointSum(0, 0, 0);
+    int contactCount = 0;
     for (int i = 0; i < contacts.getNumContacts(); ++i) {
         const btManifoldPoint& p = contacts.getContactPoint(i);
-        if (p.getDistance() > maxGap || p.m_normalWorldOnB.dot(up) * sign < minUpDot) continue;
-        center += p.getPositionWorldOnB();
-        ++touching;
+        if (p.getDistance() > maxGap || p.m_normalWorldOnB.dot(up) * normalSign < minUpDot) continue;
+        pointSum += p.getPositionWorldOnB();
+        ++contactCount;
     }
-    if (!touching) return;
-    const btVector3 offset = center / static_cast<float>(touching) - bulletBody.getWorldTransform().getOrigin();
+    if (!contactCount) return;
+    const btVector3 offset = pointSum / static_cast<float>(contactCount) - bulletBody.getWorldTransform().getOrigin();
     const float offsetSquared = (offset - up * offset.dot(up)).length2();
     if (!groundBody || offsetSquared < groundOffsetSquared) groundBody = &ground, groundOffsetSquared = offsetSquared;
 }

@@ -1,7 +1,7 @@
 #include "platform/physics/inside/physicsCollider.h"
 
 static std::uint64_t key(colliderPair::kinds kind, const physicsCollider& a, const physicsCollider& b) {
-    const auto [low, high] = std::minmax(a.number, b.number);
+    const auto [low, high] = std::minmax(a.colliderIndex, b.colliderIndex);
     return std::uint64_t(high) << 32 | std::uint64_t(low) << 1 | kind;
 }
 

@@ -11,16 +11,16 @@ struct heightField : btHeightfieldTerrainShape {
 
 colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     c.fillShape(*this);
-    const vector3 size{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
+    const vector3 absoluteScale{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
     center = scaled(center, s);
-    halfSize = scaled(halfSize, size);
-    if (kind == kinds::sphere) radius *= std::max({size.x, size.y, size.z});
+    halfSize = scaled(halfSize, absoluteScale);
+    if (kind == kinds::sphere) radius *= std::max({absoluteScale.x, absoluteScale.y, absoluteScale.z});
     if (kind == kinds::capsule) {
-        const vector3 along = orientation * vector3::up;
-        const float lengthScale = std::fabs(along.x) > 0.5f ? size.x : std::fabs(along.z) > 0.5f ? size.z : size.y;
-        const float radiusScale = std::fabs(along.x) > 0.5f ? std::max(size.y, size.z)
-                : std::fabs(along.z) > 0.5f                 ? std::max(size.x, size.y)
-                                                            : std::max(size.x, size.z);
+        const vector3 axis = orientation * vector3::up;
+        const float lengthScale = std::fabs(axis.x) > 0.5f ? absoluteScale.x : std::fabs(axis.z) > 0.5f ? absoluteScale.z : absoluteScale.y;
+        const float radiusScale = std::fabs(axis.x) > 0.5f ? std::max(absoluteScale.y, absoluteScale.z)
+                : std::fabs(axis.z) > 0.5f                 ? std::max(absoluteScale.x, absoluteScale.y)
+                                                           : std::max(absoluteScale.x, absoluteScale.z);
         const float half = (halfLength + radius) * lengthScale;
         radius *= radiusScale;
         halfLength = std::max(0.f, half - radius);
@@ -62,7 +62,7 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
             hull->setMargin(shapeMargin);
             s = std::move(hull);
         } else {
-            s = std::make_unique<btScaledBvhTriangleMeshShape>(collisionMesh->shape(), nonZeroScale());
+            s = std::make_unique<btScaledBvhTriangleMeshShape>(collisionMesh->bulletShape(), nonZeroScale());
             s->setMargin(shapeMargin);
         }
         break;
@@ -83,10 +83,10 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
 }
 
 ::convex colliderShape::convexAt(const btTransform& pose) const {
-    const btVector3 end = pose.getBasis().getColumn(1) * halfLength, &middle = pose.getOrigin();
+    const btVector3 halfAxis = pose.getBasis().getColumn(1) * halfLength, &middle = pose.getOrigin();
     switch (kind) {
     case kinds::sphere: return ::convex::ball(middle, radius);
-    case kinds::capsule: return ::convex::capsule(middle - end, middle + end, radius);
+    case kinds::capsule: return ::convex::capsule(middle - halfAxis, middle + halfAxis, radius);
     case kinds::mesh:
         return ::convex::hull(pose, collisionMesh->hull().data(), static_cast<int>(collisionMesh->hull().size()), nonZeroScale());
     default: return ::convex::box(pose, toBullet(halfSize));

@@ -3,7 +3,7 @@
 
 void colliderTree::put(physicsCollider& c) {
     btVector3 low, high;
-    c.shape->getAabb(c.pose, low, high);
+    c.bulletShape->getAabb(c.pose, low, high);
     if (c.proxy) tree_.setAabb(c.proxy, low, high, nullptr);
     else c.proxy = tree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
     if (c.object.layer() == ignoreRaycastLayer) return removeFromRayTree(c);
@@ -31,6 +31,6 @@ bool colliderTree::boxesOverlap(const physicsCollider& a, const physicsCollider&
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);
     auto &a = *static_cast<physicsCollider*>(one->m_clientObject), &b = *static_cast<physicsCollider*>(other->m_clientObject);
-    if (physicsSystem::isTriggerPair(a, b)) pairs_.findOrCreate(colliderPair::overlap, a, b);
+    if (physicsSystem::isTriggerPair(a, b)) pairs_.findOrCreate(colliderPair::trigger, a, b);
     return nullptr;
 }

@@ -3,24 +3,26 @@
 // A collider as triangles, for whoever needs its surface. Round ones get a few flat sides.
 
 static void addBox(const btTransform& pose, const btVector3& half, std::vector<vector3>& out) {
-    static constexpr int sides[6][4] = {
+    static constexpr int faces[6][4] = {
             {0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};  // corner i: bit 0 x, bit 1 y, bit 2 z
     vector3 corners[8];
     for (int i = 0; i < 8; ++i)
         corners[i] = fromBullet(pose * btVector3(i & 1 ? half.x() : -half.x(), i & 2 ? half.y() : -half.y(), i & 4 ? half.z() : -half.z()));
-    for (const auto& s : sides)
+    for (const auto& s : faces)
         for (const int i : {0, 1, 2, 0, 2, 3}) out.push_back(corners[s[i]]);
 }
 
 /// A ball, drawn out along y.
 static void addCapsule(const btTransform& pose, float radius, float halfLength, std::vector<vector3>& out) {
-    constexpr int sideCount = 10, rings = 6;
+    constexpr int sideCount = 10, ringCount = 6;
     const auto pointAt = [&](int ring, int side) {
-        const float up = pi * (static_cast<float>(ring) / rings - 0.5f), turn = 2 * pi * static_cast<float>(side) / sideCount;
-        const float y = std::sin(up) * radius + (2 * ring < rings ? -halfLength : halfLength);
-        return fromBullet(pose * btVector3(std::cos(up) * std::cos(turn) * radius, y, std::cos(up) * std::sin(turn) * radius));
+        const float latitude = pi * (static_cast<float>(ring) / ringCount - 0.5f),
+                    longitude = 2 * pi * static_cast<float>(side) / sideCount;
+        const float y = std::sin(latitude) * radius + (2 * ring < ringCount ? -halfLength : halfLength);
+        return fromBullet(pose
+                * btVector3(std::cos(latitude) * std::cos(longitude) * radius, y, std::cos(latitude) * std::sin(longitude) * radius));
     };
-    for (int r = 0; r < rings; ++r)
+    for (int r = 0; r < ringCount; ++r)
         for (int s = 0; s < sideCount; ++s) {
             const vector3 a = pointAt(r, s), b = pointAt(r, s + 1), c = pointAt(r + 1, s), d = pointAt(r + 1, s + 1);
             for (const vector3 v : {a, c, b, b, c, d}) out.push_back(v);
@@ -53,5 +55,5 @@ void physicsCollider::addTriangles(const btVector3& low, const btVector3& high, 
     collector.out = &out;
     btVector3 localLow, localHigh;
     btTransformAabb(low, high, 0, pose.inverse(), localLow, localHigh);
-    static_cast<const btConcaveShape&>(*shape).processAllTriangles(&collector, localLow, localHigh);
+    static_cast<const btConcaveShape&>(*bulletShape).processAllTriangles(&collector, localLow, localHigh);
 }

@@ -50,7 +50,7 @@ bool collider::touches(ref<collider> other) const {
     if (!physicsCollider_ || !other || !other->physicsCollider_) return false;
     physics().flush();
     const physicsCollider &a = *physicsCollider_, &b = *other->physicsCollider_;
-    if (!a.shape || !b.shape) return false;
+    if (!a.bulletShape || !b.bulletShape) return false;
     return physicsSystem::isTriggerPair(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
 
@@ -62,7 +62,7 @@ ref<rigidBody> collider::body() const {
 
 bounds collider::box() const {
     if (physicsCollider_) physics().flush();
-    if (physicsCollider_ && physicsCollider_->shape) return physicsCollider_->box();
+    if (physicsCollider_ && physicsCollider_->bulletShape) return physicsCollider_->box();
     const transform& t = object().transform;
     const colliderShape s(*this, t.worldScale());
     if (!s.isValid()) return {t.position(), {}};
@@ -177,11 +177,11 @@ void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
     markShapeDirty();
 }
 
-int terrainCollider::mainTextureAt(vector3 inWorld) const {
+int terrainCollider::mainTextureAt(vector3 worldPosition) const {
     const int texelCount = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0,
               rows = texelColumns > 0 ? texelCount / texelColumns : 0;
     if (rows <= 0) return 0;
-    const vector3 position = inWorld - object().transform.position(), extent = size;
+    const vector3 position = worldPosition - object().transform.position(), extent = size;
     const int column = clamp(toInt(position.x / extent.x * static_cast<float>(texelColumns)), 0, texelColumns - 1);
     const int row = clamp(toInt(position.z / extent.z * static_cast<float>(rows)), 0, rows - 1);
     const auto first = textureWeights.begin() + (row * texelColumns + column) * textureCount;

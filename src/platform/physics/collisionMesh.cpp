@@ -14,33 +14,33 @@ shared<const collisionMesh> collisionMesh::of(const mesh& m) {
     };
 
     static std::unordered_map<std::uint32_t, cacheEntry> cache;
-    cacheEntry& k = cache[m.id().slot];
-    if (auto s = k.mesh.lock(); s && k.id == m.id() && k.version == m.version()) return s;
+    cacheEntry& entry = cache[m.id().slot];
+    if (auto s = entry.mesh.lock(); s && entry.id == m.id() && entry.version == m.version()) return s;
     std::vector<int> indices;
-    const int count = static_cast<int>(m.shape().positions.size());
-    for (const auto& part : m.shape().submeshIndices)
-        for (std::size_t i = 0; i + 2 < part.size(); i += 3)
-            if (std::all_of(&part[i], &part[i] + 3, [&](int x) { return x >= 0 && x < count; }))
-                indices.insert(indices.end(), &part[i], &part[i] + 3);
+    const int vertexCount = static_cast<int>(m.shape().positions.size());
+    for (const auto& submesh : m.shape().submeshIndices)
+        for (std::size_t i = 0; i + 2 < submesh.size(); i += 3)
+            if (std::all_of(&submesh[i], &submesh[i] + 3, [&](int x) { return x >= 0 && x < vertexCount; }))
+                indices.insert(indices.end(), &submesh[i], &submesh[i] + 3);
     auto s = std::make_shared<const collisionMesh>(m.shape().positions, std::move(indices));
-    k = {m.id(), m.version(), s};
+    entry = {m.id(), m.version(), s};
     return s;
 }
 
-btBvhTriangleMeshShape* collisionMesh::shape() const {
-    if (shape_ || triangles.empty()) return shape_.get();
-    btIndexedMesh part;
-    part.m_numTriangles = static_cast<int>(triangles.size() / 3);
-    part.m_triangleIndexBase = reinterpret_cast<const unsigned char*>(triangles.data());
-    part.m_triangleIndexStride = 3 * sizeof(int);
-    part.m_numVertices = static_cast<int>(vertices.size());
-    part.m_vertexBase = reinterpret_cast<const unsigned char*>(vertices.data());
-    part.m_vertexStride = sizeof(vector3);
-    meshInterface_.addIndexedMesh(part);
-    shape_ = std::make_unique<btBvhTriangleMeshShape>(&meshInterface_, true);
-    shape_->setMargin(shapeMargin);
-    btGenerateInternalEdgeInfo(shape_.get(), &edgeInfo_);  // what slides over the edges between triangles must not stumble
-    return shape_.get();
+btBvhTriangleMeshShape* collisionMesh::bulletShape() const {
+    if (bulletShape_ || triangles.empty()) return bulletShape_.get();
+    btIndexedMesh indexedMesh;
+    indexedMesh.m_numTriangles = static_cast<int>(triangles.size() / 3);
+    indexedMesh.m_triangleIndexBase = reinterpret_cast<const unsigned char*>(triangles.data());
+    indexedMesh.m_triangleIndexStride = 3 * sizeof(int);
+    indexedMesh.m_numVertices = static_cast<int>(vertices.size());
+    indexedMesh.m_vertexBase = reinterpret_cast<const unsigned char*>(vertices.data());
+    indexedMesh.m_vertexStride = sizeof(vector3);
+    meshInterface_.addIndexedMesh(indexedMesh);
+    bulletShape_ = std::make_unique<btBvhTriangleMeshShape>(&meshInterface_, true);
+    bulletShape_->setMargin(shapeMargin);
+    btGenerateInternalEdgeInfo(bulletShape_.get(), &edgeInfo_);  // what slides over the edges between triangles must not stumble
+    return bulletShape_.get();
 }
 
 const std::vector<btVector3>& collisionMesh::hull() const {

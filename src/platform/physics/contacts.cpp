@@ -5,11 +5,11 @@
 
 // Who touches whom, and who is told. All of it is found out before anybody hears of it, since listeners change the scene.
 
-static bool hasBody(const physicsCollider& c) { return c.attachedBody && c.attachedBody->owner; }
+static bool hasRigidBody(const physicsCollider& c) { return c.attachedBody && c.attachedBody->owner; }
 
 bool physicsSystem::isTriggerPair(const physicsCollider& a, const physicsCollider& b) {
     if (!a.isTrigger && !b.isTrigger) return false;
-    return (hasBody(a) || hasBody(b)) && (a.attachedBody != b.attachedBody || !a.attachedBody);
+    return (hasRigidBody(a) || hasRigidBody(b)) && (a.attachedBody != b.attachedBody || !a.attachedBody);
 }
 
 bool physicsSystem::ignores(const collider& a, const collider& b) {
@@ -19,9 +19,9 @@ bool physicsSystem::ignores(const collider& a, const collider& b) {
 /// Both remember it, and their memory ends with them.
 void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
     for (collider* c : {&one, &other}) {
-        const ref<collider> receiver = c == &one ? &other : &one;
-        std::erase_if(c->ignored_, [&](const ref<collider>& known) { return !known || known == receiver; });
-        if (ignored) c->ignored_.push_back(receiver);
+        const ref<collider> counterpart = c == &one ? &other : &one;
+        std::erase_if(c->ignored_, [&](const ref<collider>& known) { return !known || known == counterpart; });
+        if (ignored) c->ignored_.push_back(counterpart);
         if (!c->physicsCollider_) continue;
         queueOverlapCheck(*c->physicsCollider_);
         if (c->physicsCollider_->attachedBody) markDirty(*c->physicsCollider_->attachedBody);  // contacts made before do not last
@@ -30,7 +30,7 @@ void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
 
 static bool hasListener(const physicsCollider& a, const physicsCollider& b, std::uint64_t callbacks) {
     return std::ranges::any_of(std::array{&a, &b}, [=](auto* c) {
-        return c->object.overridesAny(callbacks) || (hasBody(*c) && c->attachedBody->owner->object().overridesAny(callbacks));
+        return c->object.overridesAny(callbacks) || (hasRigidBody(*c) && c->attachedBody->owner->object().overridesAny(callbacks));
     });
 }
 
@@ -43,7 +43,7 @@ void physicsSystem::eachColliderOf(const sceneObject& o, F&& visit) {
 }
 
 /// Only those that have changed can have come or gone.
-void physicsSystem::findTriggerOverlaps() {
+void physicsSystem::updateTriggerOverlaps() {
     static std::vector<colliderPair*> endedPairs;
     tree_->optimize();
     for (const int number : collidersToCheck_) {
@@ -51,7 +51,7 @@ void physicsSystem::findTriggerOverlaps() {
         if (!c) continue;
         c->isOverlapCheckQueued = false;
         for (colliderPair* pair : c->pairs) {
-            if (pair->kind != colliderPair::overlap || std::exchange(pair->lastSeenStep, currentStep_) == currentStep_) continue;
+            if (pair->kind != colliderPair::trigger || std::exchange(pair->lastSeenStep, currentStep_) == currentStep_) continue;
             const bool isNear = tree_->boxesOverlap(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
                        overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
             if (!isNear || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
@@ -79,7 +79,7 @@ void physicsSystem::findTriggerOverlaps() {
 }
 
 /// Those that sleep stay in touch. They are looked through only when somebody else begins to hear of it, or ceases to.
-void physicsSystem::findCollisions() {
+void physicsSystem::updateCollisions() {
     using enum callbackKind;
     constexpr std::uint64_t collisionCallbacks =
             reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
@@ -118,7 +118,7 @@ void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, cons
     };
     events_.push_back({what, &a.owner, &b.owner, std::min(a.serial, b.serial), std::max(a.serial, b.serial), velocityOf(a), velocityOf(b),
             eventContacts_.size(), contacts.size()});
-    events_.back().number = events_.size();
+    events_.back().sequenceNumber = events_.size();
     eventContacts_.insert(eventContacts_.end(), contacts.begin(), contacts.end());
     for (const contactPoint& p : contacts) eventContacts_.push_back({p.point, -p.normal});
 }
@@ -127,7 +127,7 @@ void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, cons
 void physicsSystem::queueTriggerEvent(callbackKind what, const colliderPair& overlap) {
     const auto isNewsFor = [&](const physicsCollider& own, const physicsCollider& other) {
         for (const physicsCollider* c = attachmentsOf(own.object.transform).colliders; c; c = c->nextOnObject)
-            if (const colliderPair* pair = c == &own ? nullptr : pairs_.find(colliderPair::overlap, *c, other); pair && pair->isOverlapping)
+            if (const colliderPair* pair = c == &own ? nullptr : pairs_.find(colliderPair::trigger, *c, other); pair && pair->isOverlapping)
                 return false;
         return true;
     };
@@ -165,12 +165,13 @@ void physicsSystem::notifyNewTriggerListeners() {
 
 void physicsSystem::dispatchEvents() {
     // In an order that depends on the scene alone.
-    std::sort(events_.begin(), events_.end(),
-            [](auto& a, auto& b) { return std::tie(a.lowOrder, a.highOrder, a.number) < std::tie(b.lowOrder, b.highOrder, b.number); });
+    std::sort(events_.begin(), events_.end(), [](auto& a, auto& b) {
+        return std::tie(a.lowSerial, a.highSerial, a.sequenceNumber) < std::tie(b.lowSerial, b.highSerial, b.sequenceNumber);
+    });
     std::vector<contactEvent> all;
     std::vector<contactPoint> points;
     all.swap(events_), points.swap(eventContacts_);  // more may happen while they are told
-    collision c = std::move(reusedCollision_);
+    collision collisionData = std::move(reusedCollision_);
     for (const contactEvent& event : all)
         for (const bool swapped : {false, true}) {
             const ref<collider>&own = swapped ? event.b : event.a, &other = swapped ? event.a : event.b;
@@ -179,19 +180,20 @@ void physicsSystem::dispatchEvents() {
             const void* data = &other;
             if (event.what >= callbackKind::collisionEntered) {
                 const contactPoint* first = points.data() + event.firstContact + (swapped ? event.contactCount : 0);
-                c.own = own, c.other = other, c.object = &other->object(), c.body = other->body();
-                c.contacts.assign(first, first + event.contactCount);
-                c.velocity = swapped ? event.otherVelocity : event.velocity;
-                c.relativeVelocity = (swapped ? event.velocity : event.otherVelocity) - c.velocity;
-                data = &c;
+                collisionData.own = own, collisionData.other = other, collisionData.object = &other->object(),
+                collisionData.body = other->body();
+                collisionData.contacts.assign(first, first + event.contactCount);
+                collisionData.velocity = swapped ? event.velocityB : event.velocityA;
+                collisionData.relativeVelocity = (swapped ? event.velocityA : event.velocityB) - collisionData.velocity;
+                data = &collisionData;
             }
             const ref<rigidBody> body = own->body();
-            const ref<sceneObject> holder = body && &body->object() != &own->object() ? &body->object() : nullptr;
+            const ref<sceneObject> bodyObject = body && &body->object() != &own->object() ? &body->object() : nullptr;
             callBack(own->object(), event.what, data);
             const bool areThere = own && other && own->physicsCollider_ && other->physicsCollider_;
-            if (holder && areThere) callBack(*holder, event.what, data);
+            if (bodyObject && areThere) callBack(*bodyObject, event.what, data);
         }
-    reusedCollision_ = std::move(c);
+    reusedCollision_ = std::move(collisionData);
     all.clear(), points.clear();
     if (events_.empty()) all.swap(events_), points.swap(eventContacts_);  // their room serves the next step
 }

@@ -1,13 +1,13 @@
 #include "platform/physics/inside/convex.h"
 #include <algorithm>
 
-convex::convex(std::initializer_list<btVector3> points, int count, float thickness) : radius(thickness), count_(count) {
+convex::convex(std::initializer_list<btVector3> points, int signedCount, float thickness) : radius(thickness), signedCount_(signedCount) {
     std::copy(points.begin(), points.end(), points_);
 }
 
-convex convex::box(const btTransform& pose, const btVector3& half) {
+convex convex::box(const btTransform& pose, const btVector3& halfSize) {
     const btMatrix3x3& m = pose.getBasis();
-    convex c{{m.getColumn(0) * half.x(), m.getColumn(1) * half.y(), m.getColumn(2) * half.z()}, 0, 0};
+    convex c{{m.getColumn(0) * halfSize.x(), m.getColumn(1) * halfSize.y(), m.getColumn(2) * halfSize.z()}, 0, 0};
     c.origin_ = pose.getOrigin();
     return c;
 }
@@ -21,25 +21,25 @@ convex convex::hull(const btTransform& pose, const btVector3* corners, int count
 }
 
 btVector3 convex::middle() const {
-    if (count_ <= 0) return origin_;
+    if (signedCount_ <= 0) return origin_;
     btVector3 sum = points_[0];
-    for (int i = 1; i < count_; ++i) sum += points_[i];
-    return sum / static_cast<float>(count_);
+    for (int i = 1; i < signedCount_; ++i) sum += points_[i];
+    return sum / static_cast<float>(signedCount_);
 }
 
-btVector3 convex::support(const btVector3& d) const {
-    if (count_ == 0) {  // a box
+btVector3 convex::support(const btVector3& direction) const {
+    if (signedCount_ == 0) {  // a box
         btVector3 p = origin_;
-        for (const btVector3& axis : points_) p += axis.dot(d) < 0 ? -axis : axis;
+        for (const btVector3& axis : points_) p += axis.dot(direction) < 0 ? -axis : axis;
         return p;
     }
-    const btVector3 local = count_ < 0 ? d * basis_ : d;  // less than 0: a hull
-    const btVector3* points = count_ < 0 ? corners_ : points_;
+    const btVector3 local = signedCount_ < 0 ? direction * basis_ : direction;  // less than 0: a hull
+    const btVector3* points = signedCount_ < 0 ? corners_ : points_;
     int best = 0;
     float most = points[0].dot(local);
-    for (int i = 1; i < std::abs(count_); ++i)
+    for (int i = 1; i < std::abs(signedCount_); ++i)
         if (const float f = points[i].dot(local); f > most) most = f, best = i;
-    return count_ < 0 ? origin_ + basis_ * points[best] : points[best];
+    return signedCount_ < 0 ? origin_ + basis_ * points[best] : points[best];
 }
 
 void convex::getAabb(btVector3& low, btVector3& high) const {
@@ -52,20 +52,20 @@ void convex::getAabb(btVector3& low, btVector3& high) const {
 }
 
 btVector3 convex::nearest(const btVector3& to) const {
-    if (count_ == 1) return points_[0];
-    if (count_ == 2) {
+    if (signedCount_ == 1) return points_[0];
+    if (signedCount_ == 2) {
         const btVector3 segment = points_[1] - points_[0];
         const float square = segment.length2();
         return square > 0 ? points_[0] + segment * btClamped((to - points_[0]).dot(segment) / square, 0.f, 1.f) : points_[0];
     }
-    if (count_ == 0) {
+    if (signedCount_ == 0) {
         const btVector3 d = to - origin_;
         btVector3 p = origin_;
         bool isInside = true;
         for (const btVector3& axis : points_) {
-            const float part = d.dot(axis) / axis.length2();
-            isInside = isInside && std::fabs(part) <= 1;
-            p += axis * btClamped(part, -1.f, 1.f);
+            const float axisFraction = d.dot(axis) / axis.length2();
+            isInside = isInside && std::fabs(axisFraction) <= 1;
+            p += axis * btClamped(axisFraction, -1.f, 1.f);
         }
         return isInside ? to : p;
     }
@@ -85,15 +85,15 @@ btVector3 convex::nearest(const btVector3& to) const {
 convex convex::movedBy(const btVector3& offset) const {
     convex c = *this;
     c.origin_ += offset;
-    for (int i = 0; i < count_; ++i) c.points_[i] += offset;
+    for (int i = 0; i < signedCount_; ++i) c.points_[i] += offset;
     return c;
 }
 
 convex convex::inFrame(const btTransform& frame) const {
     convex c = *this;
     c.origin_ = frame.invXform(origin_);
-    if (count_ < 0) c.basis_ = frame.getBasis().transposeTimes(basis_);
-    for (int i = 0; i < 3; ++i) c.points_[i] = count_ == 0 ? points_[i] * frame.getBasis() : frame.invXform(points_[i]);
+    if (signedCount_ < 0) c.basis_ = frame.getBasis().transposeTimes(basis_);
+    for (int i = 0; i < 3; ++i) c.points_[i] = signedCount_ == 0 ? points_[i] * frame.getBasis() : frame.invXform(points_[i]);
     return c;
 }
 
@@ -162,7 +162,7 @@ private:
 
     void reduceLine(int i, int j) {
         const point a = corners[i].difference, segment = corners[j].difference - a;
-        const double length = dot(segment, segment), t = length > 0 ? -dot(a, segment) / length : 0;
+        const double squaredLength = dot(segment, segment), t = squaredLength > 0 ? -dot(a, segment) / squaredLength : 0;
         if (t <= 0) keep({{i, 1}});
         else if (t >= 1) keep({{j, 1}});
         else keep({{i, 1 - t}, {j, t}});
@@ -187,17 +187,17 @@ private:
     bool reduceTetrahedron() {
         static constexpr int faces[4][4] = {{0, 1, 2, 3}, {0, 1, 3, 2}, {0, 2, 3, 1}, {1, 2, 3, 0}};
         simplex best;
-        double nearestSoFar = -1;
+        double leastSquaredDistance = -1;
         for (const auto& f : faces) {
             const point a = corners[f[0]].difference, normal = cross(corners[f[1]].difference - a, corners[f[2]].difference - a);
-            const double innerSide = dot(normal, corners[f[3]].difference - a), origin = -dot(normal, a);
-            if (innerSide * origin > 0) continue;  // on the inner side of this face
+            const double innerSide = dot(normal, corners[f[3]].difference - a), originSide = -dot(normal, a);
+            if (innerSide * originSide > 0) continue;  // on the inner side of this face
             simplex s = *this;
             s.reduceTriangle(f[0], f[1], f[2]);
             const point p = s.nearest();
-            if (nearestSoFar < 0 || dot(p, p) < nearestSoFar) nearestSoFar = dot(p, p), best = s;
+            if (leastSquaredDistance < 0 || dot(p, p) < leastSquaredDistance) leastSquaredDistance = dot(p, p), best = s;
         }
-        if (nearestSoFar < 0) return false;
+        if (leastSquaredDistance < 0) return false;
         *this = best;
         return true;
     }
@@ -236,15 +236,15 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
         const double length = std::sqrt(squaredDistance);
         const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length),
                 static_cast<float>(-v.z / length)));
-        const double least = dot(v, next.difference);  // they are that far apart at least, times the length
-        if (squaredDistance - least <= 1e-7 * squaredDistance || least > (double(cutoff) + a.radius + b.radius) * length) break;
+        const double lowerBound = dot(v, next.difference);  // they are that far apart at least, times the length
+        if (squaredDistance - lowerBound <= 1e-7 * squaredDistance || lowerBound > (double(cutoff) + a.radius + b.radius) * length) break;
         s.corners[s.count++] = next;
-        const simplex last = s;
+        const simplex previous = s;
         if (!s.reduce()) return {};
         const point nearer = s.nearest();
         // no digit left to gain
         if (dot(nearer, nearer) >= squaredDistance) {
-            s = last;
+            s = previous;
             --s.count;
             break;
         }

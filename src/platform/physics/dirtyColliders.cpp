@@ -17,17 +17,17 @@ void dirtyColliders::unwatch(transform& t) {
 }
 
 neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
-    if (!c.wasSettled || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
+    if (!c.wasFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
     if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
     return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
 }
 
 void dirtyColliders::add(physicsCollider& c) {
     const neededBy need = neededFirstBy(c);
-    if (c.isDirty && c.firstNeed <= need) return;
+    if (c.isDirty && c.neededFirstBy <= need) return;
     remove(c);  // it became solid, or rays see it now
     c.isDirty = true;
-    c.firstNeed = need;
+    c.neededFirstBy = need;
     listOf(c).push_back(&c);
 }
 

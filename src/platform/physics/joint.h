@@ -26,7 +26,7 @@ public:
 
 protected:
     void prepared() override;
-    void copied(const component&) override;
+    void copiedFrom(const component&) override;
     void created() override;
     void switchedOn() override;
     void switchedOff() override;

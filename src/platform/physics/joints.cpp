@@ -13,12 +13,12 @@ void joint::created() {
     if (!restPose.known || (!connectedBody && !object().parent())) captureRestPose();
 }
 
-void joint::switchedOn() { physics().enter(*this); }
+void joint::switchedOn() { physics().add(*this); }
 
-void joint::switchedOff() { physics().leave(*this); }
+void joint::switchedOff() { physics().remove(*this); }
 
 void joint::resetConstraint() {
-    if (physicsJoint_) physics().removeConstraint(*physicsJoint_);
+    if (physicsJoint_) physics().suspendConstraint(*physicsJoint_);
 }
 
 void joint::connect(ref<rigidBody> to) {
@@ -37,7 +37,7 @@ static const transform* attachedTransform(const joint& j) {
 static handle idOf(const transform* t) { return t ? t->id() : handle(); }
 
 /// What hung on its parent's place hangs on another one now, or on none.
-void joint::copied(const component&) {
+void joint::copiedFrom(const component&) {
     if (!connectedBody && !object().parent()) restPose.known = false;
     attachedTo_ = idOf(attachedTransform(*this));
 }
@@ -101,9 +101,9 @@ static float effectiveMass(const physicsBody& own, const physicsBody* other, con
     return 1 / std::max(inverseEffectiveMass, 1e-9f);
 }
 
-void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
-    ownBody = &one;
-    otherBody = two;
+void physicsJoint::createConstraint(physicsBody& own, physicsBody* other) {
+    ownBody = &own;
+    otherBody = other;
     const vector3 scale = owner.object().transform.worldScale();
     jointLimits limits({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
     owner.fillLimits(limits);
@@ -147,21 +147,21 @@ void physicsJoint::updateParentFrame() {
 
 // In the world: a joint waits until both its bodies are there, and waits again when one of them goes, if only for another shape.
 
-void physicsSystem::enter(joint& j) {
+void physicsSystem::add(joint& j) {
     j.physicsJoint_ = new physicsJoint(j);
     pendingJoints_.push_back(j.physicsJoint_);
     jointsDirty_ = true;
 }
 
-void physicsSystem::leave(joint& j) {
+void physicsSystem::remove(joint& j) {
     physicsJoint* p = std::exchange(j.physicsJoint_, nullptr);
     if (!p) return;
-    removeConstraint(*p);
+    suspendConstraint(*p);
     std::erase(pendingJoints_, p);
     delete p;
 }
 
-void physicsSystem::removeConstraint(physicsJoint& p) {
+void physicsSystem::suspendConstraint(physicsJoint& p) {
     jointsDirty_ = true;
     if (!p.constraint) return;
     for (physicsBody* body : {p.ownBody, p.otherBody})
@@ -174,8 +174,8 @@ void physicsSystem::removeConstraint(physicsJoint& p) {
     pendingJoints_.push_back(&p);
 }
 
-void physicsSystem::removeConstraints(physicsBody& body) {
-    while (!body.joints.empty()) removeConstraint(*body.joints.back());
+void physicsSystem::suspendConstraints(physicsBody& body) {
+    while (!body.joints.empty()) suspendConstraint(*body.joints.back());
 }
 
 void physicsSystem::createPendingConstraints() {
@@ -183,12 +183,12 @@ void physicsSystem::createPendingConstraints() {
     std::erase_if(pendingJoints_, [&](physicsJoint* p) {
         const auto body = p->owner.object().get<rigidBody>();
         const ref<rigidBody>& other = p->owner.connectedBody;
-        physicsBody *const own = body ? body->physicsBody_ : nullptr, *const to = other ? other->physicsBody_ : nullptr;
+        physicsBody *const own = body ? body->physicsBody_ : nullptr, *const connected = other ? other->physicsBody_ : nullptr;
         const bool hangsOnNobody = !other && other.id == handle();
-        if (!own || !own->inWorld || own == to) return false;
-        if (!hangsOnNobody && (!to || !to->inWorld)) return false;
-        p->createConstraint(*own, to);
-        for (physicsBody* s : {own, to})
+        if (!own || !own->inWorld || own == connected) return false;
+        if (!hangsOnNobody && (!connected || !connected->inWorld)) return false;
+        p->createConstraint(*own, connected);
+        for (physicsBody* s : {own, connected})
             if (s) s->joints.push_back(p), s->bulletBody.activate(true);
         bullet_->simulation.addConstraint(p->constraint.get(), true);
         return true;

@@ -33,7 +33,7 @@ void physicsBody::writeTransform(const btTransform& pose) {
     rememberPose();
 }
 
-void physicsBody::markMovedThisStep() {
+void physicsBody::beginStepMove() {
     if (std::exchange(lastMovedStep, gameTime().stepCount) == gameTime().stepCount) return;
     previousPose = currentPose;
     correction_.setZero();
@@ -43,12 +43,12 @@ bool physicsBody::movedThisStep() const { return lastMovedStep == gameTime().ste
 
 void physicsBody::interpolate(float fraction) {
     if (fraction < 1) {
-        if (!isDynamic()) gamePosition_ = objectTransform.localPosition(), gameRotation_ = objectTransform.localRotation();
+        if (!isDynamic()) gameLocalPosition_ = objectTransform.localPosition(), gameLocalRotation_ = objectTransform.localRotation();
         writeTransform(btTransform(previousPose.getRotation().slerp(currentPose.getRotation(), fraction),
                 previousPose.getOrigin().lerp(currentPose.getOrigin(), fraction)));
     } else if (isDynamic()) writeTransform(currentPose);
     else {  // what the game moves arrives where it was left, to the last digit
-        objectTransform.setLocalPose(gamePosition_, gameRotation_);
+        objectTransform.setLocalPose(gameLocalPosition_, gameLocalRotation_);
         rememberPose();
         currentPose = lastKnownPose();
     }
@@ -59,7 +59,7 @@ bool physicsBody::hasMoved() const {
     return std::memcmp(&w.position, &lastPosition, sizeof w.position) || std::memcmp(&w.orientation, &lastRotation, sizeof w.orientation);
 }
 
-bool physicsBody::hasMovedItself() const {
+bool physicsBody::hasMovedLocally() const {
     const vector3 position = objectTransform.localPosition();
     const rotation orientation = objectTransform.localRotation();
     return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&orientation, &lastLocalRotation, sizeof orientation);
@@ -80,26 +80,26 @@ void physicsBody::acceptCorrection() {
     }
     if (isTeleport(shift)) correction_.setZero();
     const bool isMoving = !(owner->velocity() == vector3::zero), turned = !(newPose.getBasis() == oldPose.getBasis());
-    const bool spins = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
+    const bool isTurning = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
     const btMatrix3x3 turn = newPose.getBasis() * oldPose.getBasis().transpose();
     for (btTransform* t : {&previousPose, &currentPose}) {
         const btVector3 remainingCorrection = correction_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
         if (!shift.isZero()) t->setOrigin(isMoving ? t->getOrigin() + shift : newPose.getOrigin() + remainingCorrection);
-        if (turned) t->setBasis(spins ? turn * t->getBasis() : newPose.getBasis());
+        if (turned) t->setBasis(isTurning ? turn * t->getBasis() : newPose.getBasis());
     }
 }
 
 /// Frames interpolate the move if it, or the body above it, moved in a step.
-void physicsBody::acceptKinematicMove(bool movedItself) {
+void physicsBody::acceptKinematicMove(bool movedLocally) {
     const btTransform newPose(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())),
             change = newPose * lastKnownPose().inverse();
     const bool inStep = gameTime().inStep;
     const btVector3 start = currentPose.getOrigin();
     if (isDynamic()) currentPose = change * currentPose;
-    else if (inStep || movedItself || !movedThisStep()) currentPose = newPose;
+    else if (inStep || movedLocally || !movedThisStep()) currentPose = newPose;
     else currentPose = change * currentPose;
-    const bool shouldInterpolate = movedItself || (parentBody && parentBody->movedThisStep());
-    if (!inStep && movedItself) previousPose = currentPose, lastMovedStep = 0;
+    const bool shouldInterpolate = movedLocally || (parentBody && parentBody->movedThisStep());
+    if (!inStep && movedLocally) previousPose = currentPose, lastMovedStep = 0;
     else if (!inStep || !shouldInterpolate || isTeleport(currentPose.getOrigin() - start)) previousPose = change * previousPose;
 }
 
@@ -139,15 +139,15 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
         inertia.setValue(mass * 0.1f, mass * 0.1f, mass * 0.1f);
     } else if (solidColliders.size() == 1) {
         centerOfMassFrame = solidColliders[0]->poseInBody;
-        if (mass > 0) solidColliders[0]->shape->calculateLocalInertia(mass, inertia);
-        if (!owner || !owner->ownCenterOfMass_) return solidColliders[0]->shape.get();
+        if (mass > 0) solidColliders[0]->bulletShape->calculateLocalInertia(mass, inertia);
+        if (!owner || !owner->ownCenterOfMass_) return solidColliders[0]->bulletShape.get();
     } else {
         btCompoundShape all;
         std::vector<btScalar> masses;
         float volume = 0;
         for (const physicsCollider* c : solidColliders) volume += c->geometry.volume();
         for (const physicsCollider* c : solidColliders) {
-            all.addChildShape(c->poseInBody, c->shape.get());
+            all.addChildShape(c->poseInBody, c->bulletShape.get());
             masses.push_back(std::max(mass, 1.f) * c->geometry.volume() / volume);
         }
         if (mass > 0) all.calculatePrincipalAxisTransform(masses.data(), centerOfMassFrame, inertia);
@@ -161,7 +161,7 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
     if (solidColliders.empty()) return &emptyShape_;
     compound_ = std::make_unique<btCompoundShape>(solidColliders.size() > 4, static_cast<int>(solidColliders.size()));
     const btTransform toFrame = centerOfMassFrame.inverse();
-    for (const physicsCollider* c : solidColliders) compound_->addChildShape(toFrame * c->poseInBody, c->shape.get());
+    for (const physicsCollider* c : solidColliders) compound_->addChildShape(toFrame * c->poseInBody, c->bulletShape.get());
     compound_->setMargin(shapeMargin);
     return compound_.get();
 }
@@ -169,7 +169,7 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
 void physicsBody::rebuild() {
     std::vector<physicsCollider*> solidColliders;
     for (physicsCollider* c : colliders)
-        if (!c->isTrigger && c->shape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
+        if (!c->isTrigger && c->bulletShape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
     const float mass = isDynamic() ? owner->mass() : 0;
     btVector3 inertia(0, 0, 0);
     const auto oldShape = std::move(compound_);
@@ -194,7 +194,7 @@ void physicsBody::rebuild() {
     const float smallestHalfExtent = isSingleConvex ? halfExtents[halfExtents.minAxis()] : 0;
     bulletBody.setCcdMotionThreshold(smallestHalfExtent);
     bulletBody.setCcdSweptSphereRadius(smallestHalfExtent * 0.5f);
-    syncBullet();
+    placeBulletBody();
     bulletBody.setInterpolationWorldTransform(bulletBody.getWorldTransform());
     bulletBody.updateInertiaTensor();
 }

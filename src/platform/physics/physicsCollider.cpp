@@ -26,12 +26,12 @@ static float intersectBox(const btVector3& from, const btVector3& direction, con
 }
 
 static float intersectSphere(const btVector3& from, const btVector3& direction, float radius, btVector3& normal) {
-    const float nearest = -from.dot(direction);
-    if (nearest < 0 || from.length2() < radius * radius) return miss;
+    const float closestApproach = -from.dot(direction);
+    if (closestApproach < 0 || from.length2() < radius * radius) return miss;
     // from the nearest point: no digits are lost far away
-    const float offsetSquared = (from + direction * nearest).length2(), halfChordSquared = radius * radius - offsetSquared;
+    const float offsetSquared = (from + direction * closestApproach).length2(), halfChordSquared = radius * radius - offsetSquared;
     if (halfChordSquared < 0) return miss;
-    const float hitDistance = nearest - std::sqrt(halfChordSquared);
+    const float hitDistance = closestApproach - std::sqrt(halfChordSquared);
     normal = (from + direction * hitDistance) / radius;
     return hitDistance;
 }
@@ -43,11 +43,11 @@ static float intersectCapsule(const btVector3& from, const btVector3& direction,
     float best = miss;
     const float horizontalSquared = direction.x() * direction.x() + direction.z() * direction.z();
     if (horizontalSquared > 1e-12f) {
-        const float nearest = -(from.x() * direction.x() + from.z() * direction.z()) / horizontalSquared;
-        const btVector3 there = from + direction * nearest;
+        const float closestApproach = -(from.x() * direction.x() + from.z() * direction.z()) / horizontalSquared;
+        const btVector3 there = from + direction * closestApproach;
         const float halfChordSquared = radius * radius - there.x() * there.x() - there.z() * there.z();
         if (halfChordSquared < 0) return miss;
-        const float hitDistance = nearest - std::sqrt(halfChordSquared / horizontalSquared),
+        const float hitDistance = closestApproach - std::sqrt(halfChordSquared / horizontalSquared),
                     height = from.y() + direction.y() * hitDistance;
         if (hitDistance >= 0 && std::fabs(height) <= halfLength) {
             normal = btVector3(from.x() + direction.x() * hitDistance, 0, from.z() + direction.z() * hitDistance) / radius;
@@ -63,8 +63,8 @@ static float intersectCapsule(const btVector3& from, const btVector3& direction,
 }
 
 template <class Shape>
-static float intersectTriangles(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
-    struct nearest : btTriangleRaycastCallback {
+static float triangleHitFraction(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
+    struct nearestTriangle : btTriangleRaycastCallback {
         using btTriangleRaycastCallback::btTriangleRaycastCallback;
         btVector3 normal{0, 0, 0};
 
@@ -99,7 +99,7 @@ float physicsCollider::castRay(const btVector3& worldFrom, const btVector3& worl
     default: {
         // Only the part of the ray near the shape, so that fractions of an endless one keep their digits.
         btVector3 low, high;
-        shape->getAabb(btTransform::getIdentity(), low, high);
+        bulletShape->getAabb(btTransform::getIdentity(), low, high);
         const btVector3 center = (low + high) * 0.5f, half = (high - low) * 0.5f + btVector3(0.01f, 0.01f, 0.01f), relative = from - center;
         float skipped = 0;
         const bool isInside =
@@ -110,12 +110,13 @@ float physicsCollider::castRay(const btVector3& worldFrom, const btVector3& worl
         const float length = std::min(maxDistance - skipped, 2 * half.length() + 0.01f);
         if (geometry.kind == colliderShape::kinds::terrain)
             hitDistance =
-                    intersectTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + direction * length, normal) * length;
+                    triangleHitFraction(static_cast<btHeightfieldTerrainShape&>(*bulletShape), from, from + direction * length, normal)
+                    * length;
         else {  // the triangles are shared by meshes of any size
             const btVector3 scale = geometry.nonZeroScale();
             const btVector3 to = from + direction * length;
-            hitDistance = intersectTriangles(*static_cast<btScaledBvhTriangleMeshShape&>(*shape).getChildShape(), from / scale, to / scale,
-                                  normal)
+            hitDistance = triangleHitFraction(*static_cast<btScaledBvhTriangleMeshShape&>(*bulletShape).getChildShape(), from / scale,
+                                  to / scale, normal)
                     * length;
             normal = (normal / scale).safeNormalize();
         }
@@ -131,7 +132,7 @@ float physicsCollider::castRay(const btVector3& worldFrom, const btVector3& worl
 
 bounds physicsCollider::box() const {
     btVector3 low, high;
-    shape->getAabb(pose, low, high);
+    bulletShape->getAabb(pose, low, high);
     return bounds::between(fromBullet(low), fromBullet(high));
 }
 
@@ -158,7 +159,7 @@ static void eachTriangle(const colliderShape& geometry, const btCollisionShape& 
     btVector3 a = low / each.scale, b = high / each.scale, least = a;
     least.setMin(b);
     a.setMax(b);
-    geometry.collisionMesh->shape()->processAllTriangles(&each, least, a);
+    geometry.collisionMesh->bulletShape()->processAllTriangles(&each, least, a);
 }
 
 float physicsCollider::castShape(const convex& swept, const btVector3& worldDirection, float maxDistance, gap& hit,
@@ -168,7 +169,7 @@ float physicsCollider::castShape(const convex& swept, const btVector3& worldDire
     const btVector3 direction = worldDirection * pose.getBasis();
     btVector3 low, high, shapeLow, shapeHigh;
     local.getAabb(low, high);
-    shape->getAabb(btTransform::getIdentity(), shapeLow, shapeHigh);
+    bulletShape->getAabb(btTransform::getIdentity(), shapeLow, shapeHigh);
     const float length = std::min(maxDistance,
             ((shapeLow + shapeHigh - low - high).length() + (shapeHigh - shapeLow).length() + (high - low).length()) * 0.5f);
     const btVector3 path = direction * length;
@@ -177,7 +178,7 @@ float physicsCollider::castShape(const convex& swept, const btVector3& worldDire
     sweptHigh.setMax(high + path);
     float best = -1;
     touchesAtStart = false;
-    eachTriangle(geometry, *shape, sweptLow, sweptHigh, [&](const btVector3* t) {
+    eachTriangle(geometry, *bulletShape, sweptLow, sweptHigh, [&](const btVector3* t) {
         if ((t[1] - t[0]).cross(t[2] - t[0]).dot(direction) >= 0) return false;  // from behind
         gap g;
         bool atStart;
@@ -196,12 +197,12 @@ bool physicsCollider::touches(const convex& other) const {
     if (isConvex()) return convexShape.isBall() ? areTouching(convexShape, other) : areTouching(other, convexShape);
     const convex local = other.inFrame(pose);
     btVector3 low, high;
-    shape->getAabb(btTransform::getIdentity(), low, high);
+    bulletShape->getAabb(btTransform::getIdentity(), low, high);
     const btTransform boxPose(btQuaternion::getIdentity(), (low + high) * 0.5f);
     if (!areTouching(local, convex::box(boxPose, (high - low) * 0.5f))) return false;
     local.getAabb(low, high);
     bool touching = false;
-    eachTriangle(geometry, *shape, low, high, [&](const btVector3* t) { return touching = areTouching(local, convex::triangle(t)); });
+    eachTriangle(geometry, *bulletShape, low, high, [&](const btVector3* t) { return touching = areTouching(local, convex::triangle(t)); });
     return touching;
 }
 
@@ -219,10 +220,11 @@ btVector3 physicsCollider::closestPoint(const btVector3& to) const {
     float nearest = SIMD_INFINITY;
     btVector3 found = to;
     constexpr float everywhere = 1e9f;
-    eachTriangle(geometry, *shape, {-everywhere, -everywhere, -everywhere}, {everywhere, everywhere, everywhere}, [&](const btVector3* t) {
-        const gap g = gapBetween(local, convex::triangle(t));
-        if (g.width < nearest) nearest = g.width, found = g.width <= 0 ? to : pose * g.point;
-        return false;
-    });
+    eachTriangle(geometry, *bulletShape, {-everywhere, -everywhere, -everywhere}, {everywhere, everywhere, everywhere},
+            [&](const btVector3* t) {
+                const gap g = gapBetween(local, convex::triangle(t));
+                if (g.width < nearest) nearest = g.width, found = g.width <= 0 ? to : pose * g.point;
+                return false;
+            });
     return found;
 }

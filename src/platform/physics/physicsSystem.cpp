@@ -28,14 +28,14 @@ void physicsSystem::unwatchIfUnused(transform& t) {
     if (const attachments& s = attachmentsOf(t); !s.colliders && !s.body) dirtyColliders::unwatch(t);
 }
 
-physicsBody* physicsSystem::bodyAbove(const transform* t) {
+physicsBody* physicsSystem::bodyAtOrAbove(const transform* t) {
     for (; t; t = t->parent().get())
         if (physicsBody* body = attachmentsOf(*t).body) return body;
     return nullptr;
 }
 
 physicsBody* physicsSystem::bodyOf(physicsCollider& c) {
-    if (std::exchange(c.cachedBodyVersion, hierarchyVersion) != hierarchyVersion) c.cachedBody = bodyAbove(&c.object.transform);
+    if (std::exchange(c.cachedBodyVersion, hierarchyVersion) != hierarchyVersion) c.cachedBody = bodyAtOrAbove(&c.object.transform);
     return c.cachedBody;
 }
 
@@ -45,10 +45,10 @@ void physicsSystem::add(collider& c) {
     auto* p = new physicsCollider(c);
     c.physicsCollider_ = p;
     p->serial = ++lastSerial_;
-    if (freeNumbers_.empty()) freeNumbers_.push_back(static_cast<int>(colliders_.size())), colliders_.push_back(nullptr);
-    p->number = freeNumbers_.back();
-    freeNumbers_.pop_back();
-    colliders_[p->number] = p;
+    if (freeIndices_.empty()) freeIndices_.push_back(static_cast<int>(colliders_.size())), colliders_.push_back(nullptr);
+    p->colliderIndex = freeIndices_.back();
+    freeIndices_.pop_back();
+    colliders_[p->colliderIndex] = p;
     transform& t = c.object().transform;
     attachments& attached = attachmentsOf(t);
     p->nextOnObject = std::exchange(attached.colliders, p);
@@ -59,7 +59,7 @@ void physicsSystem::add(collider& c) {
 void physicsSystem::remove(collider& c) {
     physicsCollider* p = std::exchange(c.physicsCollider_, nullptr);
     if (!p) return;
-    if (world().isClosing()) clearWorld();
+    if (world().isClosing()) clearBulletWorld();
     physicsCollider** link = &attachmentsOf(c.object().transform).colliders;
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
@@ -68,49 +68,49 @@ void physicsSystem::remove(collider& c) {
     detach(*p);
     tree_->remove(*p);
     pairs_.erasePairsOf(*p);
-    if (p->isGround) groundChanges_.push_back(p->groundBounds);
-    colliders_[p->number] = nullptr;
-    freeNumbers_.push_back(p->number);
+    if (p->affectsNavigation) navigationChanges_.push_back(p->navigationBounds);
+    colliders_[p->colliderIndex] = nullptr;
+    freeIndices_.push_back(p->colliderIndex);
     delete p;
 }
 
-void physicsSystem::enter(rigidBody& b) {
+void physicsSystem::add(rigidBody& b) {
     transform& t = b.object().transform;
     attachments& attached = attachmentsOf(t);
     if (attached.body) return logWarning("an object has one body at most", &b);
     b.physicsBody_ = attached.body = new physicsBody(&b, t);
     bodies_.add(b);
-    bodiesUnsorted_ = true;
+    dynamicBodiesOutdated_ = true;
     dirtyColliders::watch(t);
     markDirty(*attached.body);
-    markDirtyBelow(t);
+    markSubtreeDirty(t);
 }
 
-void physicsSystem::leave(rigidBody& b) {
+void physicsSystem::remove(rigidBody& b) {
     if (!b.physicsBody_) return;
-    if (world().isClosing()) clearWorld();
+    if (world().isClosing()) clearBulletWorld();
     bodies_.remove(b);
-    bodiesUnsorted_ = true;
+    dynamicBodiesOutdated_ = true;
     physicsBody* body = std::exchange(b.physicsBody_, nullptr);
     attachmentsOf(body->objectTransform).body = nullptr;
     unwatchIfUnused(body->objectTransform);
     endCarrying(*body);
     removeFromWorld(*body);
-    while (!body->wheels.empty()) attachWheel(*body->wheels.back(), nullptr);
+    while (!body->wheels.empty()) setWheelBody(*body->wheels.back(), nullptr);
     for (physicsCollider* c : body->colliders) c->attachedBody = nullptr, markDirty(*c);
-    markDirtyBelow(body->objectTransform);
+    markSubtreeDirty(body->objectTransform);
     delete body;
     for (const auto& other : b.object().all<rigidBody>())  // added while this one was still there
-        if (other != &b && other->isEnabled() && b.object().isActiveInScene()) return enter(*other);
+        if (other != &b && other->isEnabled() && b.object().isActiveInScene()) return add(*other);
 }
 
 /// Colliders and bodies whose nearest body above is another one now.
-void physicsSystem::markDirtyBelow(const transform& t) {
+void physicsSystem::markSubtreeDirty(const transform& t) {
     wheelsAttachedVersion_ = 0;
     for (physicsCollider* c = attachmentsOf(t).colliders; c; c = c->nextOnObject) c->cachedBodyVersion = 0, markDirty(*c);
     for (const transform* child : t.children()) {
-        if (physicsBody* body = attachmentsOf(*child).body) body->parentBody = bodyAbove(&t);
-        else markDirtyBelow(*child);
+        if (physicsBody* body = attachmentsOf(*child).body) body->parentBody = bodyAtOrAbove(&t);
+        else markSubtreeDirty(*child);
     }
 }
 
@@ -128,7 +128,7 @@ void physicsSystem::detach(physicsCollider& c) {
 void physicsSystem::removeFromWorld(physicsBody& body) {
     if (body.inWorld) {
         wakeAround(body);
-        removeConstraints(body);
+        suspendConstraints(body);
         bullet_->simulation.removeRigidBody(&body.bulletBody);
         body.inWorld = false;
     }
@@ -138,20 +138,20 @@ void physicsSystem::removeFromWorld(physicsBody& body) {
 
 /// Bullet looks through all pairs for each thing that is taken out. So when a scene ends everything goes at once; whoever
 /// stays comes back when the scene is clear.
-void physicsSystem::clearWorld() {
+void physicsSystem::clearBulletWorld() {
     if (std::exchange(isCleared_, true)) return;
-    for (physicsBody* r : std::exchange(riders_, {})) attachToCarrier(*r, nullptr);
+    for (physicsBody* r : std::exchange(riders_, {})) setCarrier(*r, nullptr);
     for (physicsBody* body : std::exchange(movers_, {})) body->isMover = body->carryPending = false;
     dirtyColliders_.clear();
     for (physicsBody* body : std::exchange(dirtyBodies_, {})) body->isDirty = false;
-    const auto leave = [this](physicsBody& body) {
+    const auto markOutOfWorld = [this](physicsBody& body) {
         if (!std::exchange(body.inWorld, false)) return;
-        removeConstraints(body);
+        suspendConstraints(body);
         body.bulletBody.setWorldArrayIndex(-1);
     };
-    eachBody(leave);
+    eachBody(markOutOfWorld);
     for (physicsCollider* c : colliders_)
-        if (c && c->attachedBody) leave(*c->attachedBody);
+        if (c && c->attachedBody) markOutOfWorld(*c->attachedBody);
     bullet_ = std::make_unique<bulletWorld>();
     for (physicsCollider* c : colliders_)
         if (c) tree_->remove(*c), c->isOverlapCheckQueued = false;
@@ -161,7 +161,7 @@ void physicsSystem::clearWorld() {
 
 void physicsSystem::sceneCleared() {
     isCleared_ = false;  // somebody may have looked for something meanwhile
-    clearWorld();        // worlds that were built alike go on alike: nothing lingers in caches
+    clearBulletWorld();  // worlds that were built alike go on alike: nothing lingers in caches
     isCleared_ = false;
     for (physicsCollider* c : colliders_)
         if (c) markDirty(*c);
@@ -186,42 +186,42 @@ void physicsSystem::markShapeDirty(physicsCollider& c) {
 }
 
 void physicsSystem::handleKinematicChange(physicsBody& body) {
-    bodiesUnsorted_ = true;
+    dynamicBodiesOutdated_ = true;
     endCarrying(body);
-    collectMoves();
+    handleMoves();
     body.currentPose = body.previousPose = body.lastKnownPose();  // where it is seen, even when that was between two steps
     body.lastMovedStep = 0;
-    body.syncBullet();
+    body.placeBulletBody();
     removeMover(body);
     for (physicsCollider* c : body.colliders) markDirty(*c);  // hollow meshes become convex, or hollow again
     markDirty(body);
 }
 
-void physicsSystem::collectMoves(int watcher) {
+void physicsSystem::handleMoves(int watcher) {
     for (const auto& t : world().takeMoved(watcher))
         if (t) handleMove(*t);
 }
 
-void physicsSystem::collectMoves() {
-    collectMoves(dirtyColliders::watcherIndex);
-    collectMoves(dirtyColliders::quietWatcherIndex);
+void physicsSystem::handleMoves() {
+    handleMoves(dirtyColliders::watcherIndex);
+    handleMoves(dirtyColliders::quietWatcherIndex);
 }
 
 void physicsSystem::flush(neededBy need) {
-    collectMoves();
+    handleMoves();
     flushDirty(need);
 }
 
 void physicsSystem::flushFor(layerMask layers) {
     if (layers.has(ignoreRaycastLayer)) return flush();
-    collectMoves(dirtyColliders::watcherIndex);
+    handleMoves(dirtyColliders::watcherIndex);
     flushDirty(neededBy::ray);
 }
 
 void physicsSystem::flushDirty(neededBy need) {
     int addedCount = 0;
     dirtyColliders_.flush(need, [&](physicsCollider& c) {
-        addedCount += !c.wasSettled;
+        addedCount += !c.wasFlushed;
         flushCollider(c);
     });
     for (std::size_t i = 0; i < dirtyBodies_.size(); ++i) {
@@ -229,7 +229,7 @@ void physicsSystem::flushDirty(neededBy need) {
         flushBody(*dirtyBodies_[i]);
     }
     dirtyBodies_.clear();
-    if (addedCount > 200) tree_->balance();
+    if (addedCount > 200) tree_->rebuildAll();
     createPendingConstraints();
 }
 
@@ -252,23 +252,23 @@ static void endQuietWatchingAbove(transform& above, const transform& below) {
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
 void physicsSystem::handleMove(physicsBody& body) {
-    physicsBody* above = bodyAbove(body.objectTransform.parent().get());
+    physicsBody* above = bodyAtOrAbove(body.objectTransform.parent().get());
     if (above) endQuietWatchingAbove(above->objectTransform, body.objectTransform);
     int depth = 0;
     for (const transform* t = body.objectTransform.parent().get(); t; t = t->parent().get()) ++depth;
-    if (above != body.parentBody || depth != body.hierarchyDepth) bodiesUnsorted_ = true;
+    if (above != body.parentBody || depth != body.hierarchyDepth) dynamicBodiesOutdated_ = true;
     body.hierarchyDepth = depth;
     if (std::exchange(body.parentBody, above) != above) forgetContacts(body);  // they may go together now
     if (!body.hasMoved()) return;
-    if (gameTime().inStep) body.markMovedThisStep();
+    if (gameTime().inStep) body.beginStepMove();
     const btTransform from = body.bulletBody.getWorldTransform();
-    const bool movedItself = body.hasMovedItself();
-    if (body.isDynamic() && movedItself) body.acceptCorrection();
-    else body.acceptKinematicMove(movedItself);
+    const bool movedLocally = body.hasMovedLocally();
+    if (body.isDynamic() && movedLocally) body.acceptCorrection();
+    else body.acceptKinematicMove(movedLocally);
     if (!body.isDynamic()) requestCarryingRiders(body);
     body.rememberPose();
-    body.syncBullet();
-    if (!body.isDynamic() || !movedItself) body.addKinematicMotion(from);
+    body.placeBulletBody();
+    if (!body.isDynamic() || !movedLocally) body.addKinematicMotion(from);
     if (body.isBeyondWorldLimit == isWithinWorldLimit(body.lastPosition)) markDirty(body);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
     const float jumpDistance = body.isDynamic() ? 0.5f : std::max(0.5f, physicsBody::teleportSpeed * frameTime());
@@ -307,14 +307,14 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     c.geometry = colliderShape(c.owner, scale);
     c.geometry.isConvexMesh = c.geometry.isConvexMesh || isInDynamicBody;  // hollow shapes cannot be simulated
     if (!c.geometry.isValid()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
-    c.shape = isBeyondWorldLimit ? nullptr : c.geometry.build();
-    if (c.shape) c.shape->setUserPointer(&c);
+    c.bulletShape = isBeyondWorldLimit ? nullptr : c.geometry.build();
+    if (c.bulletShape) c.bulletShape->setUserPointer(&c);
     return true;
 }
 
 /// Whether it is a trigger, and whose part.
 bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
-    const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasSettled, true);
+    const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasFlushed, true);
     const bool hasLostBody = !c.attachedBody && !isTrigger;
     physicsBody* previousBody = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
     if (!isNew && !hasLostBody && isTrigger == c.isTrigger && previousBody == body) return false;
@@ -334,10 +334,10 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
             * btTransform(toBullet(c.geometry.orientation), toBullet(c.geometry.center));
     c.lastMovedStep = currentStep_;
     queueOverlapCheck(c);
-    if (c.shape && c.isConvex()) c.convexShape = c.geometry.convexAt(c.pose);
-    if (c.shape) tree_->put(c);
+    if (c.bulletShape && c.isConvex()) c.convexShape = c.geometry.convexAt(c.pose);
+    if (c.bulletShape) tree_->put(c);
     else tree_->remove(c);
-    if (watchesGround_) noteGroundChange(c);
+    if (watchesNavigation_) noteNavigationChange(c);
     if (!c.attachedBody || c.isTrigger) return;
     if (!body) {
         physicsBody& standalone = *c.attachedBody;
@@ -345,7 +345,7 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
         if (shapeOrRoleChanged) markDirty(standalone);
         else if (!(before == standalone.currentPose)) {
             addMover(standalone);
-            standalone.syncBullet();
+            standalone.placeBulletBody();
             standalone.addKinematicMotion(before);
         }
         return;
@@ -357,33 +357,33 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
     if (shapeOrRoleChanged || hasMoved) c.poseInBody = inBody, markDirty(*body);
 }
 
-void physicsSystem::noteGroundChange(physicsCollider& c) {
+void physicsSystem::noteNavigationChange(physicsCollider& c) {
     if (std::exchange(c.obstacleDirty, false)) {
         const auto obstacle = c.object.getAbove<navigationObstacle>();
         c.isObstacle = obstacle && obstacle->isEnabled();
     }
-    const bool isGround = c.shape && !c.isTrigger && (!c.attachedBody->owner || c.isObstacle);
+    const bool isGround = c.bulletShape && !c.isTrigger && (!c.attachedBody->owner || c.isObstacle);
     const bounds newBounds = isGround ? c.box() : bounds();
     constexpr float tolerance = 0.1f;
-    if (isGround && c.isGround && distance(newBounds.low(), c.groundBounds.low()) < tolerance
-            && distance(newBounds.high(), c.groundBounds.high()) < tolerance)
+    if (isGround && c.affectsNavigation && distance(newBounds.low(), c.navigationBounds.low()) < tolerance
+            && distance(newBounds.high(), c.navigationBounds.high()) < tolerance)
         return;
-    if (c.isGround) groundChanges_.push_back(c.groundBounds);
-    if (isGround) groundChanges_.push_back(newBounds);
-    c.isGround = isGround;
-    c.groundBounds = newBounds;
+    if (c.affectsNavigation) navigationChanges_.push_back(c.navigationBounds);
+    if (isGround) navigationChanges_.push_back(newBounds);
+    c.affectsNavigation = isGround;
+    c.navigationBounds = newBounds;
 }
 
-void physicsSystem::watchGround() {
+void physicsSystem::watchNavigationChanges() {
     flush();
-    if (!std::exchange(watchesGround_, true))
+    if (!std::exchange(watchesNavigation_, true))
         for (physicsCollider* c : colliders_)
-            if (c) noteGroundChange(*c);
+            if (c) noteNavigationChange(*c);
 }
 
-std::vector<bounds> physicsSystem::takeGroundChanges() {
+std::vector<bounds> physicsSystem::takeNavigationChanges() {
     flush();
-    return std::exchange(groundChanges_, {});
+    return std::exchange(navigationChanges_, {});
 }
 
 void physicsSystem::markObstacleDirty(sceneObject& o) {
@@ -392,7 +392,7 @@ void physicsSystem::markObstacleDirty(sceneObject& o) {
 }
 
 void physicsSystem::flushBody(physicsBody& body) {
-    if (body.inWorld) wakeAround(body), removeConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
+    if (body.inWorld) wakeAround(body), suspendConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
     body.rebuild();
     const bool hasShape = body.bulletBody.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE,
                isBeyondWorldLimit = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));

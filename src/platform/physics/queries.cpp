@@ -1,7 +1,7 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-static const colliderTree& treeFor(layerMask layers) { return physicsSystem::get().tree(layers); }
+static const colliderTree& flushedTree(layerMask layers) { return physicsSystem::get().flushedTree(layers); }
 
 static bool areFinite(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
 
@@ -34,7 +34,7 @@ static bool cast(vector3 from, vector3 direction, float length, layerMask layers
     const btVector3 start = toBullet(from), unitDirection = toBullet(normalized(direction));
     btVector3 normal;
     const physicsCollider* hitCollider = nullptr;
-    treeFor(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
+    flushedTree(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 n;
         if (!isIn(layers, c)) return maxDistance;
         const float hitDistance = c.castRay(start, unitDirection, maxDistance, n);
@@ -71,7 +71,7 @@ static void sweep(const convex& swept, vector3 direction, float length, layerMas
     swept.getAabb(low, high);
     const btVector3 center = (low + high) * 0.5f, unitDirection = toBullet(normalized(direction));
     if (!areFinite(fromBullet(center), direction)) return;
-    treeFor(layers).eachAlongRay(
+    flushedTree(layers).eachAlongRay(
             layers, center, unitDirection, length,
             [&](const physicsCollider& c, float maxDistance) {
                 return isIn(layers, c) ? visit(c, unitDirection, maxDistance) : maxDistance;
@@ -98,27 +98,27 @@ static bool cast(const convex& swept, vector3 direction, float length, layerMask
 
 static convex ball(vector3 center, float radius) { return convex::ball(toBullet(center), radius); }
 
-static convex capsule(vector3 end, vector3 other, float radius) { return convex::capsule(toBullet(end), toBullet(other), radius); }
+static convex capsule(vector3 end, vector3 otherEnd, float radius) { return convex::capsule(toBullet(end), toBullet(otherEnd), radius); }
 
-static convex box(vector3 center, vector3 halfSize, rotation turned) {
-    return convex::box(btTransform(toBullet(turned), toBullet(center)), toBullet(halfSize));
+static convex box(vector3 center, vector3 halfSize, rotation orientation) {
+    return convex::box(btTransform(toBullet(orientation), toBullet(center)), toBullet(halfSize));
 }
 
 bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
     return cast(ball(from, radius), direction, length, layers, hit, isAnything);
 }
 
-bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
-    return cast(capsule(end, other, radius), direction, length, layers, hit, isAnything);
+bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
+    return cast(capsule(end, otherEnd, radius), direction, length, layers, hit, isAnything);
 }
 
 bool findSolid(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) {
     return cast(ball(from, radius), direction, length, layers, hit, isSolidBut(excluded));
 }
 
-bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers,
+bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit& hit, float length, layerMask layers,
         exclusions excluded) {
-    return cast(capsule(end, other, radius), direction, length, layers, hit, isSolidBut(excluded));
+    return cast(capsule(end, otherEnd, radius), direction, length, layers, hit, isSolidBut(excluded));
 }
 
 // Lists. Their order never depends on how the tree has grown. What is found is gathered in one place that stays, so
@@ -144,7 +144,7 @@ static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, floa
     hits.clear();
     if (!areFinite(from, direction)) return hits;
     const btVector3 start = toBullet(from), unitDirection = toBullet(normalized(direction));
-    treeFor(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
+    flushedTree(layers).eachAlongRay(layers, start, unitDirection, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
         if (!isIn(layers, c)) return maxDistance;
         const float hitDistance = c.castRay(start, unitDirection, maxDistance, normal);
@@ -180,8 +180,8 @@ std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction,
     return allOnSweep(ball(from, radius), direction, length, layers);
 }
 
-std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vector3 direction, float length, layerMask layers) {
-    return allOnSweep(capsule(end, other, radius), direction, length, layers);
+std::vector<rayHit> castCapsuleAll(vector3 end, vector3 otherEnd, float radius, vector3 direction, float length, layerMask layers) {
+    return allOnSweep(capsule(end, otherEnd, radius), direction, length, layers);
 }
 
 template <class F>
@@ -189,7 +189,7 @@ static void eachOverlapping(const convex& shape, layerMask layers, F&& visit) {
     btVector3 low, high;
     shape.getAabb(low, high);
     if (isFinite(fromBullet(low + high)))
-        treeFor(layers).eachInBox(layers, low, high, [&](physicsCollider& c) {
+        flushedTree(layers).eachInBox(layers, low, high, [&](physicsCollider& c) {
             if (isIn(layers, c) && c.touches(shape)) visit(c);
         });
 }
@@ -209,24 +209,24 @@ std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask
     return allTouching(ball(center, radius), layers);
 }
 
-std::vector<ref<collider>> overlapBox(vector3 center, vector3 halfSize, rotation turned, layerMask layers) {
-    return allTouching(box(center, halfSize, turned), layers);
+std::vector<ref<collider>> overlapBox(vector3 center, vector3 halfSize, rotation orientation, layerMask layers) {
+    return allTouching(box(center, halfSize, orientation), layers);
 }
 
-std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) {
-    return allTouching(capsule(end, other, radius), layers);
+std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 otherEnd, float radius, layerMask layers) {
+    return allTouching(capsule(end, otherEnd, radius), layers);
 }
 
 int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) {
     return copyInto(allTouching(ball(center, radius), layers), found);
 }
 
-int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found, rotation turned, layerMask layers) {
-    return copyInto(allTouching(box(center, halfSize, turned), layers), found);
+int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found, rotation orientation, layerMask layers) {
+    return copyInto(allTouching(box(center, halfSize, orientation), layers), found);
 }
 
-int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) {
-    return copyInto(allTouching(capsule(end, other, radius), layers), found);
+int overlapCapsule(vector3 end, vector3 otherEnd, float radius, std::span<ref<collider>> found, layerMask layers) {
+    return copyInto(allTouching(capsule(end, otherEnd, radius), layers), found);
 }
 
 bool isSphereOccupied(vector3 center, float radius, layerMask layers) {

@@ -10,11 +10,11 @@ static const faults masses[] = {{[](const rigidBody& body) { return body.mass < 
 
 void rigidBody::switchedOn() {
     if (mass < leastMass) mass.change(leastMass);
-    physics().enter(*this);
+    physics().add(*this);
 }
 
 void rigidBody::switchedOff() {
-    physics().leave(*this);
+    physics().remove(*this);
     velocity_ = angularVelocity_ = {};  // it begins anew
     pendingForces_ = {};
 }
@@ -158,7 +158,7 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
     vector3 nearest = middle;  // pushed there, it tumbles
     if (physicsBody_)
         for (const physicsCollider* c : physicsBody_->colliders)
-            if (c->shape) {
+            if (c->bulletShape) {
                 const vector3 point = fromBullet(c->closestPoint(toBullet(center)));
                 if (distance(point, center) < gap) gap = distance(nearest = point, center);
             }

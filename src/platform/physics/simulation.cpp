@@ -5,7 +5,7 @@
 
 // One step: what pushes the bodies, Bullet's turn, and what became of them.
 
-static btVector3 clampLength(btVector3 v, float most) { return v.length2() > most * most ? v.normalized() * most : v; }
+static btVector3 clampLength(btVector3 v, float maxLength) { return v.length2() > maxLength * maxLength ? v.normalized() * maxLength : v; }
 
 void physicsSystem::applyForces(physicsBody& body, float step) {
     rigidBody& b = *body.owner;
@@ -57,7 +57,7 @@ void physicsSystem::stopRunaway(physicsBody& body) {
     if (!std::exchange(body.isRunaway, true)) logWarning("a body has run away farther than anything can be; it rests there", body.owner);
     body.owner->velocity_ = body.owner->angularVelocity_ = {};
     body.currentPose = body.previousPose = body.lastKnownPose();
-    body.syncBullet();
+    body.placeBulletBody();
     body.bulletBody.setInterpolationWorldTransform(body.bulletBody.getWorldTransform());
     body.bulletBody.setLinearVelocity({0, 0, 0});
     body.bulletBody.setAngularVelocity({0, 0, 0});
@@ -77,7 +77,7 @@ static void advanceDeactivation(physicsBody& body, float step) {
 }
 
 const std::vector<physicsBody*>& physicsSystem::dynamicBodies() {
-    if (!std::exchange(bodiesUnsorted_, false)) return dynamicBodies_;
+    if (!std::exchange(dynamicBodiesOutdated_, false)) return dynamicBodies_;
     bodies_.sortBy([](const rigidBody& b) { return b.physicsBody_->hierarchyDepth; });
     dynamicBodies_.clear();
     eachBody([this](physicsBody& body) {
@@ -109,7 +109,7 @@ void physicsSystem::simulate(float step) {
             stopRunaway(*body);
             continue;
         }
-        body->markMovedThisStep();
+        body->beginStepMove();
         body->currentPose = newPose;
         body->updateDynamicParent(body->beganStepAwake ? body->dynamicParent : nullptr);
         body->owner->velocity_ = fromBullet(body->bulletBody.getLinearVelocity() - body->dynamicParentVelocity);
@@ -126,8 +126,8 @@ void physicsSystem::simulate(float step) {
     findRiders();
     flush();
     notifyNewTriggerListeners();
-    findTriggerOverlaps();
-    findCollisions();
+    updateTriggerOverlaps();
+    updateCollisions();
     dispatchEvents();
 }
 

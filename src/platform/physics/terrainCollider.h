@@ -13,7 +13,7 @@ public:
     int texelColumns = 0;               ///< How many points of the mixture stand along x.
     std::vector<float> textureWeights;  ///< Each point's share of each kind; points in the order of the heights.
 
-    int mainTextureAt(vector3 inWorld) const;  ///< The kind that prevails there; the first of equals.
+    int mainTextureAt(vector3 worldPosition) const;  ///< The kind that prevails there; the first of equals.
     void setHeights(std::vector<float> heights, int columns, vector3 size);
 
 private:

@@ -8,10 +8,10 @@
 
 static physicsSystem& physics() { return physicsSystem::get(); }
 
-void wheelCollider::switchedOn() { physics().enter(*this); }
+void wheelCollider::switchedOn() { physics().add(*this); }
 
 void wheelCollider::switchedOff() {
-    physics().leave(*this);
+    physics().remove(*this);
     groundContact_ = {};
 }
 
@@ -21,9 +21,9 @@ void wheelCollider::getVisualPose(vector3& position, rotation& orientation) cons
     const transform& t = object().transform;
     const float alpha = physicsWheel_ ? physics().interpolationAlpha(physicsWheel_->lastAwakeStep) : 1;
     const float suspensionLength = physicsWheel_ ? lerp(physicsWheel_->suspensionLengthBefore, physicsWheel_->suspensionLength, alpha) : 0,
-                angle = physicsWheel_ ? lerp(physicsWheel_->spinAngleBefore, physicsWheel_->spinAngle, alpha) : 0;
+                spinAngle = physicsWheel_ ? lerp(physicsWheel_->spinAngleBefore, physicsWheel_->spinAngle, alpha) : 0;
     position = t.pointToWorld(center) - t.up() * suspensionLength;
-    orientation = t.rotation() * rotation::about(vector3::up, steering) * rotation::about(vector3::right, angle * radiansToDegrees);
+    orientation = t.rotation() * rotation::about(vector3::up, steering) * rotation::about(vector3::right, spinAngle * radiansToDegrees);
 }
 
 void wheelPicture::beforeDrawing() {
@@ -44,13 +44,13 @@ physicsWheel::physicsWheel(wheelCollider& w) : owner(w) {
 }
 
 const physicsCollider* physicsWheel::groundCollider() const {
-    const physicsCollider* c = groundNumber_ < 0 ? nullptr : physics().colliderByNumber(groundNumber_);
+    const physicsCollider* c = groundIndex_ < 0 ? nullptr : physics().colliderByIndex(groundIndex_);
     return c && c->serial == groundSerial_ && !c->isTrigger ? c : nullptr;
 }
 
 bool physicsWheel::isDisturbed() const {
     if (owner.motor != lastMotor_ || owner.brake != lastBrake_) return true;
-    if (groundNumber_ < 0) return false;
+    if (groundIndex_ < 0) return false;
     const physicsCollider* c = groundCollider();
     return !c || c->lastMovedStep >= lastAwakeStep + c->attachedBody->isDynamic();  // what fell asleep together did not move afterwards
 }
@@ -70,7 +70,7 @@ void physicsWheel::axis::set(const btVector3& w, const btVector3& arm, const btR
     groundSpeed = groundVelocity.dot(w);
 }
 
-void physicsWheel::axis::setImpulse(float to, const btRigidBody& r, motion& m) {
+void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, motion& m) {
     const float change = to - std::exchange(impulse, to);
     m.linear += direction * r.getLinearFactor() * (r.getInvMass() * change);
     m.angular += angularComponent * change;
@@ -105,11 +105,11 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     if (ground && normal.dot(up) < minUpDot) ground = nullptr;
     suspensionLength = clamp(hitDistance - radius_, 0.f, travel);
     if (!ground) {
-        groundNumber_ = -1;
+        groundIndex_ = -1;
         normalAxis_.impulse = forwardAxis_.impulse = sideAxis_.impulse = 0;
         return;
     }
-    groundNumber_ = ground->number;
+    groundIndex_ = ground->colliderIndex;
     groundSerial_ = ground->serial;
     contactPoint_ = from - up * hitDistance;
 
@@ -135,48 +135,48 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     bumpStopBias_ = compression > travel && !canBeRunOver ? (compression - travel) * erp / step : -1;
     // Warm starting, but tyres that pull against each other give way.
     constexpr float warmStartFactor = 0.8f;
-    normalAxis_.setImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
-    for (axis* a : {&forwardAxis_, &sideAxis_}) a->setImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, m);
+    normalAxis_.applyTotalImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
+    for (axis* a : {&forwardAxis_, &sideAxis_}) a->applyTotalImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, m);
 }
 
 /// The tyre holds the wheel to its line like a damper that is the firmer the slower it goes; along it the wheel turns with
 /// the ground, as motor and brake let it. Together they have no more than its grip.
 void physicsWheel::solve(motion& m) {
-    if (groundNumber_ < 0) return;
+    if (groundIndex_ < 0) return;
     const btRigidBody& r = body->bulletBody;
     const auto speedWithoutWheel = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };
 
-    const float falling = speedWithoutWheel(normalAxis_);
-    float load = (bias_ - falling) / (normalAxis_.inverseEffectiveMass + softness_);
-    if (bumpStopBias_ >= 0) load = std::max(load, (bumpStopBias_ - falling) / normalAxis_.inverseEffectiveMass);
-    normalAxis_.setImpulse(std::max(0.f, load), r, m);
+    const float normalSpeed = speedWithoutWheel(normalAxis_);
+    float load = (bias_ - normalSpeed) / (normalAxis_.inverseEffectiveMass + softness_);
+    if (bumpStopBias_ >= 0) load = std::max(load, (bumpStopBias_ - normalSpeed) / normalAxis_.inverseEffectiveMass);
+    normalAxis_.applyTotalImpulse(std::max(0.f, load), r, m);
     const float maxFriction = normalAxis_.impulse * atLeast(0, owner.grip);
 
-    const float rolling = speedWithoutWheel(forwardAxis_), sliding = speedWithoutWheel(sideAxis_);
-    float forwardImpulse = -rolling / forwardAxis_.inverseEffectiveMass, sideImpulse = -sliding / sideAxis_.inverseEffectiveMass;
+    const float forwardSpeed = speedWithoutWheel(forwardAxis_), sideSpeed = speedWithoutWheel(sideAxis_);
+    float forwardImpulse = -forwardSpeed / forwardAxis_.inverseEffectiveMass, sideImpulse = -sideSpeed / sideAxis_.inverseEffectiveMass;
     if (const float total = std::hypot(forwardImpulse, sideImpulse); total > maxFriction)
         forwardImpulse *= maxFriction / total, sideImpulse *= maxFriction / total;
     if (std::fabs(forwardImpulse * radius_ - drivenSpin_ * inertia_) > maxBrakeImpulse_) {  // the brake cannot hold it
         // Side force = cornering coefficient × load × slip angle, solved implicitly.
         // The force along the wheel has what that leaves of the friction circle.
         constexpr float corneringCoefficient = 12;
-        sideImpulse = clamp(-sliding
+        sideImpulse = clamp(-sideSpeed
                         / (sideAxis_.inverseEffectiveMass + speedOverGround_ / std::max(corneringCoefficient * normalAxis_.impulse, 1e-6f)),
                 -maxFriction, maxFriction);
-        const float brake =
-                clamp(-rolling / forwardAxis_.inverseEffectiveMass * radius_ - drivenSpin_ * inertia_, -maxBrakeImpulse_, maxBrakeImpulse_);
-        const float remaining = std::sqrt(std::max(0.f, maxFriction * maxFriction - sideImpulse * sideImpulse));
-        forwardImpulse = clamp((radius_ * (drivenSpin_ + brake / inertia_) - rolling)
+        const float brakeImpulse = clamp(-forwardSpeed / forwardAxis_.inverseEffectiveMass * radius_ - drivenSpin_ * inertia_,
+                -maxBrakeImpulse_, maxBrakeImpulse_);
+        const float remainingFriction = std::sqrt(std::max(0.f, maxFriction * maxFriction - sideImpulse * sideImpulse));
+        forwardImpulse = clamp((radius_ * (drivenSpin_ + brakeImpulse / inertia_) - forwardSpeed)
                         / (forwardAxis_.inverseEffectiveMass + radius_ * radius_ / inertia_),
-                -remaining, remaining);
+                -remainingFriction, remainingFriction);
     }
-    sideAxis_.setImpulse(sideImpulse, r, m);
-    forwardAxis_.setImpulse(forwardImpulse, r, m);
+    sideAxis_.applyTotalImpulse(sideImpulse, r, m);
+    forwardAxis_.applyTotalImpulse(forwardImpulse, r, m);
 }
 
 void physicsWheel::finish(const motion& m, float step) {
-    const float toStop = forwardAxis_.impulse * radius_ - drivenSpin_ * inertia_;
-    spin = (clamp(toStop, -maxBrakeImpulse_, maxBrakeImpulse_) - toStop) / inertia_;
+    const float stoppingImpulse = forwardAxis_.impulse * radius_ - drivenSpin_ * inertia_;
+    spin = (clamp(stoppingImpulse, -maxBrakeImpulse_, maxBrakeImpulse_) - stoppingImpulse) / inertia_;
     spinAngle += spin * step;
     if (const float whole = 2 * pi * std::floor(spinAngle / (2 * pi)); whole != 0) spinAngle -= whole, spinAngleBefore -= whole;
     const physicsCollider* c = groundCollider();
@@ -206,21 +206,21 @@ void physicsWheel::pushGround(const physicsCollider& c, const motion& m) const {
 
 // All of them
 
-void physicsSystem::enter(wheelCollider& w) {
+void physicsSystem::add(wheelCollider& w) {
     w.physicsWheel_ = new physicsWheel(w);
     wheels_.add(w);
     wheelsAttachedVersion_ = 0;
 }
 
-void physicsSystem::leave(wheelCollider& w) {
+void physicsSystem::remove(wheelCollider& w) {
     physicsWheel* p = std::exchange(w.physicsWheel_, nullptr);
     if (!p) return;
-    attachWheel(*p, nullptr);
+    setWheelBody(*p, nullptr);
     wheels_.remove(w);
     delete p;
 }
 
-void physicsSystem::attachWheel(physicsWheel& w, physicsBody* body) {
+void physicsSystem::setWheelBody(physicsWheel& w, physicsBody* body) {
     if (w.body == body) return;
     if (w.body) std::erase(w.body->wheels, &w), w.body->bulletBody.activate(true);
     if (body) body->wheels.push_back(&w), body->bulletBody.activate(true);
@@ -230,7 +230,7 @@ void physicsSystem::attachWheel(physicsWheel& w, physicsBody* body) {
 
 void physicsSystem::attachWheels() {
     if (std::exchange(wheelsAttachedVersion_, hierarchyVersion) == hierarchyVersion) return;
-    for (wheelCollider& w : wheels_) attachWheel(*w.physicsWheel_, bodyAbove(&w.object().transform));
+    for (wheelCollider& w : wheels_) setWheelBody(*w.physicsWheel_, bodyAtOrAbove(&w.object().transform));
 }
 
 void physicsSystem::solveWheels(physicsBody& body, float step) {

@@ -10,7 +10,7 @@ static std::vector<const classTable*>& tables() {
     return t;
 }
 
-registered::registered(const classTable* t, int count) {
+tableRegistration::tableRegistration(const classTable* t, int count) {
     for (int i = 0; i < count; ++i) tables().push_back(t + i);
 }
 
@@ -19,13 +19,14 @@ const classInfo* findClass(std::string_view name) {
     static auto& byName = *new std::unordered_map<std::string_view, const classTable*>;
     static std::size_t indexedCount = 0;
     for (; indexedCount < tables().size(); ++indexedCount) {
-        const std::string_view full = tables()[indexedCount]->name;
-        byName[full] = tables()[indexedCount];
-        const auto cut = full.rfind("::");
-        if (cut == full.npos) continue;
+        const std::string_view fullName = tables()[indexedCount]->name;
+        byName[fullName] = tables()[indexedCount];
+        const auto cut = fullName.rfind("::");
+        if (cut == fullName.npos) continue;
         // of two with one short name the one that can be made, unless that is the other's whole name
-        const classTable*& byShortName = byName[full.substr(cut + 2)];
-        if (!byShortName || (!byShortName->makeObject && tables()[indexedCount]->makeObject && byShortName->name.find("::") != full.npos))
+        const classTable*& byShortName = byName[fullName.substr(cut + 2)];
+        if (!byShortName
+                || (!byShortName->makeObject && tables()[indexedCount]->makeObject && byShortName->name.find("::") != fullName.npos))
             byShortName = tables()[indexedCount];
     }
     const auto t = byName.find(name);
@@ -45,14 +46,14 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.
     for (int b = 0; b < t.baseCount; ++b) {
         const classInfo* base = findClass(t.bases[b].name);
         if (!base) continue;  // a class of a library
-        const std::ptrdiff_t at = t.bases[b].offset();
+        const std::ptrdiff_t baseOffset = t.bases[b].offset();
         for (field f : base->fields) {
-            f.offset = static_cast<std::uint32_t>(f.offset + at);
+            f.offset = static_cast<std::uint32_t>(f.offset + baseOffset);
             fields.push_back(f);
         }
         for (auto& [n, list] : base->operations_)
-            for (auto [inherited, offset] : list) operations_[n].push_back({inherited, offset + at});
-        for (auto [c, offset] : base->bases_) bases_[c] = offset + at;
+            for (auto [inherited, offset] : list) operations_[n].push_back({inherited, offset + baseOffset});
+        for (auto [c, offset] : base->bases_) bases_[c] = offset + baseOffset;
         overrides |= base->overrides;
     }
     fields.insert(fields.end(), t.fields, t.fields + t.fieldCount);
@@ -70,21 +71,21 @@ const field* classInfo::findField(std::string_view n) const {
     return nullptr;
 }
 
-int conversionRank(const valueType* parameterType, const argument& a) {
-    if (!parameterType) return a.kind == argument::none ? 4 : 1;  // an argument that nobody takes is dropped
+int conversionRank(const valueType* parameterType, const anyValue& a) {
+    if (!parameterType) return a.kind == anyValue::none ? 4 : 1;  // an argument that nobody takes is dropped
     switch (parameterType->kind) {
-    case valueType::boolean: return a.kind == argument::boolean ? 4 : a.kind == argument::integer ? 2 : 0;
+    case valueType::boolean: return a.kind == anyValue::boolean ? 4 : a.kind == anyValue::integer ? 2 : 0;
     case valueType::integer:
-    case valueType::enumeration: return a.kind == argument::integer ? 4 : a.kind == argument::real ? 2 : 0;
-    case valueType::real: return a.kind == argument::real ? 4 : a.kind == argument::integer ? 3 : 0;
-    case valueType::text: return a.kind == argument::text ? 4 : 0;
-    case valueType::vector3: return a.kind == argument::vector ? 4 : 0;
-    case valueType::reference: return a.kind == argument::reference && (!a.r || castByName(a.r.get(), parameterType->name)) ? 4 : 0;
-    default: return a.kind == argument::other && a.type == parameterType ? 4 : 0;
+    case valueType::enumeration: return a.kind == anyValue::integer ? 4 : a.kind == anyValue::real ? 2 : 0;
+    case valueType::real: return a.kind == anyValue::real ? 4 : a.kind == anyValue::integer ? 3 : 0;
+    case valueType::text: return a.kind == anyValue::text ? 4 : 0;
+    case valueType::vector3: return a.kind == anyValue::vector ? 4 : 0;
+    case valueType::reference: return a.kind == anyValue::reference && (!a.r || castByName(a.r.get(), parameterType->name)) ? 4 : 0;
+    default: return a.kind == anyValue::other && a.type == parameterType ? 4 : 0;
     }
 }
 
-classInfo::boundOperation classInfo::findOperation(std::string_view n, const argument& a) const {
+classInfo::boundOperation classInfo::findOperation(std::string_view n, const anyValue& a) const {
     boundOperation best;
     const auto i = operations_.find(n);
     if (i == operations_.end()) return best;
@@ -124,9 +125,9 @@ std::vector<const classInfo*> allClasses() {
     return all;
 }
 
-std::vector<const classInfo*> classesOverriding(std::uint64_t callbacks) {
+std::vector<const classInfo*> classesOverriding(std::uint64_t callbackBits) {
     std::vector<const classInfo*> all = allClasses();
-    std::erase_if(all, [=](const classInfo* c) { return !(c->overrides & callbacks); });
+    std::erase_if(all, [=](const classInfo* c) { return !(c->overrides & callbackBits); });
     return all;
 }
 
@@ -148,11 +149,11 @@ std::string closestName(std::string_view wrong, const std::vector<std::string_vi
         row.resize(b.size() + 1);
         for (std::size_t j = 0; j <= b.size(); ++j) row[j] = j;
         for (std::size_t i = 0; i < a.size(); ++i) {
-            std::size_t corner = row[0]++;
+            std::size_t diagonal = row[0]++;
             for (std::size_t j = 0; j < b.size(); ++j) {
-                const std::size_t change = corner + (a[i] != b[j]);
-                corner = row[j + 1];
-                row[j + 1] = std::min({change, row[j] + 1, row[j + 1] + 1});
+                const std::size_t substitutionCost = diagonal + (a[i] != b[j]);
+                diagonal = row[j + 1];
+                row[j + 1] = std::min({substitutionCost, row[j] + 1, row[j + 1] + 1});
             }
         }
         const std::pair rank{!b.ends_with(pathEnd), row.back()};

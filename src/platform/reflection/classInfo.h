@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/reflection/tables.h"
-#include "platform/scene/memberList.h"
+#include "platform/scene/componentList.h"
 #include <unordered_map>
 
 /// A class as data sees it: its table joined with everything it inherits.
@@ -19,7 +19,7 @@ public:
 
     const reflection::field* findField(std::string_view) const;
     /// The overload that takes this argument best; `operation` is null when none does.
-    boundOperation findOperation(std::string_view, const argument&) const;
+    boundOperation findOperation(std::string_view, const anyValue&) const;
     const std::vector<boundOperation>& overloads(std::string_view) const;
 
     bool hasOperation(std::string_view name) const { return operations_.contains(name); }
@@ -34,9 +34,9 @@ public:
     const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
 
     // The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame, late frame and the drawing.
-    mutable memberList<component> instances{memberListBase::instances};
-    mutable memberList<component> membersByPass[4]{
-            memberListBase::step, memberListBase::frame, memberListBase::lateFrame, memberListBase::beforeDrawing};
+    mutable componentList<component> instances{componentListBase::instances};
+    mutable componentList<component> componentsByPass[4]{
+            componentListBase::step, componentListBase::frame, componentListBase::lateFrame, componentListBase::beforeDrawing};
 
 private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;
@@ -51,7 +51,7 @@ const classInfo& requireClass(std::string_view name);  ///< Throws when there is
 
 template <class T>
 const classInfo& classOf() {
-    static const classInfo& c = requireClass(nameOf<T>());
+    static const classInfo& c = requireClass(typeNameOf<T>());
     return c;
 }
 

@@ -5,9 +5,9 @@
 using namespace reflection;
 
 void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
-    const auto copyOf = [&m](const refBase& r) {
-        const auto i = m.objects.find(r.id.slot);
-        return r.alive() && i != m.objects.end() ? i->second : nullptr;
+    const auto findCopy = [&m](const refBase& r) {
+        const auto i = m.copiesBySlot.find(r.id.slot);
+        return r.alive() && i != m.copiesBySlot.end() ? i->second : nullptr;
     };
     switch (t.kind) {
     case valueType::text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
@@ -25,25 +25,25 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
             t.setSharedPointer(to, nullptr);
             break;
         }
-        auto& known = m.records[original];
+        auto& knownCopy = m.recordCopies[original];
         const classInfo& c = *findClass(t.name);
-        const bool isFirst = !known;
-        if (isFirst) known = c.table.newRecord();
-        const auto copied = known;  // the map may grow below
+        const bool isNewRecord = !knownCopy;
+        if (isNewRecord) knownCopy = c.table.newRecord();
+        const auto copied = knownCopy;  // the map may grow below
         t.setSharedPointer(to, copied);
-        if (isFirst) copyFields(c, original, copied.get(), m);
+        if (isNewRecord) copyFields(c, original, copied.get(), m);
         break;
     }
     case valueType::reference: {
         auto& r = *static_cast<refBase*>(to) = *static_cast<const refBase*>(from);
-        if (objectBase* copy = copyOf(r)) r.pointer = castByName(copy, t.name), r.id = copy->id();
+        if (objectBase* copy = findCopy(r)) r.pointer = castByName(copy, t.name), r.id = copy->id();
         break;
     }
     case valueType::event: {
         auto list = static_cast<const eventBase*>(from)->listeners();
         for (binding& b : list)
             for (ref<objectBase>* r : {&b.target, &b.fixedArgument.r})
-                if (objectBase* copy = copyOf(*r)) *r = copy;
+                if (objectBase* copy = findCopy(*r)) *r = copy;
         static_cast<eventBase*>(to)->assign(std::move(list));
         break;
     }
@@ -55,7 +55,7 @@ void copyFields(const classInfo& c, const void* from, void* to, copyMap& m) {
     for (const field& f : c.fields) copyValue(*f.type, static_cast<const char*>(from) + f.offset, static_cast<char*>(to) + f.offset, m);
 }
 
-argument reflection::read(const valueType& type, const void* from) {
+anyValue reflection::read(const valueType& type, const void* from) {
     switch (type.kind) {
     case valueType::boolean: return *static_cast<const bool*>(from);
     case valueType::integer:
@@ -68,7 +68,7 @@ argument reflection::read(const valueType& type, const void* from) {
     }
 }
 
-bool reflection::write(const valueType& type, void* to, const argument& value) {
+bool reflection::write(const valueType& type, void* to, const anyValue& value) {
     if (conversionRank(&type, value) < 3) return false;
     switch (type.kind) {
     case valueType::boolean: *static_cast<bool*>(to) = value.b; return true;

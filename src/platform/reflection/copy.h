@@ -4,8 +4,8 @@
 /// What a copy turns into what: the copied objects and components, and the records met so far.
 class copyMap {
 public:
-    std::unordered_map<std::uint32_t, objectBase*> objects;  ///< By the original's slot.
-    std::unordered_map<void*, std::shared_ptr<void>> records;
+    std::unordered_map<std::uint32_t, objectBase*> copiesBySlot;  ///< By the original's slot.
+    std::unordered_map<void*, std::shared_ptr<void>> recordCopies;
 };
 
 /// Copies all fields deep. References and bindings that point into the copied tree point into the copy; others stay.
@@ -14,7 +14,7 @@ void copyValue(const reflection::valueType&, const void* from, void* to, copyMap
 
 namespace reflection {
 /// A field's value as an argument; empty for lists, records and whatever else an argument cannot hold.
-argument read(const valueType&, const void* from);
+anyValue read(const valueType&, const void* from);
 /// False when the field holds another kind. A whole number does for a real one.
-bool write(const valueType&, void* to, const argument&);
+bool write(const valueType&, void* to, const anyValue&);
 }

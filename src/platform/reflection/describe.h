@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/reflection/argument.h"
+#include "platform/reflection/anyValue.h"
 #include <vector>
 
 namespace reflection {
@@ -40,7 +40,7 @@ struct valueType {
 template <class T>
 struct describe {
     static_assert(std::is_enum_v<T> || std::is_class_v<T>, "no data can fill this type");
-    static constexpr valueType value{std::is_enum_v<T> ? valueType::enumeration : valueType::record, sizeof(T), nameOf<T>()};
+    static constexpr valueType value{std::is_enum_v<T> ? valueType::enumeration : valueType::record, sizeof(T), typeNameOf<T>()};
 };
 
 template <>
@@ -95,7 +95,7 @@ struct describe<layerMask> {
 
 template <class T>
 struct describe<ref<T>> {
-    static constexpr valueType value{valueType::reference, sizeof(ref<T>), nameOf<T>()};
+    static constexpr valueType value{valueType::reference, sizeof(ref<T>), typeNameOf<T>()};
 };
 
 template <class T>
@@ -115,19 +115,19 @@ struct describe<std::vector<bool>> {
 template <class T>
 struct describe<shared<T>> {
     using pointer = shared<T>;
-    static constexpr valueType value{valueType::shared, sizeof(pointer), nameOf<T>(), nullptr, nullptr, nullptr,
+    static constexpr valueType value{valueType::shared, sizeof(pointer), typeNameOf<T>(), nullptr, nullptr, nullptr,
             [](void* p, std::size_t) -> void* { return static_cast<pointer*>(p)->get(); },
             [](void* p, std::shared_ptr<void> r) { *static_cast<pointer*>(p) = std::static_pointer_cast<T>(std::move(r)); },
             [](const void* p) -> std::shared_ptr<void> { return *static_cast<const pointer*>(p); }};
 };
 
 void* castByName(objectBase*, std::string_view className);  ///< The target as that class or interface; null when it is none.
-refBase refTo(const argument&, std::string_view className);
-const void* dataOf(const argument&, const valueType&);  ///< Null when it holds something else.
+refBase refTo(const anyValue&, std::string_view className);
+const void* dataOf(const anyValue&, const valueType&);  ///< Null when it holds something else.
 
 /// What an operation receives for an argument taken from data. Out of line where it can be: the tables are large.
 template <class T>
-T to(const argument& a) {
+T to(const anyValue& a) {
     if constexpr (std::is_enum_v<T>) return static_cast<T>(to<int>(a));
     else if constexpr (std::is_base_of_v<refBase, T>) return T(refTo(a, describe<T>::value.name));
     else {
@@ -137,14 +137,14 @@ T to(const argument& a) {
 }
 
 template <>
-bool to(const argument&);
+bool to(const anyValue&);
 template <>
-int to(const argument&);
+int to(const anyValue&);
 template <>
-float to(const argument&);
+float to(const anyValue&);
 template <>
-std::string to(const argument&);
+std::string to(const anyValue&);
 template <>
-::vector3 to(const argument&);
+::vector3 to(const anyValue&);
 
 }

@@ -3,51 +3,51 @@
 
 using namespace reflection;
 
-void* castTo(objectBase* e, const classInfo* to) {
-    const classInfo& from = e->type();
-    return to && from.is(*to) ? static_cast<char*>(dynamic_cast<void*>(e)) + from.offsetOf(*to) : nullptr;
+void* castTo(objectBase* target, const classInfo* to) {
+    const classInfo& from = target->type();
+    return to && from.is(*to) ? static_cast<char*>(dynamic_cast<void*>(target)) + from.offsetOf(*to) : nullptr;
 }
 
-void* reflection::castByName(objectBase* e, std::string_view className) {
-    return className == nameOf<objectBase>() ? e : ::castTo(e, findClass(className));
+void* reflection::castByName(objectBase* target, std::string_view className) {
+    return className == typeNameOf<objectBase>() ? target : ::castTo(target, findClass(className));
 }
 
-refBase reflection::refTo(const argument& a, std::string_view className) {
+refBase reflection::refTo(const anyValue& a, std::string_view className) {
     refBase r;
     if (a.r) r.pointer = castByName(a.r.get(), className);
     if (r.pointer) r.id = a.r.id;
     return r;
 }
 
-const void* reflection::dataOf(const argument& a, const valueType& t) {
-    return a.kind == argument::other && a.type == &t ? a.data.get() : nullptr;
+const void* reflection::dataOf(const anyValue& a, const valueType& t) {
+    return a.kind == anyValue::other && a.type == &t ? a.data.get() : nullptr;
 }
 
-float argument::number() const { return kind == real ? f : kind == boolean ? b : kind == integer ? static_cast<float>(i) : 0; }
+float anyValue::number() const { return kind == real ? f : kind == boolean ? b : kind == integer ? static_cast<float>(i) : 0; }
 
 template <>
-bool reflection::to(const argument& a) {
+bool reflection::to(const anyValue& a) {
     return a.number() != 0;
 }
 
 template <>
-int reflection::to(const argument& a) {
-    return a.kind == argument::integer ? a.i : toInt(a.number());
+int reflection::to(const anyValue& a) {
+    return a.kind == anyValue::integer ? a.i : toInt(a.number());
 }
 
 template <>
-float reflection::to(const argument& a) {
+float reflection::to(const anyValue& a) {
     return a.number();
 }
 
 template <>
-std::string reflection::to(const argument& a) {
+std::string reflection::to(const anyValue& a) {
     return a.s;
 }
 
 template <>
-vector3 reflection::to(const argument& a) {
-    return a.kind == argument::vector ? a.v : vector3{};
+vector3 reflection::to(const anyValue& a) {
+    return a.kind == anyValue::vector ? a.v : vector3{};
 }
 
 const std::vector<binding>& eventBase::listeners() const {
@@ -69,7 +69,7 @@ void eventBase::remove(const ref<objectBase>& target) {
     assign(std::move(list));
 }
 
-static bool bindOperation(binding& b, std::string_view operation, const argument& sample) {
+static bool bindOperation(binding& b, std::string_view operation, const anyValue& sample) {
     if (!b.target) return false;
     const auto [found, offset] = b.target->type().findOperation(operation, sample);
     b.operation = found;
@@ -77,7 +77,7 @@ static bool bindOperation(binding& b, std::string_view operation, const argument
     return found;
 }
 
-bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample) {
+bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const anyValue& sample) {
     binding b;
     b.target = target;
     if (!bindOperation(b, operation, sample)) return false;
@@ -85,7 +85,7 @@ bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::strin
     return true;
 }
 
-bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operation, argument fixedArgument) {
+bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operation, anyValue fixedArgument) {
     binding b;
     b.target = target;
     if (!bindOperation(b, operation, fixedArgument)) return false;
@@ -95,14 +95,14 @@ bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operati
     return true;
 }
 
-void eventBase::raise(const argument& eventArgument) const {
+void eventBase::raise(const anyValue& eventArgument) const {
     const auto list = listeners_;
     for (const binding& b : *list)
         if (objectBase* target = b.target.get())
             callOperation(*target, {b.operation, b.offset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
 }
 
-void callOperation(objectBase& target, const classInfo::boundOperation& o, const argument& a) {
+void callOperation(objectBase& target, const classInfo::boundOperation& o, const anyValue& a) {
     constexpr int maxDepth = 200;
     static thread_local int depth = 0;
     static thread_local bool isRunaway = false;  // until the outermost call is over: each one on the way may have further listeners

@@ -7,13 +7,13 @@ struct binding {
     ref<objectBase> target;
     const reflection::operation* operation = nullptr;
     std::ptrdiff_t offset = 0;  ///< Of the class that declares the operation, in the target.
-    argument fixedArgument;
+    anyValue fixedArgument;
     bool passesEventArgument = true;
 };
 
 /// Runs an operation that was found by name. What it throws is logged: whoever raised the event or sent the message,
 /// and all other receivers, go on.
-void callOperation(objectBase& target, const classInfo::boundOperation&, const argument&);
+void callOperation(objectBase& target, const classInfo::boundOperation&, const anyValue&);
 
 /// What all events share: an ordered list of listeners that data binds.
 class eventBase {
@@ -21,7 +21,7 @@ public:
     bool hasListener() const { return listeners_ && !listeners_->empty(); }
 
     /// Binds an operation by name, with an argument of its own; false when the target has none that takes it.
-    bool bindWith(const ref<objectBase>& target, std::string_view operation, argument fixedArgument);
+    bool bindWith(const ref<objectBase>& target, std::string_view operation, anyValue fixedArgument);
     void add(binding);
     void remove(const ref<objectBase>& target);  ///< All that it listens with.
 
@@ -31,8 +31,8 @@ public:
     void assign(std::vector<binding>);
 
 protected:
-    bool bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample);
-    void raise(const argument& eventArgument) const;
+    bool bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const anyValue& sample);
+    void raise(const anyValue& eventArgument) const;
 
 private:
     shared<const std::vector<binding>> listeners_;  // a call in progress keeps the list it walks
@@ -45,12 +45,12 @@ public:
     static_assert(sizeof...(A) <= 1, "an event passes nothing or one value");
 
     void operator()(A... a) const {
-        if (hasListener()) raise(argument(a...));
+        if (hasListener()) raise(anyValue(a...));
     }
 
     /// Binds an operation by name; false when the target has none that takes what the event passes.
     bool bind(const ref<objectBase>& target, std::string_view operation) {
-        return bindForwardingArgument(target, operation, argument(std::remove_cvref_t<A>()...));
+        return bindForwardingArgument(target, operation, anyValue(std::remove_cvref_t<A>()...));
     }
 };
 

@@ -7,7 +7,7 @@ class component;
 /// The moments at which the scene calls a component. Which ones a class overrides stands in its table.
 enum class callbackKind : std::uint8_t {
     prepared,
-    copied,
+    copiedFrom,
     created,
     allCreated,
     switchedOn,
@@ -55,7 +55,7 @@ struct field {
 struct operation {
     std::string_view name;
     const valueType* parameterType;  ///< Null: no argument.
-    void (*call)(void* self, const argument&, argument* result);
+    void (*call)(void* self, const anyValue&, anyValue* result);
 };
 
 struct enumerator {
@@ -88,8 +88,8 @@ struct classTable {
 };
 
 /// One a generated file.
-struct registered {
-    registered(const classTable*, int count);
+struct tableRegistration {
+    tableRegistration(const classTable*, int count);
 };
 
 template <class C, class B>

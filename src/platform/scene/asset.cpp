@@ -5,15 +5,15 @@
 #include <map>
 
 ref<objectBase> loadAsset(const classInfo& type, const std::string& file) {
-    static auto& all = *new std::map<std::pair<const classInfo*, std::string>, asset*>;  // they live as long as the program
+    static auto& cache = *new std::map<std::pair<const classInfo*, std::string>, asset*>;  // they live as long as the program
     const std::string path = dataFolder() + "/" + file;
-    asset*& known = all[{&type, path}];
-    if (known) return known;
+    asset*& cachedAsset = cache[{&type, path}];
+    if (cachedAsset) return cachedAsset;
     asset* newAsset = type.table.makeObject ? dynamic_cast<asset*>(type.table.makeObject()) : nullptr;
     if (!newAsset) return {};
     newAsset->file_ = file;
     newAsset->type_ = &type;
-    known = newAsset;  // before it loads: it may name itself
+    cachedAsset = newAsset;  // before it loads: it may name itself
     try {
         newAsset->loaded_ = newAsset->load(path);
     } catch (...) {

@@ -38,8 +38,8 @@ static auto& nameGroups() {
     return g;
 }
 
-nameReferences::nameReferences(std::vector<std::string> given, std::vector<std::string> used) {
-    nameGroups().push_back({std::move(given), std::move(used), {}, {}});
+nameReferences::nameReferences(std::vector<std::string> definingFields, std::vector<std::string> referringFields) {
+    nameGroups().push_back({std::move(definingFields), std::move(referringFields), {}, {}});
 }
 
 struct neededLayers {
@@ -52,8 +52,8 @@ static auto& allNeededLayers() {
     return n;
 }
 
-requiredLayers::requiredLayers(std::string set, std::vector<std::string> fields) {
-    allNeededLayers().push_back({std::move(set), std::move(fields)});
+requiredLayers::requiredLayers(std::string setName, std::vector<std::string> fields) {
+    allNeededLayers().push_back({std::move(setName), std::move(fields)});
 }
 
 struct rule {
@@ -95,7 +95,7 @@ void dataReader::checkLayers(layerMask written) {
 struct tagUse {
     std::string where;
     int count = 0;
-    bool isGiven = false, isUsed = false;
+    bool isDefined = false, isReferenced = false;
 };
 
 static auto& tags() {
@@ -108,24 +108,24 @@ static void noteIfTag(std::string_view name, const std::string& field, const std
     if (!last.starts_with("tag") && last.find("Tag") == last.npos) return;
     tagUse& t = tags()[std::string(name)];
     if (++t.count == 1) t.where = where;
-    (last == "tag" ? t.isGiven : t.isUsed) = true;
+    (last == "tag" ? t.isDefined : t.isReferenced) = true;
 }
 
 /// Code asks for some, too; so only what looks like another one, which is written more often, is a slip.
 static void checkTags() {
     for (const auto& [name, use] : tags()) {
-        if (use.isGiven && use.isUsed) continue;
+        if (use.isDefined && use.isReferenced) continue;
         std::vector<std::string_view> others;
         for (const auto& [other, o] : tags())
             if (o.count > use.count) others.push_back(other);
         if (const std::string near = closestName(name, others); !near.empty())
-            logError(use.where + (use.isGiven ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean " + near
-                    + "?");
+            logError(use.where + (use.isDefined ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean "
+                    + near + "?");
     }
     tags().clear();
 }
 
-void dataReader::recordName(std::string_view name, objectBase* receiver, std::string_view operation) {
+void dataReader::noteName(std::string_view name, objectBase* receiver, std::string_view operation) {
     if (name.empty()) return;
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
     if (!receiver) noteIfTag(name, field, location());
@@ -154,9 +154,9 @@ static void collectNames(const reflection::valueType& t, void* value, std::strin
     }
 }
 
-static void collectNames(component& c, const std::vector<std::string>& given, nameSet& found) {
+static void collectNames(component& c, const std::vector<std::string>& definingFields, nameSet& found) {
     const reflection::valueType componentType{reflection::valueType::record, 0, c.type().name};
-    for (const std::string_view field : given) {
+    for (const std::string_view field : definingFields) {
         const auto cut = field.find('.');
         if (findClass(field.substr(0, cut)) == &c.type())
             collectNames(componentType, dynamic_cast<void*>(&c), field.substr(cut + 1), found);
@@ -173,7 +173,7 @@ static void checkSceneNames(const sceneLoader& scene, const std::string& file) {
             nameSet own;
             if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.definingFields, own);
             if (own.empty() && inScene.empty())
-                for (const auto& [type, parts] : checkedScene::parts)
+                for (const auto& [type, parts] : checkedScene::componentsByClass)
                     for (component* c : parts) collectNames(*c, g.definingFields, inScene);
             const nameSet& known = own.empty() ? inScene : own;
             checkName(use, known, file);
@@ -236,7 +236,7 @@ static void checkRule(const rule& r, const std::vector<component*>& parts, const
 }
 
 static void gatherParts(const sceneObject& o) {
-    for (component* c : o.components()) checkedScene::parts[c->type().name].push_back(c);
+    for (component* c : o.components()) checkedScene::componentsByClass[c->type().name].push_back(c);
     for (const transform* child : o.transform.children()) gatherParts(child->object());
 }
 
@@ -250,9 +250,9 @@ static void checkScene(const std::string& file) {
     checkedScene::file = "scenes/" + file;
     for (const sceneObject* o : l.roots()) gatherParts(*o);
     checkSceneNames(l, file);
-    for (const auto& [type, parts] : checkedScene::parts)
+    for (const auto& [type, parts] : checkedScene::componentsByClass)
         for (const rule& r : allRules()) checkRule(r, parts, file);
-    checkedScene::parts.clear();
+    checkedScene::componentsByClass.clear();
 }  // its objects go without ever having lived
 
 int checkData() {
@@ -273,7 +273,7 @@ int checkData() {
         if (const auto r = folderReaders().find(folder); r != folderReaders().end()) r->second(file);
         else if (!file.ends_with(".json") || file == "game.json") continue;  // sounds and pictures are read by whoever names them
         else if (folder == "scenes") checkScene(rest);
-        else if (folder == "templates") findTemplate(std::string_view(rest).substr(0, rest.size() - 5));
+        else if (folder == "templates") loadTemplate(std::string_view(rest).substr(0, rest.size() - 5));
         else dataReader(file).read(dataFolder() + "/" + file);
     }
     checkNames();

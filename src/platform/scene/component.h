@@ -44,7 +44,7 @@ protected:
     virtual void prepared() {}
 
     /// On a copy, before it is created: its fields name what the original's do, also what that one keeps for itself alone.
-    virtual void copied(const component&) {}
+    virtual void copiedFrom(const component&) {}
 
     virtual void created() {}  ///< Once, before any start; the data is complete, neighbours may not be.
 
@@ -116,7 +116,7 @@ private:
     friend class scene;
     friend class sceneObject;
     friend class transform;
-    friend class memberListBase;
+    friend class componentListBase;
     friend struct routinePromise;
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
@@ -126,5 +126,5 @@ private:
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;  // the first of all that run for it
     std::uint64_t serial_ = 0;            // order of creation
-    int indices_[memberListBase::kindCount] = {-1, -1, -1, -1, -1, -1};
+    int listIndices_[componentListBase::kindCount] = {-1, -1, -1, -1, -1, -1};
 };

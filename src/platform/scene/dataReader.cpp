@@ -64,7 +64,7 @@ void dataReader::reportMismatch(const valueType& t, const dataNode& found) {
 
 void dataReader::readField(const classInfo& c, void* to, const dataNode& part) {
     const faultScope w(*this, part.key);
-    if (part.repeated) reportFault("stands twice");
+    if (part.hasRepeatedKey) reportFault("stands twice");
     if (const auto* f = c.findField(part.key)) {
         readValue(*f->type, static_cast<char*>(to) + f->offset, part);
         return;
@@ -84,8 +84,8 @@ void dataReader::readFields(const classInfo& c, void* to, const dataNode& from) 
 /// with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
 void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
-        const bool isOff = part.kind == dataNode::boolean && !part.flag, isZero = part.isNumber() && part.value() == 0,
-                   isEmpty = part.kind == dataNode::list && !part.count;
+        const bool isOff = part.kind == dataNode::boolean && !part.flag, isZero = part.isNumber() && part.asNumber() == 0,
+                   isEmpty = part.kind == dataNode::list && !part.size;
         if (isOff || isZero || isEmpty || part.kind == dataNode::nothing) continue;
         std::string suffix(part.key.substr(part.key.starts_with("current") ? 7 : 0));
         if (!suffix.empty()) suffix[0] = static_cast<char>(std::toupper(suffix[0]));
@@ -104,10 +104,10 @@ void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& fro
 
 /// The numbers of a list of exactly so many, as [1, 2, 3].
 static bool readNumbers(const dataNode& n, float* to, int count) {
-    if (n.kind != dataNode::list || n.count != count) return false;
+    if (n.kind != dataNode::list || n.size != count) return false;
     for (const dataNode& part : n) {
-        if (!part.isNumber() || std::fabs(part.value()) > FLT_MAX) return false;
-        *to++ = static_cast<float>(part.value());
+        if (!part.isNumber() || std::fabs(part.asNumber()) > FLT_MAX) return false;
+        *to++ = static_cast<float>(part.asNumber());
     }
     return true;
 }
@@ -130,13 +130,13 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
         else reportMismatch(t, from);
         break;
     case valueType::real:
-        if (from.isNumber() && std::fabs(from.value()) <= FLT_MAX) *static_cast<float*>(to) = static_cast<float>(from.value());
+        if (from.isNumber() && std::fabs(from.asNumber()) <= FLT_MAX) *static_cast<float*>(to) = static_cast<float>(from.asNumber());
         else reportMismatch(t, from);
         break;
     case valueType::text:
         if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText();
         else reportMismatch(t, from);
-        if (isChecking) recordName(from.asText());
+        if (isChecking) noteName(from.asText());
         break;
     case valueType::vector2:
         if (readNumbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]};
@@ -227,8 +227,10 @@ void dataReader::readEntries(const valueType& t, void* to, const dataNode& from,
         int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
         // an index into an empty list is a mistake, but a listener may be added so
         const bool canGrow = count || t.kind == valueType::event;
-        const auto isIndex = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
-        if (i == static_cast<int>(known.size()) && !isIndex()) {
+        const auto parseIndex = [&] {
+            return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count;
+        };  // the one behind the last, too
+        if (i == static_cast<int>(known.size()) && !parseIndex()) {
             reportFault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"
                     + suggestionOrAll(part.key, known));
             continue;
@@ -312,7 +314,7 @@ void dataReader::readLayers(layerMask& to, const dataNode& from) {
                 : n.integer >= 0 && n.integer < 32             ? 1u << n.integer
                                                                : 0;
         if (named) bits |= named;
-        else reportFault("no layer " + excerptOf(n) + suggestion(n.asText(), layerNames()));
+        else reportFault("no layer " + excerptOf(n) + suggestion(n.asText(), layerAndSetNames()));
     };
     if (from.kind == dataNode::text) add(from);
     else if (from.kind == dataNode::list)
@@ -324,7 +326,7 @@ void dataReader::readLayers(layerMask& to, const dataNode& from) {
 /// [[time, value], …] with straight lines between, or [time, value, slope before, slope after]; one number holds always.
 void dataReader::readCurve(curve& to, const dataNode& from) {
     if (from.isNumber()) {
-        to.keys = {{0, static_cast<float>(from.value())}};
+        to.keys = {{0, static_cast<float>(from.asNumber())}};
         return;
     }
     if (from.kind != dataNode::list) return reportFault("expected a curve as [[time, value], …], found " + excerptOf(from));
@@ -341,7 +343,7 @@ void dataReader::readCurve(curve& to, const dataNode& from) {
             continue;
         }
         to.keys.push_back({f[0], f[1], f[2], f[3]});
-        straight.push_back(part.count == 2);
+        straight.push_back(part.size == 2);
     }
     for (std::size_t i = 1; i < to.keys.size(); ++i) {
         auto &a = to.keys[i - 1], &b = to.keys[i];

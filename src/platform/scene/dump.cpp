@@ -8,10 +8,10 @@ using namespace reflection;
 /// One object of each class as it is made, to compare with.
 static const void* defaultsOf(const classInfo& c) {
     static auto& all = *new std::unordered_map<const classInfo*, const void*>;
-    const void*& known = all[&c];
-    if (!known)
-        known = c.table.makeObject ? dynamic_cast<void*>(c.table.makeObject()) : c.table.makeRecord ? c.table.makeRecord() : nullptr;
-    return known;
+    const void*& cachedObject = all[&c];
+    if (!cachedObject)
+        cachedObject = c.table.makeObject ? dynamic_cast<void*>(c.table.makeObject()) : c.table.makeRecord ? c.table.makeRecord() : nullptr;
+    return cachedObject;
 }
 
 class dumper {
@@ -21,44 +21,44 @@ public:
     /// Again when some were found that only an id can name: it must stand with them.
     std::string objects(const std::vector<transform*>& all) {
         std::string out;
-        std::size_t known;
+        std::size_t previousIdCount;
         do {
-            known = ids_.size();
+            previousIdCount = ids_.size();
             out.clear();
             for (const transform* t : all) out += (out.empty() ? "" : ",\n") + object(t->object());
-        } while (ids_.size() > known);
+        } while (ids_.size() > previousIdCount);
         return indented(out);
     }
 
-    std::string file(const asset& a) { return indented(record(a.type(), dynamic_cast<const void*>(&a))) + "\n"; }
+    std::string fileText(const asset& a) { return indented(record(a.type(), dynamic_cast<const void*>(&a))) + "\n"; }
 
 private:
     std::string object(const sceneObject& o) {
         currentObject_ = &o;
         std::string parts;
         const transform& t = o.transform;
-        add(parts, "name", quoted(o.name), "");
-        if (const auto id = ids_.find(&o); id != ids_.end()) add(parts, "id", quoted(id->second), "");
-        add(parts, "active", o.isActive() ? "true" : "false", "true");
-        add(parts, "tag", quoted(o.tag()), "\"Untagged\"");
-        add(parts, "layer", layerName(o.layer()).empty() ? std::to_string(o.layer()) : quoted(layerName(o.layer())),
+        addUnlessDefault(parts, "name", quoted(o.name), "");
+        if (const auto id = ids_.find(&o); id != ids_.end()) addUnlessDefault(parts, "id", quoted(id->second), "");
+        addUnlessDefault(parts, "active", o.isActive() ? "true" : "false", "true");
+        addUnlessDefault(parts, "tag", quoted(o.tag()), "\"Untagged\"");
+        addUnlessDefault(parts, "layer", layerName(o.layer()).empty() ? std::to_string(o.layer()) : quoted(layerName(o.layer())),
                 layerName(0).empty() ? "0" : quoted(layerName(0)));
-        add(parts, "localPosition", value(t.localPosition()), "[0, 0, 0]");
-        add(parts, "localRotation", value(t.localRotation()), "[0, 0, 0]");
-        add(parts, "localScale", value(t.localScale()), "[1, 1, 1]");
+        addUnlessDefault(parts, "localPosition", value(t.localPosition()), "[0, 0, 0]");
+        addUnlessDefault(parts, "localRotation", value(t.localRotation()), "[0, 0, 0]");
+        addUnlessDefault(parts, "localScale", value(t.localScale()), "[1, 1, 1]");
         for (const component* c : o.components()) {
             std::string settings;
-            if (!c->type().findField("enabled")) add(settings, "enabled", c->isEnabled() ? "true" : "false", "true");
+            if (!c->type().findField("enabled")) addUnlessDefault(settings, "enabled", c->isEnabled() ? "true" : "false", "true");
             fields(settings, c->type(), dynamic_cast<const void*>(c));
-            add(parts, nameOn(*c), braces(settings), "");
+            addUnlessDefault(parts, nameOn(*c), braces(settings), "");
         }
         std::string below;
         for (const transform* child : t.children()) below += (below.empty() ? "\n" : ",\n") + object(child->object());
-        if (!below.empty()) add(parts, "children", "[" + below + "\n]", "");
+        if (!below.empty()) addUnlessDefault(parts, "children", "[" + below + "\n]", "");
         return braces(parts);
     }
 
-    void add(std::string& to, std::string_view name, const std::string& now, std::string_view defaultText) {
+    void addUnlessDefault(std::string& to, std::string_view name, const std::string& now, std::string_view defaultText) {
         if (everything_ || now != defaultText) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
     }
 
@@ -85,14 +85,14 @@ private:
         std::size_t i = 0;
         for (const field& f : c.fields) {
             const std::string now = value(*f.type, static_cast<const char*>(from) + f.offset);
-            add(to, f.name, now, defaultTexts && !defaultTexts->empty() ? (*defaultTexts)[i] : "");
+            addUnlessDefault(to, f.name, now, defaultTexts && !defaultTexts->empty() ? (*defaultTexts)[i] : "");
             ++i;
         }
     }
 
     /// What its fields say as it is made; empty for a class that cannot be.
     const std::vector<std::string>& defaultTextsOf(const classInfo& c) {
-        if (const auto known = defaultTexts_.find(&c); known != defaultTexts_.end()) return known->second;
+        if (const auto cached = defaultTexts_.find(&c); cached != defaultTexts_.end()) return cached->second;
         std::vector<std::string> all;
         if (const void* made = defaultsOf(c))
             for (const field& f : c.fields) all.push_back(value(*f.type, static_cast<const char*>(made) + f.offset));
@@ -119,7 +119,7 @@ private:
         return out + "]";
     }
 
-    static float angle(float degrees) { return wrap(std::round(degrees * 1000) / 1000, 360); }  // finer is noise
+    static float roundedAngle(float degrees) { return wrap(std::round(degrees * 1000) / 1000, 360); }  // finer is noise
 
     static std::string number(float f) {
         if (!std::isfinite(f)) return quoted(toText(f));
@@ -144,7 +144,7 @@ private:
         }
         case valueType::rotation: {
             const auto v = toEuler(*static_cast<const ::rotation*>(from));
-            return numbers({angle(v.x), angle(v.y), angle(v.z)});
+            return numbers({roundedAngle(v.x), roundedAngle(v.y), roundedAngle(v.z)});
         }
         case valueType::color: {
             const auto c = *static_cast<const ::color*>(from);
@@ -177,20 +177,20 @@ private:
         }
         case valueType::reference: {
             const auto& r = *static_cast<const refBase*>(from);
-            return r.alive() ? target(r, t.name) : "null";
+            return r.alive() ? referenceText(r, t.name) : "null";
         }
         case valueType::event: return listeners(*static_cast<const eventBase*>(from));
         }
         return "null";
     }
 
-    std::string target(const refBase& r, std::string_view wanted) {
+    std::string referenceText(const refBase& r, std::string_view className) {
         objectBase* e = resolve(r.id);
         if (auto* a = dynamic_cast<asset*>(e)) return quoted(a->file());
         auto* c = dynamic_cast<component*>(e);
         const sceneObject* o = c ? &c->object() : dynamic_cast<sceneObject*>(e);
         if (!o) return "null";
-        const classInfo* w = findClass(wanted);
+        const classInfo* w = findClass(className);
         const bool isFoundByClass = !c || (w && o->first(*w) == c);  // by its class alone
         return quoted(pathTo(*o) + (isFoundByClass ? "" : ":" + nameOn(*c)));
     }
@@ -240,22 +240,22 @@ private:
             if (!o) continue;
             out += std::string(out.empty() ? "" : ", ") + "{ \"on\": " + quoted(pathTo(*o))
                     + ", \"call\": " + quoted((c ? nameOn(*c) : "sceneObject") + "." + std::string(b.operation->name));
-            if (!b.passesEventArgument) out += ", \"with\": " + constant(b.fixedArgument);
+            if (!b.passesEventArgument) out += ", \"with\": " + argumentText(b.fixedArgument);
             out += " }";
         }
         return "[" + out + "]";
     }
 
-    std::string constant(const argument& a) {
+    std::string argumentText(const anyValue& a) {
         switch (a.kind) {
-        case argument::boolean: return a.b ? "true" : "false";
-        case argument::integer: return std::to_string(a.i);
-        case argument::real: return number(a.f);
-        case argument::text: return quoted(a.s);
-        case argument::vector: return value(a.v);
-        case argument::reference: return a.r ? "{ \"object\": " + target(a.r, nameOf<objectBase>()) + " }" : "null";
-        case argument::other: return a.data ? value(*a.type, a.data.get()) : "null";
-        case argument::none: break;
+        case anyValue::boolean: return a.b ? "true" : "false";
+        case anyValue::integer: return std::to_string(a.i);
+        case anyValue::real: return number(a.f);
+        case anyValue::text: return quoted(a.s);
+        case anyValue::vector: return value(a.v);
+        case anyValue::reference: return a.r ? "{ \"object\": " + referenceText(a.r, typeNameOf<objectBase>()) + " }" : "null";
+        case anyValue::other: return a.data ? value(*a.type, a.data.get()) : "null";
+        case anyValue::none: break;
         }
         return "null";
     }
@@ -269,6 +269,6 @@ private:
 
 std::string dump(ref<sceneObject> o, dumpScope what) { return o ? dumper(o.get(), what).objects({&o->transform}) : "null"; }
 
-std::string dump(const asset& a, dumpScope what) { return dumper(nullptr, what).file(a); }
+std::string dump(const asset& a, dumpScope what) { return dumper(nullptr, what).fileText(a); }
 
 std::string dumpScene(dumpScope what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objects(world().roots()) + "\n] }\n"; }

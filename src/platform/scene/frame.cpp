@@ -12,8 +12,8 @@ static void beginSection(std::string_view sectionName) {
 }
 
 template <class F>
-static void eachSystem(const std::list<frameSystem*>& systems, F&& turn) {
-    for (frameSystem* s : systems) beginSection(typeid(*s).name()), turn(*s);
+static void eachSystem(const std::list<frameSystem*>& systems, F&& visit) {
+    for (frameSystem* s : systems) beginSection(typeid(*s).name()), visit(*s);
 }
 
 void scene::dispatchCallback(component& c, callbackKind which, const void* data) {
@@ -22,7 +22,7 @@ void scene::dispatchCallback(component& c, callbackKind which, const void* data)
     const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
     switch (which) {
     case callbackKind::prepared: return c.prepared();
-    case callbackKind::copied: return c.copied(*static_cast<const component*>(data));
+    case callbackKind::copiedFrom: return c.copiedFrom(*static_cast<const component*>(data));
     case callbackKind::created: return c.created();
     case callbackKind::allCreated: return c.allCreated();
     case callbackKind::switchedOn: return c.switchedOn();
@@ -65,11 +65,11 @@ void scene::callIfOverridden(component& c, callbackKind which, const void* data)
     } catch (...) { logException(&c); }
 }
 
-void scene::prepare(sceneObject& o) {
+void scene::callPrepared(sceneObject& o) {
     const listSnapshot<component> parts(o.components());
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (!parts[i].removed_) callIfOverridden(parts[i], callbackKind::prepared);
-    for (const transform* child : std::vector(o.transform.children())) prepare(child->object());
+    for (const transform* child : std::vector(o.transform.children())) callPrepared(child->object());
 }
 
 void callBack(component& c, callbackKind which, const void* data) {
@@ -78,10 +78,10 @@ void callBack(component& c, callbackKind which, const void* data) {
 
 void callBack(sceneObject& o, callbackKind which, const void* data) {
     if (!o.overridesAny(reflection::bit(which))) return;
-    constexpr std::uint64_t touching = reflection::bit(callbackKind::triggerEntered) | reflection::bit(callbackKind::triggerStayed)
+    constexpr std::uint64_t contactCallbacks = reflection::bit(callbackKind::triggerEntered) | reflection::bit(callbackKind::triggerStayed)
             | reflection::bit(callbackKind::collisionEntered) | reflection::bit(callbackKind::collisionStayed)
             | reflection::bit(callbackKind::particlesHit);
-    const auto receives = [which](const component& c) { return c.isEnabled() || !(touching & reflection::bit(which)); };
+    const auto receives = [which](const component& c) { return c.isEnabled() || !(contactCallbacks & reflection::bit(which)); };
     const listSnapshot<component> parts(o.components(),
             [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && receives(*o.components()[i]); });
     // one may switch the next one off
@@ -122,7 +122,7 @@ void scene::setRunning(component& c, bool state) {
     c.running_ = state;
     for (int pass = 0; pass < 4; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
-        auto& members = c.type_->membersByPass[pass];
+        auto& members = c.type_->componentsByPass[pass];
         if (!state) {
             members.remove(c);
             continue;
@@ -145,24 +145,24 @@ static void shuffleForTests(std::vector<const classInfo*>& classes) {
 
 /// One callback of all components that override it: class by class, within a class in the order of switching on.
 /// Those not yet started were made in this very pass.
-void scene::runPass(int which) {
-    const auto each = [](const memberList<component>& members, auto&& visit) {
+void scene::runPass(int pass) {
+    const auto each = [](const componentList<component>& members, auto&& visit) {
         for (component& c : members)
             if (c.started_) try {
                     visit(c);
                 } catch (...) { logException(&c); }
     };
-    auto& classes = passClasses_[which];
+    auto& classes = passClasses_[pass];
     shuffleForTests(classes);
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;  // of a scene that is gone
-        const auto& members = classes[k]->membersByPass[which];
-        if (members.size()) beginSection(classes[k]->name);
-        if (which == 0) each(members, [](component& c) { c.step(); });
-        else if (which == 1) each(members, [](component& c) { c.frame(); });
-        else if (which == 2) each(members, [](component& c) { c.lateFrame(); });
+        const auto& members = classes[k]->componentsByPass[pass];
+        if (members.slotCount()) beginSection(classes[k]->name);
+        if (pass == 0) each(members, [](component& c) { c.step(); });
+        else if (pass == 1) each(members, [](component& c) { c.frame(); });
+        else if (pass == 2) each(members, [](component& c) { c.lateFrame(); });
         else each(members, [](component& c) { c.beforeDrawing(); });
-        if (members.size()) carryRiders();
+        if (members.slotCount()) carryRiders();
     }
 }
 
@@ -190,8 +190,8 @@ static float clampTimeScale() {
 
 void scene::runSteps(float seconds) {
     gameClock& clock = gameTime();
-    if (clock.fixedStep > 0) lastValidStep_ = clock.fixedStep;
-    else clock.fixedStep = lastValidStep_;
+    if (clock.fixedStep > 0) lastValidFixedStep_ = clock.fixedStep;
+    else clock.fixedStep = lastValidFixedStep_;
     const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
     clock.inStep = true;
     stepAccumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clampTimeScale();
@@ -203,10 +203,10 @@ void scene::runSteps(float seconds) {
         clock.frameTime = clock.fixedStep;
         runPass(0);
         eachSystem(systems_, [&](frameSystem& s) { s.simulate(clock.fixedStep); });
-        runRoutines(waitKind::afterStep);
+        runRoutines(waitKind::afterPhysicsStep);
         startNewComponents();
-        if (clock.fixedStep > 0) lastValidStep_ = clock.fixedStep;
-        else clock.fixedStep = lastValidStep_;
+        if (clock.fixedStep > 0) lastValidFixedStep_ = clock.fixedStep;
+        else clock.fixedStep = lastValidFixedStep_;
         if (clock.scale <= 0) break;  // paused from within
     }
     clock.inStep = false;
@@ -237,7 +237,7 @@ void scene::runFrame(float seconds) {
     runPass(3);
     eachSystem(systems_, [](frameSystem& s) { s.present(); });
     resumeRoutines(waitKind::endOfFrame);
-    destroyDoomed();
+    finishDestruction();
     eachSystem(systems_, [](frameSystem& s) { s.frameEnded(); });
     beginSection({});
 }

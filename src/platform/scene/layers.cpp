@@ -3,21 +3,22 @@
 
 static const gameSettings& settings() { return *assetNamed<gameSettings>("game.json"); }
 
-static const std::vector<std::string>& names() { return settings().layers; }
+static const std::vector<std::string>& namesByIndex() { return settings().layers; }
 
 int layerIndexNamed(std::string_view name) {
-    const auto& all = names();
+    const auto& all = namesByIndex();
     const auto i = std::find(all.begin(), all.end(), name);
     return i == all.end() || name.empty() ? -1 : static_cast<int>(i - all.begin());
 }
 
 std::string_view layerName(int layer) {
-    return layer >= 0 && layer < static_cast<int>(names().size()) ? std::string_view(names()[static_cast<std::size_t>(layer)]) : "";
+    return layer >= 0 && layer < static_cast<int>(namesByIndex().size()) ? std::string_view(namesByIndex()[static_cast<std::size_t>(layer)])
+                                                                         : "";
 }
 
-std::vector<std::string_view> layerNames() {
+std::vector<std::string_view> layerAndSetNames() {
     std::vector<std::string_view> all;
-    for (const std::string& n : names())
+    for (const std::string& n : namesByIndex())
         if (!n.empty()) all.push_back(n);
     for (const layerSet& s : settings().layerSets) all.push_back(s.name);
     return all;

@@ -10,11 +10,11 @@ public:
         stack().insert(stack().end(), list.begin(), list.end());
     }
 
-    /// Of those at the indices for which `counts` answers true.
+    /// Of those at the indices for which `accepts` answers true.
     template <class F>
-    listSnapshot(const std::vector<T*>& list, F&& counts) : begin_(stack().size()) {
+    listSnapshot(const std::vector<T*>& list, F&& accepts) : begin_(stack().size()) {
         for (std::size_t i = 0; i < list.size(); ++i)
-            if (counts(i)) stack().push_back(list[i]);
+            if (accepts(i)) stack().push_back(list[i]);
         count_ = stack().size() - begin_;
     }
 

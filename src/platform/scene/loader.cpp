@@ -20,7 +20,7 @@ float sceneLoader::progress() const {
 }
 
 /// The step of a path that begins it, which it loses.
-static std::string_view nextStep(std::string_view& path) {
+static std::string_view takePathStep(std::string_view& path) {
     const auto cut = std::min(path.find('/'), path.size());
     const auto step = path.substr(0, cut);
     path.remove_prefix(std::min(cut + 1, path.size()));
@@ -37,12 +37,12 @@ static std::size_t countObjects(const dataNode& data) {
 
 void sceneLoader::begin(const dataNode& top) {
     const dataNode* objects = &top;
-    if (top.kind == dataNode::object && (top.find("objects") || !top.count)) {
+    if (top.kind == dataNode::object && (top.find("objects") || !top.size)) {
         objects = top.find("objects");
         for (const dataNode& part : top) {
             const faultScope w(*this, part.key);
             if (part.key != "objects") reportFault("a scene holds only \"objects\"");
-            else if (part.repeated) reportFault("stands twice");
+            else if (part.hasRepeatedKey) reportFault("stands twice");
         }
     }
     if (!objects) return;
@@ -65,13 +65,13 @@ bool sceneLoader::advance() {
     if (filledCount_ < toFill_.size()) {
         const task& next = toFill_[filledCount_++];
         file_ = *next.file;
-        fill(*next.existing, *next.data);
+        fill(*next.targetObject, *next.data);
         return true;
     }
     file_ = files_[0];
     if (preparedCount_ == roots_.size()) return false;
     const logContext reading(file_);
-    scene::prepare(*roots_[preparedCount_++]);
+    scene::callPrepared(*roots_[preparedCount_++]);
     return true;
 }
 
@@ -84,23 +84,23 @@ sceneObject* sceneLoader::releaseRoot() { return roots_.empty() ? nullptr : std:
 void sceneLoader::make(const task& t) {
     currentObject_ = t.parent;
     if (t.data->kind != dataNode::object) return reportFault("expected an object { … }, found " + excerptOf(*t.data));
-    const dataNode *name = t.data->find("name"), *from = t.data->find("template"), *id = t.data->find("id");
+    const dataNode *name = t.data->find("name"), *templateNode = t.data->find("template"), *id = t.data->find("id");
     transform* parent = t.parent ? &t.parent->transform : nullptr;
-    sceneObject* o = t.existing;
-    if (from && o)
+    sceneObject* o = t.targetObject;
+    if (templateNode && o)
         reportFault(std::string(name->asText())
                 + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
-    else if (from) {
+    else if (templateNode) {
         newObjectName_ = name ? name->asText() : std::string_view();
-        o = copyTemplate(*from, parent);
+        o = copyTemplate(*templateNode, parent);
         newObjectName_ = {};
     }
     if (!o) o = &world().make("object", parent, true);
-    if (name && name->kind == dataNode::text && !t.existing) o->name = name->asText();
+    if (name && name->kind == dataNode::text && !t.targetObject) o->name = name->asText();
     else if (!parent && !templateName_.empty()) o->name = templateName_;
     if (!parent) {
         roots_.push_back(o);
-        byName_.emplace(o->name, o);
+        rootsByName_.emplace(o->name, o);
     }
     currentObject_ = o;
     if (id && id->kind == dataNode::text && !byId_.emplace(id->asText(), o).second)
@@ -125,7 +125,7 @@ void sceneLoader::pushLayers(const task& t, const dataNode& names) {
                 continue;
             }
             file_ = files_.emplace_back("layers/" + std::string(name.asText()) + ".json");
-            if (const dataNode* layer = read(path)) toMake_.push_back({layer, t.parent, t.existing, &files_.back(), true});
+            if (const dataNode* layer = read(path)) toMake_.push_back({layer, t.parent, t.targetObject, &files_.back(), true});
             file_ = *t.file;
         }
     toMake_.push_back(t);
@@ -133,9 +133,9 @@ void sceneLoader::pushLayers(const task& t, const dataNode& names) {
 }
 
 void sceneLoader::applyLayer(const task& t) {
-    currentObject_ = t.existing;
+    currentObject_ = t.targetObject;
     if (t.data->kind != dataNode::object) return reportFault("expected an object { … }, found " + excerptOf(*t.data));
-    addComponents(*t.existing, *t.data);
+    addComponents(*t.targetObject, *t.data);
     pushChildren(t);
     toFill_.push_back(t);
 }
@@ -146,7 +146,7 @@ sceneObject* sceneLoader::copyTemplate(const dataNode& name, transform* parent) 
         reportFault("expected the name of a template, found " + excerptOf(name));
         return nullptr;
     }
-    if (const sceneObject* t = findTemplate(name.asText())) return &world().copyTree(*t, parent);
+    if (const sceneObject* t = loadTemplate(name.asText())) return &world().copyTree(*t, parent);
     reportFault(whyNoTemplate(name.asText()));
     return nullptr;
 }
@@ -158,22 +158,23 @@ void sceneLoader::addComponents(sceneObject& o, const dataNode& data) {
         component* const existing = key.find(o);
         if (existing && part.kind == dataNode::nothing) world().destroyNow(existing);  // null takes away what the template has
         if (existing || part.kind == dataNode::nothing) continue;
-        const auto same = std::count_if(o.components().begin(), o.components().end(), [&](component* c) { return &c->type() == key.type; });
-        if (same + 1 == key.number) o.add(*key.type);
+        const auto sameTypeCount =
+                std::count_if(o.components().begin(), o.components().end(), [&](component* c) { return &c->type() == key.type; });
+        if (sameTypeCount + 1 == key.ordinal) o.add(*key.type);
     }
 }
 
 /// One letter more, less or other, or two that changed places. "post2" is no slip for "post1", nor "postB" for "postA".
 static bool isTypo(std::string_view a, std::string_view b) {
     if (a.size() < 4) return false;
-    const auto same = std::ranges::mismatch(a, b).in1 - a.begin();
-    a.remove_prefix(same), b.remove_prefix(same);
-    const std::string_view last = a.empty() ? b : a;
+    const auto commonLength = std::ranges::mismatch(a, b).in1 - a.begin();
+    a.remove_prefix(commonLength), b.remove_prefix(commonLength);
+    const std::string_view rest = a.empty() ? b : a;
     if (a.size() < 2 && b.size() < 2)
-        return last.empty() || !(std::isdigit(static_cast<unsigned char>(last[0])) || std::isupper(static_cast<unsigned char>(last[0])));
+        return rest.empty() || !(std::isdigit(static_cast<unsigned char>(rest[0])) || std::isupper(static_cast<unsigned char>(rest[0])));
     while (!a.empty() && !b.empty() && a.back() == b.back()) a.remove_suffix(1), b.remove_suffix(1);
-    const bool isOneLetter = a.size() < 2 && b.size() < 2, areTwoLetters = a.size() == 2 && b.size() == 2;
-    return isOneLetter || (areTwoLetters && a[0] == b[1] && a[1] == b[0]);
+    const bool oneLetterDiffers = a.size() < 2 && b.size() < 2, twoLettersDiffer = a.size() == 2 && b.size() == 2;
+    return oneLetterDiffers || (twoLettersDiffer && a[0] == b[1] && a[1] == b[0]);
 }
 
 /// Why a child that the template lacks can't be meant as a new one; empty when it can.
@@ -182,7 +183,7 @@ static std::string whyNotNew(const dataNode& child, std::string_view name, const
     const auto i = std::find_if(unchanged.begin(), unchanged.end(), [name](transform* c) { return isTypo(name, c->object().name); });
     const std::string missing = "there is no child \"" + std::string(name) + "\"";
     if (i != unchanged.end()) return missing + ", did you mean " + (*i)->object().name + "? A new one says \"new\": true";
-    bool onlyRemoves = child.count > 1;
+    bool onlyRemoves = child.size > 1;
     for (const dataNode& part : child)
         onlyRemoves = onlyRemoves && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
     return onlyRemoves ? missing + " that could be changed; a new one says \"new\": true" : "";
@@ -191,28 +192,28 @@ static std::string whyNotNew(const dataNode& child, std::string_view name, const
 void sceneLoader::pushChildren(const task& t) {
     const dataNode* list = t.data->find("children");
     if (!list || list->kind != dataNode::list) return;
-    std::vector<transform*> unchanged = t.existing->transform.children();  // of the template: named again, they are changed
-    const bool changesExisting = !unchanged.empty();
-    std::vector<task> found;
+    std::vector<transform*> unchanged = t.targetObject->transform.children();  // of the template: named again, they are changed
+    const bool hadChildren = !unchanged.empty();
+    std::vector<task> childTasks;
     for (const dataNode& child : *list) {
-        found.push_back({&child, t.existing, nullptr, t.file});
+        childTasks.push_back({&child, t.targetObject, nullptr, t.file});
         const dataNode* name = child.find("name");
         const auto i =
                 std::find_if(unchanged.begin(), unchanged.end(), [&](transform* c) { return name && c->object().name == name->asText(); });
         if (i == unchanged.end()) continue;
-        found.back().existing = &(*i)->object();
+        childTasks.back().targetObject = &(*i)->object();
         unchanged.erase(i);
     }
     const std::size_t first = toMake_.size();
-    for (task& next : found) {
-        const dataNode* name = changesExisting && !next.existing ? next.data->find("name") : nullptr;
-        std::string wrong;
+    for (task& next : childTasks) {
+        const dataNode* name = hadChildren && !next.targetObject ? next.data->find("name") : nullptr;
+        std::string fault;
         if (name && name->asText().find('/') != name->asText().npos) {
-            if (const auto there = t.existing->transform.find(name->asText())) next.existing = &there->object();
-            else wrong = "there is nothing at \"" + std::string(name->asText()) + "\" that could be changed";
-        } else if (name) wrong = whyNotNew(*next.data, name->asText(), unchanged);
-        if (wrong.empty()) toMake_.push_back(next);
-        else reportFault(wrong);
+            if (const auto there = t.targetObject->transform.find(name->asText())) next.targetObject = &there->object();
+            else fault = "there is nothing at \"" + std::string(name->asText()) + "\" that could be changed";
+        } else if (name) fault = whyNotNew(*next.data, name->asText(), unchanged);
+        if (fault.empty()) toMake_.push_back(next);
+        else reportFault(fault);
     }
     std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
 }
@@ -223,7 +224,7 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
     currentObject_ = &o;
     for (const dataNode& part : data) {
         const faultScope w(*this, part.key);
-        if (part.repeated) reportFault("stands twice");
+        if (part.hasRepeatedKey) reportFault("stands twice");
         const componentKey key(part.key);
         component* const c = key.find(o);
         if (c && c != &o.transform) {
@@ -252,7 +253,7 @@ void sceneLoader::readSettings(component& c, const dataNode& data) {
     if (isChecking) checkSwitches(c.type(), dynamic_cast<void*>(&c), data);
 }
 
-component* sceneLoader::inlineComponent(const classInfo& type, const refBase& existing, const dataNode& data) {
+component* sceneLoader::readInlineComponent(const classInfo& type, const refBase& existing, const dataNode& data) {
     auto* c = dynamic_cast<component*>(resolve(existing.id));
     if (!c || &c->type() != &type || &c->object() != currentObject_) c = currentObject_->add(type);
     readSettings(*c, data);
@@ -271,7 +272,7 @@ void sceneLoader::readObjectSetting(sceneObject& o, const dataNode& part) {
         if (bool on = true; readValue(part, on)) o.setActive(on);
     } else if (key == "tag") {
         if (std::string tag; readValue(part, tag)) o.setTag(tag);
-    } else if (key == "layer") setLayer(o, part);
+    } else if (key == "layer") readCollisionLayer(o, part);
     else if (key == "localPosition") {
         if (readPosition(part, v)) t.setLocalPosition(v);
     } else if (key == "localRotation") {
@@ -286,15 +287,15 @@ void sceneLoader::readObjectSetting(sceneObject& o, const dataNode& part) {
 }
 
 bool sceneLoader::readPosition(const dataNode& part, vector3& position) {
-    const bool taken = readValue(part, position);
-    if (taken && !isWithinWorldLimit(position)) reportFault("nothing can be as far away as " + excerptOf(part));
-    return taken;
+    const bool isRead = readValue(part, position);
+    if (isRead && !isWithinWorldLimit(position)) reportFault("nothing can be as far away as " + excerptOf(part));
+    return isRead;
 }
 
-void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
+void sceneLoader::readCollisionLayer(sceneObject& o, const dataNode& part) {
     const int layer = part.kind == dataNode::wholeNumber ? clamp(part.integer, -1, 32) : layerIndexNamed(part.asText());
     if (layer >= 0 && layer < 32) o.setLayer(layer);
-    else reportFault("no layer " + excerptOf(part) + suggestion(part.asText(), layerNames()));
+    else reportFault("no layer " + excerptOf(part) + suggestion(part.asText(), layerAndSetNames()));
 }
 
 void sceneLoader::reportUnknownSetting(std::string_view key) {
@@ -332,7 +333,7 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
     sceneObject* o = currentObject_;
     if (path.starts_with("#")) {
         path.remove_prefix(1);
-        const auto i = byId_.find(nextStep(path));
+        const auto i = byId_.find(takePathStep(path));
         if (i == byId_.end()) return nullptr;
         o = i->second;
     } else if (path.starts_with("scene:")) {
@@ -341,7 +342,7 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
     }
     bool atSceneRoot = !o;
     while (!path.empty()) {
-        const std::string_view step = nextStep(path);
+        const std::string_view step = takePathStep(path);
         if (step == "..") {
             if (atSceneRoot) return nullptr;
             o = o->parent().get();
@@ -350,8 +351,8 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
         }
         if (isChecking) checkIsUnique(step, atSceneRoot ? nullptr : o);
         if (atSceneRoot) {
-            const auto i = byName_.find(step);
-            o = i != byName_.end() ? i->second : findInScene(step);
+            const auto i = rootsByName_.find(step);
+            o = i != rootsByName_.end() ? i->second : findInScene(step);
         } else {
             const auto next = o->transform.find(step);
             o = next ? &next->object() : nullptr;
@@ -366,28 +367,28 @@ std::string sceneLoader::suggestedPath(std::string_view wrong) {
     if (wrong.starts_with("template:")) return dataReader::suggestedPath(wrong);
     const auto slash = wrong.rfind('/');
     const std::size_t cut = slash != wrong.npos ? slash + 1 : wrong.starts_with("scene:") ? 6 : wrong.starts_with("#") ? 1 : 0;
-    std::string before(wrong.substr(0, cut));
+    std::string prefix(wrong.substr(0, cut));
     std::vector<std::string_view> names;
-    if (before == "#")
+    if (prefix == "#")
         for (auto& [id, o] : byId_) names.push_back(id);
-    else if (before == "scene:")
-        for (auto& [name, o] : byName_) names.push_back(name);
+    else if (prefix == "scene:")
+        for (auto& [name, o] : rootsByName_) names.push_back(name);
     else {
         const std::string_view above = wrong.substr(0, slash == wrong.npos ? 0 : slash);
         const sceneObject* o = objectAt(above);
         const sceneObject* objectBelow =
                 above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
         if (objectBelow && !objectBelow->parent())
-            for (auto& [name, top] : byName_) names.push_back(name);
+            for (auto& [name, top] : rootsByName_) names.push_back(name);
         else if (!o && !above.empty()) {  // the slip is further up
-            before = suggestedPath(above) + "/";
-            o = before == "/" ? nullptr : objectAt(std::string_view(before).substr(0, before.size() - 1));
+            prefix = suggestedPath(above) + "/";
+            o = prefix == "/" ? nullptr : objectAt(std::string_view(prefix).substr(0, prefix.size() - 1));
         }
         if (o)
             for (const transform* child : o->transform.children()) names.push_back(child->object().name);
         if (names.empty()) return {};
     }
     std::sort(names.begin(), names.end());
-    const std::string near = closestName(wrong.substr(cut), names);
-    return near.empty() ? near : before + near;
+    const std::string closestMatch = closestName(wrong.substr(cut), names);
+    return closestMatch.empty() ? closestMatch : prefix + closestMatch;
 }

@@ -17,7 +17,7 @@ static int load(sceneLoader& l, const dataNode* top) {
 /// As messages name it: "hall.json".
 static std::string shortName(const std::string& file) { return file.starts_with("scenes/") ? file.substr(7) : file; }
 
-int loadSceneFile(const std::string& file) {
+int addSceneFile(const std::string& file) {
     sceneLoader l(shortName(file));
     return load(l, l.read(dataFolder() + "/" + file));
 }
@@ -27,14 +27,14 @@ int buildFromText(std::string_view text) {
     return load(l, &l.parse(text));
 }
 
-static const std::vector<std::string>& scenes() { return assetNamed<gameSettings>("game.json")->scenes; }
+static const std::vector<std::string>& sceneFiles() { return assetNamed<gameSettings>("game.json")->scenes; }
 
-int sceneCount() { return static_cast<int>(scenes().size()); }
+int sceneCount() { return static_cast<int>(sceneFiles().size()); }
 
 int sceneIndexNamed(std::string_view name) {
     const std::string file = std::string(name) + ".json";
     for (int i = 0; i < sceneCount(); ++i)
-        if (shortName(scenes()[i]) == file) return i;
+        if (shortName(sceneFiles()[i]) == file) return i;
     if (name.empty() || !fileExists(dataFolder() + "/scenes/" + file)) return -1;
     assetNamed<gameSettings>("game.json")->scenes.push_back("scenes/" + file);
     return sceneCount() - 1;
@@ -51,10 +51,10 @@ public:
         nextIndex_ = index;
         isImmediate_ = !inBackground;
         isReady_ = false;
-        loader_ = std::make_unique<sceneLoader>(shortName(scenes()[index]));
+        loader_ = std::make_unique<sceneLoader>(shortName(sceneFiles()[index]));
         loader_->setReplacesScene();
         // The worker only reads and parses; objects are made between frames, since nobody else may touch the scene.
-        const std::string path = dataFolder() + "/" + scenes()[index];
+        const std::string path = dataFolder() + "/" + sceneFiles()[index];
         tree_ = std::async(isImmediate_ ? std::launch::deferred : std::launch::async, [path] {
             const auto text = readFile(path);
             return text ? std::make_unique<dataTree>(*text) : nullptr;
@@ -78,7 +78,7 @@ public:
         }
         const auto begun = std::chrono::steady_clock::now();
         while (loader_->advance())
-            if (!isImmediate_ && std::chrono::steady_clock::now() - begun > budget) return;
+            if (!isImmediate_ && std::chrono::steady_clock::now() - begun > frameBudget) return;
         isReady_ = true;
         if (isImmediate_) enterNextScene();
     }
@@ -91,7 +91,7 @@ private:
         entering->enterScene();
     }
 
-    static constexpr std::chrono::milliseconds budget{3};
+    static constexpr std::chrono::milliseconds frameBudget{3};
     std::unique_ptr<sceneLoader> loader_;
     std::future<std::unique_ptr<dataTree>> tree_;
     int nextIndex_ = -1;

@@ -20,7 +20,7 @@ bool isQuitting();
 // Scenes and templates as data (docs/scenes.md). Faults in a file are logged, all of them, and the rest is built.
 
 /// Adds the objects of a file to the present scene: "scenes/hall.json". Answers the number of faults.
-int loadSceneFile(const std::string& file);
+int addSceneFile(const std::string& file);
 /// The same from a text: a whole file, a list of objects, or one object.
 int buildFromText(std::string_view text);
 /// "slidingDoor" from templates/slidingDoor.json; read once. Empty, after an error, when there is none.
@@ -41,5 +41,5 @@ public:
 /// What an event hands over stands there as "remoteEventSystem.callRemoteEvent()".
 class nameReferences {
 public:
-    nameReferences(std::vector<std::string> given, std::vector<std::string> used);
+    nameReferences(std::vector<std::string> definingFields, std::vector<std::string> referringFields);
 };

@@ -9,7 +9,7 @@
 
 /// "doorSystem::singleDoorInfo"; also for a type that is only declared.
 template <class T>
-constexpr std::string_view nameOf() {
+constexpr std::string_view typeNameOf() {
     std::string_view s = __PRETTY_FUNCTION__;
     s.remove_prefix(s.find("T = ") + 4);
     return s.substr(0, s.find_first_of(";]"));
@@ -88,7 +88,7 @@ public:
     explicit operator bool() const { return alive(); }
 
     T* operator->() const {
-        if (!alive()) throwEmptyReference(nameOf<T>());
+        if (!alive()) throwEmptyReference(typeNameOf<T>());
         return static_cast<T*>(pointer);
     }
 
@@ -129,7 +129,7 @@ public:
     shared(std::shared_ptr<T> its) : std::shared_ptr<T>(std::move(its)) {}
 
     T* operator->() const {
-        if (!*this) throwEmptyReference(nameOf<T>());
+        if (!*this) throwEmptyReference(typeNameOf<T>());
         return this->get();
     }
 

@@ -11,33 +11,33 @@ using namespace reflection;
 componentKey::componentKey(std::string_view key) : type(findClass(key.substr(0, key.find('#')))) {
     if (type && !type->is(classOf<component>())) type = nullptr;
     if (const auto cut = key.find('#'); cut != key.npos) {
-        number = 0;
-        std::from_chars(key.data() + cut + 1, key.data() + key.size(), number);
+        ordinal = 0;
+        std::from_chars(key.data() + cut + 1, key.data() + key.size(), ordinal);
     }
 }
 
 component* componentKey::find(const sceneObject& o) const {
     if (!type) return nullptr;
     if (type == &classOf<transform>()) return const_cast<transform*>(&o.transform);
-    int left = number;
+    int remaining = ordinal;
     for (component* c : o.components())
-        if (&c->type() == type && --left == 0) return c;
+        if (&c->type() == type && --remaining == 0) return c;
     return nullptr;
 }
 
 sceneObject* dataReader::objectAt(std::string_view path) {
-    return path.starts_with("template:") ? findPartialTemplate(path.substr(9)) : nullptr;
+    return path.starts_with("template:") ? loadPartialTemplate(path.substr(9)) : nullptr;
 }
 
 std::string dataReader::suggestedPath(std::string_view wrong) {
     if (!wrong.starts_with("template:")) return {};
-    const auto known = templateNames();
-    const std::string near = closestName(wrong.substr(9), {known.begin(), known.end()});
+    const auto knownTemplates = templateNames();
+    const std::string near = closestName(wrong.substr(9), {knownTemplates.begin(), knownTemplates.end()});
     return near.empty() ? near : "template:" + near;
 }
 
 /// A path leads to an object. The class that is wanted picks the component, or "path:soundSource#2" names it.
-objectBase* dataReader::find(std::string_view path, std::string_view className) {
+objectBase* dataReader::resolveReference(std::string_view path, std::string_view className) {
     const classInfo* wanted = findClass(className);
     if (wanted && wanted->is(classOf<asset>())) {
         const auto found = loadAsset(*wanted, std::string(path));
@@ -53,10 +53,10 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
     }
     const int faultsBefore = faultCount_;
     sceneObject* o = objectAt(path);
-    componentKey named;
+    componentKey namedKey;
     if (const auto cut = path.rfind(':'); !o && cut != path.npos && cut > 0 && path[cut - 1] != ':') {
-        named = componentKey(path.substr(cut + 1));
-        if (named.type) o = objectAt(path.substr(0, cut));
+        namedKey = componentKey(path.substr(cut + 1));
+        if (namedKey.type) o = objectAt(path.substr(0, cut));
     }
     if (!o) {
         if (faultCount_ > faultsBefore) return nullptr;  // the reason is reported already
@@ -68,9 +68,9 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
         reportFault("there is no '" + std::string(path) + "'" + hint);
         return nullptr;
     }
-    const bool isAny = className == nameOf<objectBase>();
-    if (className == "sceneObject" || (isAny && !named.type)) return o;
-    component* c = named.type ? named.find(*o) : wanted ? o->first(*wanted) : nullptr;
+    const bool isAny = className == typeNameOf<objectBase>();
+    if (className == "sceneObject" || (isAny && !namedKey.type)) return o;
+    component* c = namedKey.type ? namedKey.find(*o) : wanted ? o->first(*wanted) : nullptr;
     if (!c || (!isAny && !castByName(c, className))) {
         reportFault("'" + std::string(path) + "' has no " + (isAny ? "such component" : std::string(className)));
         return nullptr;
@@ -85,7 +85,7 @@ component* dataReader::currentComponent() {
     return o ? componentKey(top->name_).find(*o) : nullptr;
 }
 
-component* dataReader::inlineComponent(const classInfo&, const refBase&, const dataNode&) {
+component* dataReader::readInlineComponent(const classInfo&, const refBase&, const dataNode&) {
     reportFault("only an object can have a component of its own");
     return nullptr;
 }
@@ -93,7 +93,7 @@ component* dataReader::inlineComponent(const classInfo&, const refBase&, const d
 /// What stands right where it is needed: { "itsClass": { settings } }. An asset lives as long as the program.
 void dataReader::readInline(const valueType& t, refBase& to, const dataNode& from) {
     const classInfo* wanted = findClass(t.name);
-    const dataNode* part = from.count == 1 ? from.first : nullptr;
+    const dataNode* part = from.size == 1 ? from.first : nullptr;
     const classInfo* namedClass = part && wanted ? findClass(part->key) : nullptr;
     if (!namedClass || !namedClass->is(*wanted) || !namedClass->table.makeObject) {
         std::vector<std::string_view> names;
@@ -106,7 +106,7 @@ void dataReader::readInline(const valueType& t, refBase& to, const dataNode& fro
     if (namedClass->is(classOf<asset>())) {
         e = &asset::make(*namedClass, file_);
         readFields(*namedClass, dynamic_cast<void*>(e), *part);
-    } else e = inlineComponent(*namedClass, to, *part);
+    } else e = readInlineComponent(*namedClass, to, *part);
     if (e) to.pointer = castByName(e, t.name), to.id = e->id();
 }
 
@@ -118,7 +118,7 @@ void dataReader::readReference(const valueType& t, refBase& to, const dataNode& 
     if (from.kind == dataNode::object) return readInline(t, to, from);
     if (from.kind != dataNode::text) return reportFault("expected a path to a " + std::string(t.name) + ", found " + excerptOf(from));
     to = {};
-    if (objectBase* e = find(from.asText(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();
+    if (objectBase* e = resolveReference(from.asText(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();
 }
 
 // Events
@@ -135,7 +135,7 @@ static int eventArgumentRank(const valueType* passed, const valueType* parameter
         return passed->kind == parameterType->kind && passed->name == parameterType->name ? 5 : 0;
     if (passed->name == parameterType->name) return 5;
     const classInfo *from = findClass(passed->name), *to = findClass(parameterType->name);
-    if (parameterType->name == nameOf<objectBase>() || (from && to && from->is(*to))) return 4;
+    if (parameterType->name == typeNameOf<objectBase>() || (from && to && from->is(*to))) return 4;
     const auto isInterface = [](const classInfo& c) {
         return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>();
     };
@@ -162,8 +162,8 @@ static int constantRank(const valueType* parameterType, const dataNode& with) {
         return with.kind == dataNode::text                                        ? (hasWrongEnding(*parameterType, with.asText()) ? 1 : 2)
                 : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4
                                                                                   : 0;
-    case valueType::vector2: return with.kind == dataNode::list && with.count == 2 ? 4 : 0;
-    case valueType::vector3: return with.kind == dataNode::list && with.count == 3 ? 4 : 0;
+    case valueType::vector2: return with.kind == dataNode::list && with.size == 2 ? 4 : 0;
+    case valueType::vector3: return with.kind == dataNode::list && with.size == 3 ? 4 : 0;
     case valueType::rotation:
     case valueType::color: return with.kind == dataNode::list ? 2 : 1;
     case valueType::layers: return with.kind == dataNode::list ? 1 : 0;
@@ -172,36 +172,36 @@ static int constantRank(const valueType* parameterType, const dataNode& with) {
 }
 
 template <class T>
-static argument valueOf(dataReader& r, const dataNode& from) {
+static anyValue readArgumentAs(dataReader& r, const dataNode& from) {
     T value{};
     r.readValue(from, value);
-    return argument(value);
+    return anyValue(value);
 }
 
-argument dataReader::readArgument(const valueType& parameterType, const dataNode& with) {
+anyValue dataReader::readArgument(const valueType& parameterType, const dataNode& with) {
     switch (parameterType.kind) {
-    case valueType::boolean: return valueOf<bool>(*this, with);
-    case valueType::integer: return valueOf<int>(*this, with);
-    case valueType::real: return valueOf<float>(*this, with);
-    case valueType::text: return valueOf<std::string>(*this, with);
-    case valueType::vector2: return valueOf<::vector2>(*this, with);
-    case valueType::vector3: return valueOf<::vector3>(*this, with);
-    case valueType::rotation: return valueOf<::rotation>(*this, with);
-    case valueType::color: return valueOf<::color>(*this, with);
-    case valueType::layers: return valueOf<layerMask>(*this, with);
+    case valueType::boolean: return readArgumentAs<bool>(*this, with);
+    case valueType::integer: return readArgumentAs<int>(*this, with);
+    case valueType::real: return readArgumentAs<float>(*this, with);
+    case valueType::text: return readArgumentAs<std::string>(*this, with);
+    case valueType::vector2: return readArgumentAs<::vector2>(*this, with);
+    case valueType::vector3: return readArgumentAs<::vector3>(*this, with);
+    case valueType::rotation: return readArgumentAs<::rotation>(*this, with);
+    case valueType::color: return readArgumentAs<::color>(*this, with);
+    case valueType::layers: return readArgumentAs<layerMask>(*this, with);
     case valueType::enumeration: {
         int number = 0;
         readValue(parameterType, &number, with);
         return number;
     }
     default: {  // a reference; { "object": "path" } tells it from a text where both could be meant
-        const dataNode* path = with.kind == dataNode::object ? with.find("object") : &with;
-        argument a = ref<objectBase>();
-        if (!path) {
+        const dataNode* pathNode = with.kind == dataNode::object ? with.find("object") : &with;
+        anyValue a = ref<objectBase>();
+        if (!pathNode) {
             reportFault("expected { \"object\": \"path\" }");
             return a;
         }
-        if (path->kind == dataNode::text) a.r = find(path->asText(), parameterType.name);
+        if (pathNode->kind == dataNode::text) a.r = resolveReference(pathNode->asText(), parameterType.name);
         return a;
     }
     }
@@ -220,7 +220,7 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
             const faultScope w(*this, part.key);
             reportFault("a listener has only on, call and with");
         }
-    objectBase* const receiver = find(on ? on->asText() : "", nameOf<objectBase>());
+    objectBase* const receiver = resolveReference(on ? on->asText() : "", typeNameOf<objectBase>());
     if (!receiver) return false;
 
     // "openDoors" of whoever has it, components first; "doorSystem.openDoors" or "sceneObject.setActive" says whose
@@ -243,25 +243,25 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
 
     int best = 0;
     std::vector<objectBase*> capable;
-    const valueType* wanted = nullptr;
+    const valueType* expectedType = nullptr;
     for (objectBase* e : candidates)
         for (const auto& [overload, offset] : e->type().overloads(name)) {
-            if (overload->parameterType) wanted = overload->parameterType;
+            if (overload->parameterType) expectedType = overload->parameterType;
             const int rank = with ? constantRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
             if (rank > 0) capable.push_back(e);
             if (rank > best) best = rank, to.target = e, to.operation = overload, to.offset = offset;
         }
     if (!to.operation) {
-        std::vector<std::string_view> known;
+        std::vector<std::string_view> knownOperations;
         for (const objectBase* e : candidates)
-            for (const auto n : e->type().operationNames()) known.push_back(n);
-        if (!contains(known, name)) reportFault("nothing there can " + std::string(name) + suggestion(name, known));
+            for (const auto n : e->type().operationNames()) knownOperations.push_back(n);
+        if (!contains(knownOperations, name)) reportFault("nothing there can " + std::string(name) + suggestion(name, knownOperations));
         else if (with)
             reportFault(std::string(name) + " does not take " + excerptOf(*with)
-                    + (wanted ? ", but " + std::string(wanted->name) : "; leave out \"with\""));
+                    + (expectedType ? ", but " + std::string(expectedType->name) : "; leave out \"with\""));
         else if (t.element) reportFault(std::string(name) + " does not take " + std::string(t.element->name) + ", which the event passes");
         else
-            reportFault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name)
+            reportFault("the event passes nothing, and " + std::string(name) + " takes " + std::string(expectedType->name)
                     + ": say which with \"with\"");
         return false;
     }
@@ -271,16 +271,16 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     };
     const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
     if (dot == name.npos && isOneOfSeveral) {
-        const auto other = std::ranges::find_if(capable, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
+        const auto otherReceiver = std::ranges::find_if(capable, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
         if (classOf<component>().hasOperation(name)) reportAmbiguous(*to.target);
         // an operation that raises its event would call itself without end
-        else if (other != capable.end() && to.target == currentComponent()) reportAmbiguous(**other);
+        else if (otherReceiver != capable.end() && to.target == currentComponent()) reportAmbiguous(**otherReceiver);
     }
     to.passesEventArgument = !with;
     if (with) {
         const faultScope w(*this, "with");
         to.fixedArgument = readArgument(*to.operation->parameterType, *with);
-        if (isChecking && with->kind == dataNode::text) recordName(with->asText(), to.target.get(), name);
+        if (isChecking && with->kind == dataNode::text) noteName(with->asText(), to.target.get(), name);
     }
     return faultCount_ == faultsBefore;
 }

@@ -6,5 +6,5 @@
 ///     static const requiredLayers aims("Can Be Hit", {"weaponSystem.layer"});
 class requiredLayers {
 public:
-    requiredLayers(std::string set, std::vector<std::string> fields);
+    requiredLayers(std::string setName, std::vector<std::string> fields);
 };

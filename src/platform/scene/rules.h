@@ -7,13 +7,13 @@
 /// The scene whose parts `checkData` asks about: all is made, and nothing has lived yet.
 class checkedScene {
 public:
-    static inline std::string file;                                           ///< As game.json names it.
-    static inline std::map<std::string_view, std::vector<component*>> parts;  ///< By their class.
+    static inline std::string file;                                                       ///< As game.json names it.
+    static inline std::map<std::string_view, std::vector<component*>> componentsByClass;  ///< By their class.
 
     template <class T>
     static std::vector<ref<T>> all() {
         std::vector<ref<T>> found;
-        for (const auto& [type, list] : parts)
+        for (const auto& [type, list] : componentsByClass)
             if (list[0]->type().is(classOf<T>()))
                 for (component* c : list) found.push_back(sceneObject::refAs<T>(c));
         return found;

@@ -15,32 +15,32 @@ gameClock& gameTime() {
 }
 
 scene::deferredCallbacks::deferredCallbacks() {
-    if (!world().constructionDepth_++) world().constructionSerial_ = world().serial_;
+    if (!world().deferralDepth_++) world().deferralSerial_ = world().serial_;
 }
 
 scene::deferredCallbacks::~deferredCallbacks() {
     scene& s = world();
-    if (--s.constructionDepth_) return;
+    if (--s.deferralDepth_) return;
     const auto all = std::exchange(s.deferredObjects_, {});
     for (const auto& o : all) {  // so that all can be found before the first callback runs
         const bool isShown = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
-        if (isShown && !o->inert_) o->activeInScene_ = true;
+        if (isShown && !o->isTemplate_) o->activeInScene_ = true;
     }
-    const creationBatch together(s.constructionSerial_);
+    const creationBatch together(s.deferralSerial_);
     for (const auto& o : all)
         if (o) o->updateActive(!o->parent() || o->parent()->activeInScene_);
 }
 
 // Objects
 
-sceneObject& scene::make(std::string name, transform* parent, bool inert) {
+sceneObject& scene::make(std::string name, transform* parent, bool isTemplate) {
     auto* o = new sceneObject;
     o->name = std::move(name);
-    o->inert_ = inert;
+    o->isTemplate_ = isTemplate;
     o->transform.serial_ = ++serial_;
     o->transform.parent_ = parent;
     if (parent) parent->children_.push_back(&o->transform), parent->onSubtreeChanged();
-    else if (!inert) roots_.push_back(&o->transform);
+    else if (!isTemplate) roots_.push_back(&o->transform);
     o->transform.invalidate();
     o->updateActiveOrDefer();
     return *o;
@@ -51,14 +51,14 @@ bool scene::refuses(const ref<sceneObject>& parent) const { return closing_ || (
 
 ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
     if (refuses(parent)) return {};
-    return &make(std::move(name), parent ? &parent->transform : nullptr, parent && parent->inert_);
+    return &make(std::move(name), parent ? &parent->transform : nullptr, parent && parent->isTemplate_);
 }
 
 /// Trees that were made inert become part of the scene. All of them can be found before the first callback runs.
 void scene::addSubtrees(const std::vector<sceneObject*>& trees) {
-    const std::uint64_t before = serial_;
+    const std::uint64_t serialBefore = serial_;
     const auto join = [this](auto&& self, sceneObject& o, bool active) -> void {
-        o.inert_ = false;
+        o.isTemplate_ = false;
         o.activeInScene_ = active = active && o.active_;
         o.transform.serial_ = ++serial_;
         for (component* c : o.components_) {
@@ -73,7 +73,7 @@ void scene::addSubtrees(const std::vector<sceneObject*>& trees) {
         join(join, *o, !above || above->object().activeInScene_);
     }
     const std::vector<ref<sceneObject>> all(trees.begin(), trees.end());
-    const creationBatch together(before);
+    const creationBatch together(serialBefore);
     for (const auto& o : all)
         if (o) o->updateActiveOrDefer();
 }
@@ -88,12 +88,12 @@ sceneObject& scene::cloneStructure(const sceneObject& from, transform* parent, c
     o.transform.localRotation_ = from.transform.localRotation_;
     o.transform.localScale_ = from.transform.localScale_;
     o.transform.followsParent_ = from.transform.followsParent_;
-    m.objects[from.id().slot] = &o;
-    m.objects[from.transform.id().slot] = &o.transform;
+    m.copiesBySlot[from.id().slot] = &o;
+    m.copiesBySlot[from.transform.id().slot] = &o.transform;
     for (component* c : from.components_) {
         component* n = o.add(c->type());
         n->enabled_ = c->enabled_;
-        m.objects[c->id().slot] = n;
+        m.copiesBySlot[c->id().slot] = n;
     }
     for (transform* child : from.transform.children_) cloneStructure(child->object(), &o.transform, m);
     return o;
@@ -105,7 +105,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     const auto fill = [&m](auto&& self, const sceneObject& from, sceneObject& to) -> void {
         for (std::size_t i = 0; i < from.components_.size(); ++i) {
             copyFields(from.components_[i]->type(), dynamic_cast<void*>(from.components_[i]), dynamic_cast<void*>(to.components_[i]), m);
-            callIfOverridden(*to.components_[i], callbackKind::copied, from.components_[i]);
+            callIfOverridden(*to.components_[i], callbackKind::copiedFrom, from.components_[i]);
         }
         for (std::size_t i = 0; i < from.transform.children_.size(); ++i)
             self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
@@ -125,7 +125,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotati
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     o.transform.setPose(position, orientation);
-    if (!parent || !parent->inert_) addSubtrees({&o});
+    if (!parent || !parent->isTemplate_) addSubtrees({&o});
     return &o;
 }
 
@@ -133,7 +133,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent)
     if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
-    if (!parent || !parent->inert_) addSubtrees({&o});
+    if (!parent || !parent->isTemplate_) addSubtrees({&o});
     return &o;
 }
 
@@ -167,8 +167,8 @@ void scene::tearDown(component& c) {
 }
 
 void scene::detachOutliving(sceneObject& o) {
-    for (std::size_t i = 0; i < outlivingParent_.size(); ++i) {
-        const auto descendant = outlivingParent_[i];
+    for (std::size_t i = 0; i < outlivingTransforms_.size(); ++i) {
+        const auto descendant = outlivingTransforms_[i];
         if (!descendant || !descendant->parent_ || !descendant->parent_->isSameOrBelow(&o.transform)) continue;
         if (!closing_ || contains(survivors_, &descendant->object())) descendant->setParent({});
     }
@@ -194,14 +194,14 @@ void scene::tearDown(sceneObject& o) {
     pendingDeletes_.push_back(&o);
 }
 
-void scene::destroyDoomed() {
+void scene::finishDestruction() {
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
         if (doomed_[i].due > gameTime().time) continue;
         const ref<objectBase> target = std::exchange(doomed_[i].target, {});
         destroyNow(target);
     }
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
-    memberListBase::closeAllGaps();
+    componentListBase::closeAllGaps();
     for (auto& classes : passClasses_) std::erase(classes, nullptr);
     for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
 }
@@ -219,7 +219,7 @@ void scene::clear(bool survivorsToo) {
     // the next scene has its own order
     for (int i = 0; i < 4; ++i)
         for (auto& type : passClasses_[i])
-            if (type && type->membersByPass[i].empty()) type = nullptr;
+            if (type && type->componentsByPass[i].empty()) type = nullptr;
     closing_ = false;
     stepAccumulator_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();

@@ -90,7 +90,7 @@ private:
     friend class sceneLoader;
     friend void callBack(component&, callbackKind, const void*);
     bool refuses(const ref<sceneObject>& parent) const;
-    sceneObject& make(std::string name, transform* parent, bool inert);
+    sceneObject& make(std::string name, transform* parent, bool isTemplate);
     sceneObject& cloneStructure(const sceneObject&, transform* parent, class copyMap&);
     sceneObject& copyTree(const sceneObject&, transform* parent);
     void addSubtrees(const std::vector<sceneObject*>& trees);
@@ -112,8 +112,8 @@ private:
 
     static void callIfOverridden(component&, callbackKind, const void* data = nullptr);
     static void dispatchCallback(component&, callbackKind, const void* data);
-    static void prepare(sceneObject&);  // and all below it
-    void runPass(int which);
+    static void callPrepared(sceneObject&);  // and all below it
+    void runPass(int pass);
     void startNewComponents();
     void runRoutines(waitKind);
 
@@ -126,12 +126,12 @@ private:
     void detachOutliving(sceneObject&);  // those who hang on it or below
     void tearDown(sceneObject&);
     void tearDown(component&);
-    void destroyDoomed();
+    void finishDestruction();
 
     std::vector<transform*> roots_;
     std::vector<ref<sceneObject>> survivors_;
     std::vector<ref<component>> unstarted_;
-    std::vector<ref<transform>> outlivingParent_;
+    std::vector<ref<transform>> outlivingTransforms_;
 
     struct doomed {
         ref<objectBase> target;
@@ -147,9 +147,9 @@ private:
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
     double stepAccumulator_ = 0;
-    float lastValidStep_ = 0.02f;
-    int constructionDepth_ = 0;
-    std::uint64_t constructionSerial_ = 0;
+    float lastValidFixedStep_ = 0.02f;
+    int deferralDepth_ = 0;
+    std::uint64_t deferralSerial_ = 0;
     creationBatch* currentBatch_ = nullptr;  // the innermost
     bool closing_ = false;
 };

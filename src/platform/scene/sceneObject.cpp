@@ -51,7 +51,7 @@ void sceneObject::setActive(bool state) {
 }
 
 void sceneObject::updateActiveOrDefer() {
-    if (world().constructionDepth_) {
+    if (world().deferralDepth_) {
         world().deferredObjects_.push_back(this);
         return;
     }
@@ -60,7 +60,7 @@ void sceneObject::updateActiveOrDefer() {
 }
 
 void sceneObject::updateActive(bool parentActive) {
-    const bool shouldBeActive = active_ && parentActive && !inert_ && !removed_;
+    const bool shouldBeActive = active_ && parentActive && !isTemplate_ && !removed_;
     const bool changed = shouldBeActive != activeInScene_;
     activeInScene_ = shouldBeActive;
     const listSnapshot<component> parts(components_);
@@ -97,8 +97,8 @@ component* sceneObject::add(const classInfo& type) {
     types_.push_back(&type);
     callbacksVersion += activeInScene_ && (type.overrides & ~overrides_);
     overrides_ |= type.overrides;
-    if (!inert_) type.instances.add(*c);
-    if (world().constructionDepth_) updateActiveOrDefer();
+    if (!isTemplate_) type.instances.add(*c);
+    if (world().deferralDepth_) updateActiveOrDefer();
     else if (activeInScene_) {
         const scene::creationBatch alone(world().serial_);
         activate(*c);  // its neighbours may be in the middle of their own creation
@@ -107,9 +107,9 @@ component* sceneObject::add(const classInfo& type) {
 }
 
 void sceneObject::removeComponent(component& c) {
-    const auto at = std::ranges::find(components_, &c) - components_.begin();
-    components_.erase(components_.begin() + at);
-    types_.erase(types_.begin() + at);
+    const auto index = std::ranges::find(components_, &c) - components_.begin();
+    components_.erase(components_.begin() + index);
+    types_.erase(types_.begin() + index);
     callbacksVersion += activeInScene_;
     overrides_ = 0;
     for (const classInfo* t : types_) overrides_ |= t->overrides;
@@ -156,7 +156,7 @@ std::vector<component*> sceneObject::findAll(const classInfo& t, bool below, boo
 }
 
 /// What the object itself can do counts, too, as it does for events.
-void sceneObject::send(std::string_view operation, const argument& a) {
+void sceneObject::send(std::string_view operation, const anyValue& a) {
     if (const auto own = type().findOperation(operation, a); own.operation) callOperation(*this, own, a);
     const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i)
@@ -164,7 +164,7 @@ void sceneObject::send(std::string_view operation, const argument& a) {
             callOperation(parts[i], found, a);
 }
 
-void sceneObject::broadcast(std::string_view operation, const argument& a) {
+void sceneObject::broadcast(std::string_view operation, const anyValue& a) {
     send(operation, a);
     const listSnapshot<::transform> below(transform.children_);
     for (std::size_t i = 0; i < below.size(); ++i) below[i].object().broadcast(operation, a);

@@ -24,7 +24,7 @@ public:
 
     void setActive(bool state);  ///< Takes effect within the call, callbacks included.
 
-    bool isTemplate() const { return inert_; }
+    bool isTemplate() const { return isTemplate_; }
 
     std::string path() const;  ///< "hall/gate"
 
@@ -85,8 +85,8 @@ public:
     std::vector<component*> findAll(const classInfo&, bool below, bool inactiveToo) const;
 
     /// Calls the operation of that name on the object itself and on every component that has it. No receiver is no fault.
-    void send(std::string_view operation, const argument& = {});
-    void broadcast(std::string_view operation, const argument& = {});  ///< The same with all descendants.
+    void send(std::string_view operation, const anyValue& = {});
+    void broadcast(std::string_view operation, const anyValue& = {});  ///< The same with all descendants.
 
     template <class T>
     static ref<T> refAs(component* c) {
@@ -118,5 +118,5 @@ private:
     std::vector<const classInfo*> types_;  // of the components, so that a search need not look at each of them
     std::uint64_t overrides_ = 0;          // what all of them override
     int layer_ = 0;
-    bool active_ = true, activeInScene_ = false, inert_ = false, removed_ = false;
+    bool active_ = true, activeInScene_ = false, isTemplate_ = false, removed_ = false;
 };

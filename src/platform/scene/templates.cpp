@@ -3,9 +3,9 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
-static std::string fileOf(std::string_view name) { return "templates/" + std::string(name) + ".json"; }
+static std::string relativePathOf(std::string_view name) { return "templates/" + std::string(name) + ".json"; }
 
-static std::string pathOf(std::string_view name) { return dataFolder() + "/" + fileOf(name); }
+static std::string pathOf(std::string_view name) { return dataFolder() + "/" + relativePathOf(name); }
 
 struct templateEntry {
     ref<sceneObject> object;
@@ -44,7 +44,7 @@ static templateEntry* findOrRead(std::string_view name) {
         entries().erase(i);
         return nullptr;
     }
-    t.loader = std::make_unique<sceneLoader>(fileOf(name));
+    t.loader = std::make_unique<sceneLoader>(relativePathOf(name));
     t.loader->setTemplateName(name.substr(name.rfind('/') + 1));
     if (const dataNode* top = t.loader->read(path)) t.loader->begin(*top);
     read(t, false);
@@ -59,13 +59,13 @@ static void finishAll() {
     }
 }
 
-sceneObject* findPartialTemplate(std::string_view name) {
+sceneObject* loadPartialTemplate(std::string_view name) {
     const templateEntry* t = findOrRead(name);
     finishAll();
     return t ? t->object.get() : nullptr;
 }
 
-sceneObject* findTemplate(std::string_view name) {
+sceneObject* loadTemplate(std::string_view name) {
     templateEntry* t = findOrRead(name);
     if (!t || t->isReading) return nullptr;
     read(*t, true);
@@ -82,7 +82,7 @@ std::string whyNoTemplate(std::string_view name) {
 }
 
 ref<sceneObject> templateNamed(const std::string& name) {
-    sceneObject* found = findTemplate(name);
+    sceneObject* found = loadTemplate(name);
     if (!found) logError(whyNoTemplate(name));
     return found;
 }

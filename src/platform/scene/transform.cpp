@@ -42,19 +42,19 @@ void transform::refreshOne() const {
         lanesOf(pose_.zAxis) = transformVector(z);
         lanesOf(pose_.position) = lanesOf(u.position) + transformVector(localPosition_);
         const auto [i, j, k, r] = u.orientation;
-        const lanes turn = r * lanes{a, b, c, w} + i * lanes{w, -c, b, -a} + j * lanes{c, w, -a, -b} + k * lanes{-b, a, w, -c};
-        pose_.orientation = {turn[0], turn[1], turn[2], turn[3]};
+        const lanes worldRotation = r * lanes{a, b, c, w} + i * lanes{w, -c, b, -a} + j * lanes{c, w, -a, -b} + k * lanes{-b, a, w, -c};
+        pose_.orientation = {worldRotation[0], worldRotation[1], worldRotation[2], worldRotation[3]};
     } else pose_ = {x, y, z, localPosition_, localRotation_};
-    *flags_ |= flagArray::fresh;
+    *flags_ |= poseFlags::fresh;
 }
 
 void transform::invalidate() {
     if (!isFresh()) return;
     if (!subtreeSize_) return invalidateScattered();
-    if (*flags_ ^= flagArray::fresh) notifyWatchers(*flags_);
+    if (*flags_ ^= poseFlags::fresh) notifyWatchers(*flags_);
     if (subtreeSize_ > 1)
-        flagArray::invalidate(flags_ + 1, subtreeSize_ - 1,
-                [this](std::uint8_t* flags) { flagArray_->ownerOf(flags).notifyWatchers(*flags); });
+        poseFlags::invalidate(flags_ + 1, subtreeSize_ - 1,
+                [this](std::uint8_t* flags) { poseFlags_->ownerOf(flags).notifyWatchers(*flags); });
 }
 
 /// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
@@ -67,7 +67,7 @@ void transform::invalidateScattered() {
             t.invalidate();
             continue;
         }
-        *t.flags_ ^= flagArray::fresh;
+        *t.flags_ ^= poseFlags::fresh;
         if (*t.flags_) t.notifyWatchers(*t.flags_);
         for (transform* c : t.children_)
             if (c->followsParent_ && c->isFresh()) pending.push_back(c);
@@ -78,7 +78,7 @@ void transform::invalidateScattered() {
 
 /// Not if there are more than so many: arrays that lie below already cost little,
 /// and a tree may change again at once. It is tried again after 256 moves.
-void transform::packSubtreeFlags(std::size_t most) {
+void transform::packSubtreeFlags(std::size_t maxFlags) {
     struct entry {
         transform* node;
         std::size_t parentIndex;
@@ -97,15 +97,15 @@ void transform::packSubtreeFlags(std::size_t most) {
             if (transform* c = p.node->children_[i]; c->followsParent_) pending.push_back({c, tree.size()});
         tree.push_back(p.node);
         parentIndices.push_back(p.parentIndex);
-        if (tree.size() > most) return;
+        if (tree.size() > maxFlags) return;
     }
-    auto* array = new flagArray(tree);
+    auto* array = new poseFlags(tree);
     for (std::size_t i = 0; i < tree.size(); ++i) {
         transform& t = *tree[i];
         *array->at(i) = *t.flags_;
-        if (t.flagArray_) t.flagArray_->releaseReference();
+        if (t.poseFlags_) t.poseFlags_->releaseReference();
         array->addReference();
-        t.flagArray_ = array;
+        t.poseFlags_ = array;
         t.flags_ = array->at(i);
         t.subtreeSize_ = 1;
         t.treeWalkCount_ = 0;
@@ -120,16 +120,16 @@ void transform::onSubtreeChanged() {
 
 transform::~transform() {
     *flags_ = 0;
-    if (flagArray_) flagArray_->releaseReference();
+    if (poseFlags_) poseFlags_->releaseReference();
 }
 
-void transform::notifyWatchers(unsigned systems) {
-    for (int system = 0; systems; ++system, systems >>= 1)
-        if (systems & 1) ::world().moved_[system].push_back(this);
+void transform::notifyWatchers(unsigned systemBits) {
+    for (int system = 0; systemBits; ++system, systemBits >>= 1)
+        if (systemBits & 1) ::world().moved_[system].push_back(this);
 }
 
 void transform::watch(unsigned system) {
-    *flags_ |= static_cast<std::uint8_t>(1u << system | flagArray::fresh);
+    *flags_ |= static_cast<std::uint8_t>(1u << system | poseFlags::fresh);
     invalidate();  // so that the watcher learns where it is
 }
 
@@ -139,14 +139,14 @@ bool transform::refuseUnless(bool finite) {
     return true;
 }
 
-static rotation unit(rotation r) {
+static rotation renormalized(rotation r) {
     const float square = r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w;
     return std::fabs(square - 1) < 1e-6f ? r : normalized(r);
 }
 
 /// Who is put where he is has not moved: what hangs on one who stands and aims would be placed anew in each step.
-template <class part>
-void transform::assign(part& own, const part& given) {
+template <class field>
+void transform::assign(field& own, const field& given) {
     if (refuseUnless(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
     own = given;
     invalidate();
@@ -154,7 +154,7 @@ void transform::assign(part& own, const part& given) {
 
 void transform::setLocalPosition(vector3 p) { assign(localPosition_, p); }
 
-void transform::setLocalRotation(::rotation r) { assign(localRotation_, isFinite(r) ? unit(r) : r); }
+void transform::setLocalRotation(::rotation r) { assign(localRotation_, isFinite(r) ? renormalized(r) : r); }
 
 void transform::setLocalScale(vector3 s) { assign(localScale_, s); }
 
@@ -221,23 +221,23 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     if (p == parent_ || object().removed_ || (p && p->object().removed_)) return;
     if (p && p->isSameOrBelow(this)) return logWarning("an object cannot hang below itself", this);
     if (p && p->object().isTemplate() != object().isTemplate()) return logWarning("a template and the scene cannot share a tree", this);
-    const vector3 place = position(), size = worldScale();
+    const vector3 place = position(), scale = worldScale();
     const ::rotation orientation = rotation();
     auto& oldSiblings = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(oldSiblings, this);
     if (poseParent()) parent_->onSubtreeChanged();
-    if (flagArray_ && subtreeSize_ == 1) {  // else thousands that leave one by one would keep as many arrays alive
+    if (poseFlags_ && subtreeSize_ == 1) {  // else thousands that leave one by one would keep as many arrays alive
         ownFlags_ = *std::exchange(flags_, &ownFlags_);
-        std::exchange(flagArray_, nullptr)->releaseReference();
+        std::exchange(poseFlags_, nullptr)->releaseReference();
     }
     parent_ = p;
     ++hierarchyVersion;
     if (p) p->children_.push_back(this), p->onSubtreeChanged();
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
-        const vector3 outer = poseParent() ? poseParent()->worldScale() : vector3::one;
+        const vector3 parentScale = poseParent() ? poseParent()->worldScale() : vector3::one;
         // nothing can make up for a scale of 0
-        if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own)) localScale_ = own;
+        if (const vector3 own{scale.x / parentScale.x, scale.y / parentScale.y, scale.z / parentScale.z}; isFinite(own)) localScale_ = own;
         setPose(place, orientation);
     }
     invalidate();
@@ -251,7 +251,7 @@ void transform::setFollowsParent(bool state) {
 }
 
 void transform::setOutlivesParent(bool state) {
-    auto& all = ::world().outlivingParent_;
+    auto& all = ::world().outlivingTransforms_;
     std::erase_if(all, [this](const ref<transform>& t) { return !t || t == this; });
     if (state) all.push_back(this);
 }

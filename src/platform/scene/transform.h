@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
-#include "platform/scene/inside/flagArray.h"
+#include "platform/scene/inside/poseFlags.h"
 
 /// Where an object is. Writing it costs little; the poses below it are worked out when somebody reads them.
 class transform final : public component {
@@ -118,23 +118,23 @@ private:
     friend class scene;
     friend class sceneObject;
 
-    bool isFresh() const { return *flags_ & flagArray::fresh; }
+    bool isFresh() const { return *flags_ & poseFlags::fresh; }
 
     void refresh() const;
     void refreshOne() const;
     void invalidate();  // its pose and all below it must be worked out again
     void invalidateScattered();
-    void notifyWatchers(unsigned systems);
+    void notifyWatchers(unsigned systemBits);
     void onSubtreeChanged();  // something hangs there now, or no longer does
-    void packSubtreeFlags(std::size_t most);
+    void packSubtreeFlags(std::size_t maxFlags);
     bool refuseUnless(bool finite);
-    template <class part>
-    void assign(part& own, const part& given);
+    template <class field>
+    void assign(field& own, const field& given);
 
     const transform* poseParent() const { return followsParent_ ? parent_ : nullptr; }  // what its local pose counts from
 
     std::vector<transform*> children_;
-    flagArray* flagArray_ = nullptr;  // to which the flags belong, if they aren't its own
+    poseFlags* poseFlags_ = nullptr;  // to which the flags belong, if they aren't its own
 
     // Two cache lines are all that a move needs of it: crowds don't fit into the caches.
     alignas(64) mutable worldPose pose_;
@@ -143,7 +143,7 @@ private:
     transform* parent_ = nullptr;
     std::uint8_t* flags_ = &ownFlags_;  // whatever lies below a stale one is stale too
     unsigned subtreeSize_ = 1;          // so many flags from there are those of its tree; 0: they lie scattered
-    std::uint8_t ownFlags_ = flagArray::fresh;
+    std::uint8_t ownFlags_ = poseFlags::fresh;
     std::uint8_t treeWalkCount_ = 0;                      // how often scattered flags were looked for
     bool followsParent_ = true, hasRefusedPose_ = false;  // whether it was given a pose that is no number
 };

@@ -27,7 +27,7 @@ public:
 class advertProvider {
 public:
     virtual ~advertProvider() = default;
-    virtual void initialize(const std::string& game, bool testMode, bool perPlacement) = 0;
+    virtual void initialize(const std::string& gameID, bool testMode, bool perPlacementMode) = 0;
     virtual bool isInitialized() const = 0;
     virtual void load(const std::string& unit, advertListener&) = 0;
     virtual void show(const std::string& unit, advertListener&) = 0;

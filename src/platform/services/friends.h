@@ -11,8 +11,8 @@ class friendsProvider {
 public:
     virtual ~friendsProvider() = default;
     virtual bool isInitialized() const = 0;
-    virtual void initialize(std::function<void()> done, std::function<void(bool shown)> hidden) = 0;
-    virtual void activate() = 0;
+    virtual void initialize(std::function<void()> done, std::function<void(bool shown)> onVisibilityChanged) = 0;
+    virtual void reportAppStart() = 0;
     virtual void invite(const std::string& message, std::function<void(const std::string& result)> answer) = 0;
     virtual bool isLoggedIn() const = 0;
     virtual std::string user() const = 0;

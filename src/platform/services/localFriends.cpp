@@ -10,7 +10,7 @@ public:
         done();
     }
 
-    void activate() override {}
+    void reportAppStart() override {}
 
     void invite(const std::string& message, std::function<void(const std::string&)> answer) override {
         answer(writeFileSafely(persistentFolder() + "/invitation.txt", message + "\n") ? "Invitation written: invitation.txt"

@@ -11,7 +11,7 @@ class pushProvider {
 public:
     using payload = std::map<std::string, std::string>;
     virtual ~pushProvider() = default;
-    virtual void begin(const std::string& application, const std::map<std::string, bool>& settings) = 0;
+    virtual void begin(const std::string& applicationId, const std::map<std::string, bool>& settings) = 0;
     virtual void whenOpened(std::function<void(const payload&)>) = 0;
     virtual void showInGame(bool asSystemMessages) = 0;
     virtual void askPermission(std::function<void(bool)> answer) = 0;

@@ -43,7 +43,7 @@ struct dataTree::reader {
         if (l.last) l.last->next = n;
         else l.node->first = n;
         l.last = n;
-        ++l.node->count;
+        ++l.node->size;
         if (l.node->kind == dataNode::object) n->key = key_;
         return n;
     }
@@ -66,12 +66,12 @@ struct dataTree::reader {
     }
 
     void markRepeated(const dataNode& object) {
-        if (object.count < 2) return;
+        if (object.size < 2) return;
         sortedParts.clear();
         for (const dataNode& part : object) sortedParts.push_back(const_cast<dataNode*>(&part));
         std::sort(sortedParts.begin(), sortedParts.end(), [](auto* a, auto* b) { return a->key < b->key; });
         for (std::size_t i = 1; i < sortedParts.size(); ++i)
-            if (sortedParts[i]->key == sortedParts[i - 1]->key) sortedParts[i]->repeated = true;
+            if (sortedParts[i]->key == sortedParts[i - 1]->key) sortedParts[i]->hasRepeatedKey = true;
     }
 
     bool null() {
@@ -95,14 +95,14 @@ struct dataTree::reader {
     }
 
     bool number_float(double d, const std::string&) {
-        add(dataNode::number)->real = d;
+        add(dataNode::realNumber)->real = d;
         return true;
     }
 
     bool string(std::string& s) {
         dataNode* n = add(dataNode::text);
         n->letters = copyText(s);
-        n->count = static_cast<int>(s.size());
+        n->size = static_cast<int>(s.size());
         return true;
     }
 
@@ -181,7 +181,7 @@ static void writeExcerpt(const dataNode& n, std::string& out) {
     case dataNode::nothing: out += "null"; break;
     case dataNode::boolean: out += n.flag ? "true" : "false"; break;
     case dataNode::wholeNumber: out += std::to_string(n.integer); break;
-    case dataNode::number: out += toText(static_cast<float>(n.real)); break;
+    case dataNode::realNumber: out += toText(static_cast<float>(n.real)); break;
     case dataNode::text: out += quoted(n.asText()); break;
     default:
         out += n.kind == dataNode::list ? "[" : "{ ";

@@ -188,7 +188,7 @@ void setDataFolder(const std::string& f) { currentDataFolder() = f; }
 
 static std::string findPersistentFolder() {
     if (const std::string configured = environment("ANTIPODE_SAVES"); !configured.empty()) return configured;
-    if (const std::string shared = environment("XDG_DATA_HOME"); shared.starts_with("/")) return shared + "/antipode";
+    if (const std::string dataHome = environment("XDG_DATA_HOME"); dataHome.starts_with("/")) return dataHome + "/antipode";
     if (const std::string home = environment("HOME"); !home.empty()) return home + "/.local/share/antipode";
     return "saves";
 }

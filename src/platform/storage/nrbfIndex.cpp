@@ -46,9 +46,9 @@ static std::uint32_t fixedSizeOf(std::uint8_t primitive) {
     }
 }
 
-void cursor::skipPrimitive(std::uint8_t kind) {
-    if (const std::uint32_t size = fixedSizeOf(kind)) take(size);
-    else if (kind == decimal) readPrefixedString();
+void cursor::skipPrimitive(std::uint8_t primitive) {
+    if (const std::uint32_t size = fixedSizeOf(primitive)) take(size);
+    else if (primitive == decimal) readPrefixedString();
     else {
         const auto first = get<std::uint8_t>();  // of a character's one to four bytes
         take(first < 0x80 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3);
@@ -98,9 +98,9 @@ streamIndex::streamIndex(std::string_view& data) : base_(data.data()), end_(base
 
 streamIndex::objectEntry& streamIndex::find(std::int32_t id) {
     if (id > 0 && static_cast<std::size_t>(id) < denseEntries_.size() && denseEntries_[id].offset) return denseEntries_[id];
-    const auto other = sparseEntries_.find(id);
-    if (other == sparseEntries_.end()) throw formatError("a reference to an object that is not there");
-    return other->second;
+    const auto sparseEntry = sparseEntries_.find(id);
+    if (sparseEntry == sparseEntries_.end()) throw formatError("a reference to an object that is not there");
+    return sparseEntry->second;
 }
 
 void streamIndex::add(std::int32_t id, objectEntry newEntry) {
@@ -190,9 +190,9 @@ void streamIndex::scanArray(cursor& c, std::uint8_t kind, int depth) {
     const arrayHead a = readArrayHead(c, kind);
     if (a.kind != primitiveItem) {
         for (std::int32_t i = 0; i < a.length;) {
-            const std::int32_t run = scanValue(c, depth);
-            if (run > a.length - i) throw formatError("more items than the array has");
-            i += run;
+            const std::int32_t itemCount = scanValue(c, depth);
+            if (itemCount > a.length - i) throw formatError("more items than the array has");
+            i += itemCount;
         }
     } else if (const std::size_t size = fixedSizeOf(a.primitive)) c.take(size * static_cast<std::size_t>(a.length));
     else

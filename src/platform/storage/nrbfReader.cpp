@@ -37,13 +37,13 @@ bool isRecursive(const classInfo& c) {
 /// Fills a value from a stream. The value's type decides what may stand there.
 class reader {
 public:
-    explicit reader(std::string_view& data) : budget_(16'000'000 + data.size() * 16), index_(data), bindings_(index_.layoutCount()) {}
+    explicit reader(std::string_view& data) : memoryBudget_(16'000'000 + data.size() * 16), index_(data), bindings_(index_.layoutCount()) {}
 
     void run(const valueType& type, void* value) {
         cursor c = index_.cursorAt(index_.find(index_.rootId).offset);
         readObject(c, type, value, 0);
-        for (std::size_t i = 0; i < waiting_.size(); ++i) {
-            const record r = waiting_[i];  // the list grows below
+        for (std::size_t i = 0; i < unfilledRecords_.size(); ++i) {
+            const record r = unfilledRecords_[i];  // the list grows below
             cursor memberCursor = r.memberCursor;
             currentRecord_ = r.index;
             fill(*r.typeBinding, r.target, memberCursor, r.depth);
@@ -80,27 +80,28 @@ private:
 
     struct fixup {
         const valueType* type;
-        void *to, *firstOwner;
+        void *to, *firstPointer;
     };
 
     /// Limits the memory: a small stream can name the same long list many times over.
-    void spend(std::size_t bytes) {
-        if (bytes > budget_) throw formatError("it would fill the memory");
-        budget_ -= bytes;
+    void spendMemory(std::size_t bytes) {
+        if (bytes > memoryBudget_) throw formatError("it would fill the memory");
+        memoryBudget_ -= bytes;
     }
 
-    const binding& bind(const classLayout& s, const valueType& t) {
-        binding& b = bindings_[s.index];
+    const binding& bind(const classLayout& layout, const valueType& t) {
+        binding& b = bindings_[layout.index];
         if (b.name.data() == t.name.data()) return b;
-        if (s.name != nameInStream(t.name)) throw formatError("a " + printable(s.name) + " in the place of a " + nameInStream(t.name));
+        if (layout.name != nameInStream(t.name))
+            throw formatError("a " + printable(layout.name) + " in the place of a " + nameInStream(t.name));
         if (b.info) return b;
         b = {t.name, findClass(t.name), false, {}};
         const auto [known, isNew] = isRecursiveByClass_.emplace(b.info, false);
         if (isNew) known->second = isRecursive(*b.info);
         b.isRecursive = known->second;
-        for (const auto& m : s.members) {
+        for (const auto& m : layout.members) {
             const reflection::field* f = b.info->findField(m.name);
-            if (!f) throw formatError(printable(s.name) + " has no " + printable(m.name));
+            if (!f) throw formatError(printable(layout.name) + " has no " + printable(m.name));
             for (auto& other : b.members)
                 if (other.offset == f->offset) throw formatError(printable(m.name) + " stands there twice");
             const bool isCopyable = m.kind == primitiveItem && matchesType(m.primitive, *f->type) && f->type->kind != valueType::boolean;
@@ -164,17 +165,17 @@ private:
         const binding& b = readBinding(c, t);
         if (!entry.recordIndex) {
             void* newRecord = makeRecord(entry, b, t, to);
-            waiting_.push_back({&b, newRecord, c, deeper(depth), entry.recordIndex});
-        } else if (b.isRecursive) fixups_.push_back({&t, to, firstOwners_[entry.recordIndex]});
-        else t.setSharedPointer(to, t.sharedPointer(firstOwners_[entry.recordIndex]));
+            unfilledRecords_.push_back({&b, newRecord, c, deeper(depth), entry.recordIndex});
+        } else if (b.isRecursive) fixups_.push_back({&t, to, firstPointers_[entry.recordIndex]});
+        else t.setSharedPointer(to, t.sharedPointer(firstPointers_[entry.recordIndex]));
         if (b.isRecursive) links_.push_back({currentRecord_, entry.recordIndex});
     }
 
     void* makeRecord(streamIndex::objectEntry& entry, const binding& b, const valueType& t, void* to) {
         constexpr std::size_t smallRecord = 64;
-        spend(smallRecord);
-        entry.recordIndex = static_cast<std::int32_t>(firstOwners_.size());
-        firstOwners_.push_back(to);
+        spendMemory(smallRecord);
+        entry.recordIndex = static_cast<std::int32_t>(firstPointers_.size());
+        firstPointers_.push_back(to);
         t.setSharedPointer(to, b.info->table.newRecord());
         return t.contentAt(to, 0);
     }
@@ -184,22 +185,22 @@ private:
     void applyFixups() {
         if (fixups_.empty()) return;
         std::sort(links_.begin(), links_.end(), [](const link& a, const link& b) { return a.from < b.from; });
-        std::vector<int> inDegree(firstOwners_.size()), depth(firstOwners_.size()), open;
+        std::vector<int> inDegree(firstPointers_.size()), depth(firstPointers_.size()), ready;
         for (const link& l : links_) ++inDegree[l.to];
         for (std::size_t i = 0; i < inDegree.size(); ++i)
-            if (!inDegree[i]) open.push_back(static_cast<int>(i));
+            if (!inDegree[i]) ready.push_back(static_cast<int>(i));
         std::size_t doneCount = 0;
-        for (; !open.empty(); ++doneCount) {
-            const int from = open.back();
-            open.pop_back();
+        for (; !ready.empty(); ++doneCount) {
+            const int from = ready.back();
+            ready.pop_back();
             for (auto l = std::lower_bound(links_.begin(), links_.end(), from, [](const link& a, int f) { return a.from < f; });
                     l != links_.end() && l->from == from; ++l) {
                 depth[l->to] = std::max(depth[l->to], deeper(depth[from]));
-                if (!--inDegree[l->to]) open.push_back(l->to);
+                if (!--inDegree[l->to]) ready.push_back(l->to);
             }
         }
         if (doneCount < inDegree.size()) throw formatError("a record inside itself");
-        for (const fixup& l : fixups_) l.type->setSharedPointer(l.to, l.type->sharedPointer(l.firstOwner));
+        for (const fixup& l : fixups_) l.type->setSharedPointer(l.to, l.type->sharedPointer(l.firstPointer));
     }
 
     const binding& readBinding(cursor& c, const valueType& t) { return bind(readHead(c), t); }
@@ -223,7 +224,7 @@ private:
             if (c.get<std::uint8_t>() != objectString) throw formatError("an object of another kind than expected");
             c.take(4);
             const auto letters = c.readPrefixedString();
-            spend(letters.size());
+            spendMemory(letters.size());
             *static_cast<std::string*>(to) = letters;
             break;
         }
@@ -245,7 +246,7 @@ private:
             auto& entry = index_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
             const binding& b = readBinding(c, t);
             if (entry.recordIndex && b.isRecursive) throw formatError("a record inside itself");
-            if (entry.recordIndex) t.setSharedPointer(to, t.sharedPointer(firstOwners_[entry.recordIndex]));
+            if (entry.recordIndex) t.setSharedPointer(to, t.sharedPointer(firstPointers_[entry.recordIndex]));
             else makeRecord(entry, b, t, to);
             const int outerRecord = std::exchange(currentRecord_, entry.recordIndex);
             if (b.isRecursive) links_.push_back({outerRecord, currentRecord_});
@@ -279,7 +280,7 @@ private:
         array.take(4);
         const arrayHead a = readArrayHead(array, kind);
         if (size > a.length) throw formatError("a list that is longer than its items");
-        spend(static_cast<std::size_t>(size) * t.element->size);
+        spendMemory(static_cast<std::size_t>(size) * t.element->size);
         if (a.kind == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
         else readObjects(t, to, array, size, depth);
     }
@@ -310,20 +311,20 @@ private:
             const auto kind = cursor(c).get<std::uint8_t>();
             if (kind == objectNulls || kind == objectNulls256) {
                 ++c.at;
-                const std::int32_t run = kind == objectNulls ? c.get<std::int32_t>() : c.get<std::uint8_t>();
+                const std::int32_t nullCount = kind == objectNulls ? c.get<std::int32_t>() : c.get<std::uint8_t>();
                 if (item.kind != valueType::text) throw formatError("an empty place in a list");
-                i += run - 1;
+                i += nullCount - 1;
             } else if (!readValue(c, item, first + static_cast<std::size_t>(i) * item.size, depth) && item.kind == valueType::shared)
                 throw formatError("an empty place in a list");
         }
     }
 
-    std::size_t budget_;
+    std::size_t memoryBudget_;
     streamIndex index_;
     std::vector<binding> bindings_;
     std::unordered_map<const classInfo*, bool> isRecursiveByClass_;
-    std::vector<record> waiting_;
-    std::vector<void*> firstOwners_{nullptr};  // by number: what first received a record; the first one holds all
+    std::vector<record> unfilledRecords_;
+    std::vector<void*> firstPointers_{nullptr};  // by number: what first received a record; the first one holds all
     std::vector<link> links_;
     std::vector<fixup> fixups_;
     int currentRecord_ = 0;  // the record that is being filled

@@ -33,13 +33,13 @@ public:
     std::string run(const valueType& type, const void* value) {
         const plan& root = planOf(type);
         put(streamHeader), put(nextId_), put(-1), put(1), put(0);
-        waiting_.push_back({&root, value, nextId_++, false});
+        unwrittenObjects_.push_back({&root, value, nextId_++, false});
         if (usesLibrary_) {
             libraryId_ = nextId_++;
             put(binaryLibrary), put(libraryId_), putPrefixedString(ownLibrary);
         }
-        for (std::size_t i = 0; i < waiting_.size(); ++i) {
-            const object o = waiting_[i];  // the list grows below
+        for (std::size_t i = 0; i < unwrittenObjects_.size(); ++i) {
+            const object o = unwrittenObjects_[i];  // the list grows below
             if (o.isItemArray) putItems(*o.typePlan, o.value, o.id);
             else if (o.typePlan->isList()) putList(*o.typePlan, o.value, o.id);
             else putRecord(*o.typePlan, o.value, o.id);
@@ -152,7 +152,7 @@ private:
         }
         const int size = static_cast<int>(itemCount(p, value));
         put(memberReference), put(nextId_), put(size), put(size);
-        waiting_.push_back({&p, value, nextId_++, true});
+        unwrittenObjects_.push_back({&p, value, nextId_++, true});
     }
 
     static std::size_t itemCount(const plan& p, const void* value) {
@@ -201,7 +201,7 @@ private:
             if (beginObject(p, nextId_++, 1)) putPrefixedString("value__"), put(primitiveItem), put(int32), put(libraryId_);
             return put(*static_cast<const std::int32_t*>(value));
         case valueType::shared: return putShared(p, value);
-        default: put(memberReference), put(nextId_); waiting_.push_back({&p, value, nextId_++, false});
+        default: put(memberReference), put(nextId_); unwrittenObjects_.push_back({&p, value, nextId_++, false});
         }
     }
 
@@ -214,14 +214,14 @@ private:
             if (!isNew) return put(known->second);
         }
         put(nextId_);
-        waiting_.push_back({&p, record, nextId_++, false});
+        unwrittenObjects_.push_back({&p, record, nextId_++, false});
     }
 
     std::string out_;
     std::size_t used_ = 0;
     int nextId_ = 1, libraryId_ = 0;
     bool usesLibrary_ = false;
-    std::vector<object> waiting_;
+    std::vector<object> unwrittenObjects_;
     std::unordered_map<const valueType*, std::unique_ptr<plan>> plans_;
     std::unordered_map<const void*, int> sharedIds_;
 };

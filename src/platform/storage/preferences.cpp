@@ -18,7 +18,7 @@ preferences::preferences(std::string file) : file_(std::move(file)) {
     for (const dataNode& v : tree.root()) {
         std::string name(v.key);
         if (v.kind == dataNode::wholeNumber && v.integer >= INT_MIN && v.integer <= INT_MAX) values_[name] = static_cast<int>(v.integer);
-        else if (v.kind == dataNode::number && std::fabs(v.real) <= FLT_MAX) values_[name] = static_cast<float>(v.real);
+        else if (v.kind == dataNode::realNumber && std::fabs(v.real) <= FLT_MAX) values_[name] = static_cast<float>(v.real);
         else if (v.kind == dataNode::text) values_[name] = std::string(v.asText());
     }
 }

@@ -4,11 +4,11 @@
 #include <fstream>
 #include <unistd.h>
 
-static const std::vector<counter> availableCounters{{"Memory", "System Used Memory", "Bytes"},
+static const std::vector<counterInfo> availableCounters{{"Memory", "System Used Memory", "Bytes"},
         {"Internal", "Main Thread", "TimeNanoseconds"}, {"Render", "Draw Calls Count", "Count"}, {"Render", "Total Batches Count", "Count"},
         {"Render", "Triangles Count", "Count"}, {"Render", "Vertices Count", "Count"}};
 
-const std::vector<counter>& counters() { return availableCounters; }
+const std::vector<counterInfo>& counters() { return availableCounters; }
 
 /// How long a frame's work took, and what it drew.
 class frameMeter : public frameSystem {

@@ -4,11 +4,11 @@
 
 // What the platform measures of itself in each frame.
 
-struct counter {
+struct counterInfo {
     std::string_view category, name, unit;
 };
 
-const std::vector<counter>& counters();
+const std::vector<counterInfo>& counters();
 double counterValue(std::string_view name);  ///< In the last frame; 0 for what there is not.
 
 /// Keeps the last values of one of them. `sample` has to be called in every frame.

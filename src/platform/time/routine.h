@@ -82,7 +82,7 @@ public:
     scopedFlag(bool& flag, const routineSlot& slot) : setOnExit(flag, false, slot) { flag = true; }
 };
 
-enum class waitKind : std::uint8_t { frame, afterStep, endOfFrame, condition, scaled, real };
+enum class waitKind : std::uint8_t { frame, afterPhysicsStep, endOfFrame, condition, scaled, real };
 
 struct wait {
     waitKind kind;
@@ -104,7 +104,7 @@ inline wait seconds(double n) { return {waitKind::scaled, n}; }  ///< Game time:
 
 inline wait realSeconds(double n) { return {waitKind::real, n}; }
 
-inline wait afterStep() { return {waitKind::afterStep}; }  ///< The next physics step has been simulated.
+inline wait afterPhysicsStep() { return {waitKind::afterPhysicsStep}; }  ///< The next physics step has been simulated.
 
 inline wait endOfFrame() { return {waitKind::endOfFrame}; }  ///< Layout and picture are done.
 

@@ -15,7 +15,7 @@ std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     return found;
 }
 
-vector2 nearestTouchPoint(vector2 pixels) { return ui().nearestTouchPoint(pixels); }
+vector2 snapTouchToControl(vector2 screenPoint) { return ui().snapTouchToControl(screenPoint); }
 
 bool isOverInterface(vector2 pixels) {
     return !ui().visitAt(pixels, [](sceneObject&) { return false; });
@@ -26,7 +26,7 @@ int inputDeviceOf(const sceneObject& o) {
     return parentCanvas ? parentCanvas->steeredBy : -1;
 }
 
-bool inputDevicesMatch(int inputDevice, int other) { return inputDevice < 0 || other < 0 || inputDevice == other; }
+bool inputDevicesMatch(int inputDevice, int otherDevice) { return inputDevice < 0 || otherDevice < 0 || inputDevice == otherDevice; }
 
 static ref<sceneObject> objectOf(const ref<uiControl>& control) { return control ? &control->object() : nullptr; }
 
@@ -55,7 +55,7 @@ void selectFirstOnKey(const sceneObject& page) {
         selectFirst(page);
 }
 
-bool hasPressedSelectedElement(int inputDevice) { return ui().focus.hasPressed(inputDevice); }
+bool hasPressedSelectedElement(int inputDevice) { return ui().focus.hasPressedThisFrame(inputDevice); }
 
 bool isGamepadPointing() { return ui().focus.isGamepadPointing(); }
 

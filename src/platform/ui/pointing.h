@@ -8,7 +8,8 @@
 /// Those that do not take the pointer are left out.
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);  ///< The same into a list of the caller's.
-vector2 nearestTouchPoint(vector2 pixels);  ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
+vector2 snapTouchToControl(vector2
+                screenPoint);  ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
 /// Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
 bool isBeyondDragThreshold(vector2 from, vector2 to);
 bool isOverInterface(vector2 pixels);  ///< Some element of a canvas is there.
@@ -16,8 +17,8 @@ bool isOverInterface(vector2 pixels);  ///< Some element of a canvas is there.
 /// Does to an object what a pointer would: `sendPointerEvent(plate, callbackKind::pointerDown)`. Hidden and disabled ones hear nothing.
 void sendPointerEvent(const ref<sceneObject>&, callbackKind, const pointerInfo& = {});
 
-int inputDeviceOf(const sceneObject&);               ///< The `steeredBy` of its canvas.
-bool inputDevicesMatch(int inputDevice, int other);  ///< -1 means them all.
+int inputDeviceOf(const sceneObject&);                     ///< The `steeredBy` of its canvas.
+bool inputDevicesMatch(int inputDevice, int otherDevice);  ///< -1 means them all.
 /// The element that arrow keys and gamepads move from and press: one for each `steeredBy` of a canvas, and -1 means them all.
 /// Empty at first, and again when it is hidden. While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
 ref<sceneObject> selectedElement(int inputDevice = -1);

@@ -38,13 +38,13 @@ bool uiControl::canBeUsed() const {
 
 void uiControl::select() { selectElement(&object()); }
 
-void uiControl::showState(bool usable) {
+void uiControl::showState(bool allowedByGroups) {
     if (!shaded) return;
-    shaded->shade_ = !usable || !interactable ? disabledShade
-            : pressCount_                     ? pressedShade
-            : isSelected(object())            ? selectedShade
-            : hoverCount_                     ? hoveredShade
-                                              : normalShade;
+    shaded->shade_ = !allowedByGroups || !interactable ? disabledShade
+            : pressCount_                              ? pressedShade
+            : isSelected(object())                     ? selectedShade
+            : hoverCount_                              ? hoveredShade
+                                                       : normalShade;
 }
 
 void uiControl::pointerEntered(const pointerInfo&) {
@@ -67,9 +67,9 @@ void uiControl::pointerUp(const pointerInfo&) {
     markDirty();
 }
 
-vector2 uiControl::fractionOfTrack(const ref<uiRect>& part, vector2 pixels) const {
-    auto track = part ? part->object().parent()->get<uiRect>() : object().get<uiRect>();
+vector2 uiControl::fractionOfTrack(const ref<uiRect>& movingPart, vector2 screenPoint) const {
+    auto track = movingPart ? movingPart->object().parent()->get<uiRect>() : object().get<uiRect>();
     if (!track) track = object().get<uiRect>();
-    const vector2 p = track->localPoint(pixels), size = track->actualSize();
+    const vector2 p = track->localPoint(screenPoint), size = track->actualSize();
     return {size.x > 0 ? p.x / size.x + track->pivot().x : 0, size.y > 0 ? p.y / size.y + track->pivot().y : 0};
 }

@@ -30,13 +30,13 @@ protected:
     void pointerUp(const pointerInfo&) override;
     void markDirty();  ///< Its looks may be different now.
     /// Where a point lies on what this part of it moves along: 0..1 from the bottom left, beyond the edges less or more.
-    vector2 fractionOfTrack(const ref<uiRect>& part, vector2 pixels) const;
+    vector2 fractionOfTrack(const ref<uiRect>& movingPart, vector2 screenPoint) const;
 
     virtual bool consumeDirection(vector2) { return false; }  ///< Takes a direction of the gamepad instead of handing the selection on.
 
 private:
     friend class uiFocus;
     friend class uiDisplayList;
-    void showState(bool usable);
+    void showState(bool allowedByGroups);
     int pressCount_ = 0, hoverCount_ = 0;  // by how many pointers
 };

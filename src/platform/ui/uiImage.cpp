@@ -13,17 +13,17 @@ static uiDisplayList::area fittedArea(const texture& t, uiDisplayList::area a) {
 }
 
 void uiImage::paint(uiPainter& p) const {
-    const float filled = clamp01(fillAmount);
+    const float fillFraction = clamp01(fillAmount);
     uiDisplayList::area a{p.low, p.high}, textureArea{{0, 0}, {1, 1}};
     if (keepsShape && picture()) a = fittedArea(*picture(), a);
-    if (filled <= 0) return;
-    if (filled < 1) {
-        if (filling == fillings::clockwise) return p.drawRadialFill(picture, a, filled, color);
+    if (fillFraction <= 0) return;
+    if (fillFraction < 1) {
+        if (filling == fillings::clockwise) return p.drawRadialFill(picture, a, fillFraction, color);
         const vector2 size = a.high - a.low;
-        if (filling == fillings::fromLeft) textureArea.high.x = filled, a.high.x = a.low.x + size.x * filled;
-        if (filling == fillings::fromRight) textureArea.low.x = 1 - filled, a.low.x = a.high.x - size.x * filled;
-        if (filling == fillings::fromBottom) textureArea.high.y = filled, a.high.y = a.low.y + size.y * filled;
-        if (filling == fillings::fromTop) textureArea.low.y = 1 - filled, a.low.y = a.high.y - size.y * filled;
+        if (filling == fillings::fromLeft) textureArea.high.x = fillFraction, a.high.x = a.low.x + size.x * fillFraction;
+        if (filling == fillings::fromRight) textureArea.low.x = 1 - fillFraction, a.low.x = a.high.x - size.x * fillFraction;
+        if (filling == fillings::fromBottom) textureArea.high.y = fillFraction, a.high.y = a.low.y + size.y * fillFraction;
+        if (filling == fillings::fromTop) textureArea.low.y = 1 - fillFraction, a.low.y = a.high.y - size.y * fillFraction;
     }
     if (picture() || material()) p.drawPicture(picture, a, color, textureArea, material);
     else p.drawRounded(a, cornerRadius, color);

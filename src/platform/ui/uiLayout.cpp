@@ -38,11 +38,11 @@ vector2 uiLayout::resizeAndMeasure(uiRect& child, float width, float height) {
     child.anchorMax.change(corner);
     child.size.change(wanted);
     child.actualSize_ = wanted;
-    if (const uiParts p(child.object()); p.layout && p.layout->fitsChildren) p.layout->apply();
+    if (const uiParts p(child.object()); p.layout && p.layout->fitsChildren) p.layout->layOutChildren();
     return child.actualSize_;
 }
 
-void uiLayout::apply() {
+void uiLayout::layOutChildren() {
     children_.clear();
     for (transform* t : object().transform.children())
         if (t->object().isActiveInScene())
@@ -75,10 +75,11 @@ int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const
     if (!parentCanvas || parentCanvas->kind == canvas::kinds::world || parentCanvas->steeredBy > 0
             || std::ranges::none_of(children, [](const uiRect* c) { return isTouchable(*c); }))
         return count;
-    const float unit = object().transform.worldScale().y, maxLength = 0.68f * parentCanvas->size().y * parentCanvas->scale() / unit;
+    const float pixelsPerUnit = object().transform.worldScale().y,
+                maxLength = 0.68f * parentCanvas->size().y * parentCanvas->scale() / pixelsPerUnit;
     float length = 0;
     for (uiRect* c : children)
-        length += spacing.y + resizeAndMeasure(*c, 0, isTouchable(*c) ? std::max(c->height(), minTouchSize() / unit) : 0).y;
+        length += spacing.y + resizeAndMeasure(*c, 0, isTouchable(*c) ? std::max(c->height(), minTouchSize() / pixelsPerUnit) : 0).y;
     const bool isSingleColumn = object().getAbove<uiScrollView>()
             || std::ranges::any_of(children, [](const uiRect* c) { return bool(c->object().get<uiLayout>()); });
     const int columns = isSingleColumn ? 1 : std::max(static_cast<int>(std::ceil(length / maxLength)), 1);
@@ -88,18 +89,18 @@ int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const
 vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 space) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
     const float childLength = sharesRoom ? std::max((isRow ? space.x : space.y) - gap * (count - 1), 0.f) / count : 0;
-    const int perColumn = fitColumnsForTouch(children), total = static_cast<int>(children.size());
-    const float crossSize = alignment == alignments::stretched && perColumn == total ? (isRow ? space.y : space.x) : 0;
+    const int perColumn = fitColumnsForTouch(children), childCount = static_cast<int>(children.size());
+    const float crossSize = alignment == alignments::stretched && perColumn == childCount ? (isRow ? space.y : space.x) : 0;
     float offset = 0, length = 0, columnOffset = 0, widest = 0;
-    for (int i = 0; i < total; ++i) {
+    for (int i = 0; i < childCount; ++i) {
         if (i && i % perColumn == 0) columnOffset += widest + spacing.x, offset = widest = 0;
         uiRect* c = children[i];
         const vector2 size = isRow ? resizeAndMeasure(*c, childLength, crossSize) : resizeAndMeasure(*c, crossSize, childLength);
         const float freeSpace = isRow ? space.y - size.y : space.x - size.x;
-        const float crossOffset = perColumn < total ? columnOffset
-                : alignment == alignments::middle   ? freeSpace / 2
-                : alignment == alignments::end      ? freeSpace
-                                                    : 0;
+        const float crossOffset = perColumn < childCount ? columnOffset
+                : alignment == alignments::middle        ? freeSpace / 2
+                : alignment == alignments::end           ? freeSpace
+                                                         : 0;
         placeChild(*c, isRow ? vector2{offset, crossOffset} : vector2{crossOffset, offset});
         offset += (isRow ? size.x : size.y) + gap;
         length = std::max(length, offset - gap);
@@ -111,8 +112,8 @@ vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 spac
 }
 
 vector2 uiGridLayout::arrange(const std::vector<uiRect*>& children, vector2 space) const {
-    const int fitting = toInt((space.x + spacing.x + 0.01f) / std::max(cellSize.x + spacing.x, 1.f)),
-              columnCount = std::max(columns > 0 ? columns : fitting, 1);
+    const int fittingColumns = toInt((space.x + spacing.x + 0.01f) / std::max(cellSize.x + spacing.x, 1.f)),
+              columnCount = std::max(columns > 0 ? columns : fittingColumns, 1);
     for (int i = 0; i < static_cast<int>(children.size()); ++i) {
         resizeAndMeasure(*children[i], cellSize.x, cellSize.y);
         placeChild(*children[i], {(i % columnCount) * (cellSize.x + spacing.x), (i / columnCount) * (cellSize.y + spacing.y)});

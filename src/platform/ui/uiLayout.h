@@ -27,6 +27,6 @@ protected:
 
 private:
     friend class uiDisplayList;
-    void apply();
+    void layOutChildren();
     std::vector<uiRect*> children_;
 };

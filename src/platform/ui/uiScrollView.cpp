@@ -44,14 +44,14 @@ void uiScrollView::scrollTo(vector2 wanted) {
 void uiScrollView::updateBars() {
     if (std::exchange(isUpdatingBars_, true)) return;
     const vector2 range = scrollRange();
-    const auto updateBar = [](uiScrollBar& bar, float space, float hidden, float position) {
-        bar.setHandleSize(space / std::max(space + hidden, 1.f));
+    const auto updateBar = [](uiScrollBar& bar, float viewLength, float hiddenLength, float position) {
+        bar.setHandleSize(viewLength / std::max(viewLength + hiddenLength, 1.f));
         bar.setValue(position);
-        bar.setInteractable(hidden > 0);  // or a gamepad would stand on it for nothing
+        bar.setInteractable(hiddenLength > 0);  // or a gamepad would stand on it for nothing
     };
     if (horizontalBar && rect_) updateBar(*horizontalBar, rect_->width(), range.x, horizontalPosition());
     if (verticalBar && rect_) updateBar(*verticalBar, rect_->height(), range.y, verticalPosition());
-    barRange_ = range;
+    shownRange_ = range;
     isUpdatingBars_ = false;
 }
 
@@ -74,14 +74,15 @@ void uiScrollView::setVerticalPosition(float f) {
 void uiScrollView::reveal(ref<uiRect> element) {
     if (!element || !rect_) return;
     ui().layOut();
-    const transform &ownTransform = object().transform, &other = element->object().transform;
-    const vector3 low = ownTransform.pointToLocal(other.pointToWorld({element->lowerLeft().x, element->lowerLeft().y, 0})),
-                  high = ownTransform.pointToLocal(other.pointToWorld({element->upperRight().x, element->upperRight().y, 0}));
+    const transform &ownTransform = object().transform, &elementTransform = element->object().transform;
+    const vector3 lowerLeft = ownTransform.pointToLocal(elementTransform.pointToWorld({element->lowerLeft().x, element->lowerLeft().y, 0})),
+                  upperRight =
+                          ownTransform.pointToLocal(elementTransform.pointToWorld({element->upperRight().x, element->upperRight().y, 0}));
     const auto overshoot = [](float from, float to, float viewLow, float viewHigh) {
         return from < viewLow ? from - viewLow : to > viewHigh ? std::min(to - viewHigh, from - viewLow) : 0;
     };
-    const vector2 change{overshoot(low.x, high.x, rect_->lowerLeft().x, rect_->upperRight().x),
-            overshoot(low.y, high.y, rect_->lowerLeft().y, rect_->upperRight().y)};
+    const vector2 change{overshoot(lowerLeft.x, upperRight.x, rect_->lowerLeft().x, rect_->upperRight().x),
+            overshoot(lowerLeft.y, upperRight.y, rect_->lowerLeft().y, rect_->upperRight().y)};
     velocity_ = {};
     scrollTo(scrollOffset() + vector2{change.x, -change.y});
 }
@@ -101,7 +102,7 @@ bool uiScrollView::stop() {
 }
 
 void uiScrollView::frame() {
-    if (!(scrollRange() == barRange_)) {  // something came or went
+    if (!(scrollRange() == shownRange_)) {  // something came or went
         scrollTo(scrollOffset());
         updateBars();
     }
@@ -123,12 +124,12 @@ void uiScrollView::dragged(const pointerInfo& p) {
     const vector2 scroll{horizontal ? -change.x : 0, vertical ? change.y : 0};
     scrollTo(scrollOffset() + scroll);
     if (realFrameTime() > 0) velocity_ = lerp(velocity_, scroll / realFrameTime(), 0.5f);
-    draggedAt_ = gameTime().realTime;
+    lastDragTime_ = gameTime().realTime;
 }
 
 void uiScrollView::dragEnded(const pointerInfo&) {
     isDragged_ = false;
-    const bool heldStill = gameTime().realTime - draggedAt_ > 0.1;  // a finger that held still throws nothing
+    const bool heldStill = gameTime().realTime - lastDragTime_ > 0.1;  // a finger that held still throws nothing
     if (!glides || heldStill) velocity_ = {};
 }
 

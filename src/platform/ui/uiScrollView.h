@@ -35,7 +35,7 @@ private:
     void scrollTo(vector2);
     void updateBars();
     ref<uiRect> rect_;
-    vector2 velocity_, barRange_{-1, -1};  // what the bars show
+    vector2 velocity_, shownRange_{-1, -1};  // what the bars show
     bool isDragged_ = false, isUpdatingBars_ = false;
-    double draggedAt_ = 0;  // real time of the last pull
+    double lastDragTime_ = 0;  // real time of the last pull
 };

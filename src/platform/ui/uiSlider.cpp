@@ -6,11 +6,11 @@ void uiSlider::created() {
     const auto rect = object().get<uiRect>();
     if (!fill) fill = rect->part("fill");
     if (!handle) handle = rect->part("handle");
-    value.change(clampedValue(value));
+    value.change(validValue(value));
     showValue();
 }
 
-float uiSlider::clampedValue(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
+float uiSlider::validValue(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
 
 void uiSlider::setMinValue(float v) {
     minValue.change(v);
@@ -25,7 +25,7 @@ void uiSlider::setMaxValue(float v) {
 }
 
 void uiSlider::setValue(float v) {
-    if (!value.change(clampedValue(v))) return;
+    if (!value.change(validValue(v))) return;
     showValue();
     onChange(this);
     onValue(v);
@@ -57,22 +57,22 @@ void uiSlider::setFromPointer(const pointerInfo& p) {
 }
 
 /// Of two values a press means the other one, wherever it is.
-bool uiSlider::isSwitch() const { return wholeNumbers && maxValue - minValue == 1; }
+bool uiSlider::hasTwoValues() const { return wholeNumbers && maxValue - minValue == 1; }
 
 void uiSlider::pointerDown(const pointerInfo& p) {
     uiControl::pointerDown(p);
-    if (!isSwitch()) setFromPointer(p);
+    if (!hasTwoValues()) setFromPointer(p);
 }
 
 void uiSlider::dragged(const pointerInfo& p) { setFromPointer(p); }
 
 void uiSlider::pointerUp(const pointerInfo& p) {
     uiControl::pointerUp(p);
-    const vector2 stroke = p.position - p.pressPosition;
-    const bool isAlong = isVertical(direction) == (std::fabs(stroke.y) > std::fabs(stroke.x));  // across it, a list is pulled
+    const vector2 drag = p.position - p.pressPosition;
+    const bool isAlongTrack = isVertical(direction) == (std::fabs(drag.y) > std::fabs(drag.x));  // across it, a list is pulled
     const bool countsAsPress =
-            !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
-    if (isSwitch() && countsAsPress && canBeUsed()) setFraction(1 - fraction());
+            !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlongTrack && object().get<uiRect>()->contains(p.position));
+    if (hasTwoValues() && countsAsPress && canBeUsed()) setFraction(1 - fraction());
 }
 
 bool uiSlider::consumeDirection(vector2 d) {

@@ -20,7 +20,7 @@ public:
     void setFraction(float);
 
     /// A switch leaves drags to the list around it.
-    bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !isSwitch(); }
+    bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !hasTwoValues(); }
 
 protected:
     void created() override;
@@ -30,8 +30,8 @@ protected:
     bool consumeDirection(vector2) override;
 
 private:
-    float clampedValue(float) const;
-    bool isSwitch() const;
+    float validValue(float) const;
+    bool hasTwoValues() const;
     void setFromPointer(const pointerInfo&);
     void showValue();
 };

@@ -17,9 +17,9 @@ static float minReadablePixels(const ref<::canvas>& parentCanvas) {
 
 float uiText::layOutLines(vector2 space, float pixelsPerUnit) const {
     constexpr float largestPixels = 128;  // of a glyph: all texts share one atlas
-    const float wanted = std::max(fontSize() * pixelsPerUnit, minReadablePixels(rect()->canvas())),
-                unitsPerPixel = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
-    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)),
+    const float wantedPixels = std::max(fontSize() * pixelsPerUnit, minReadablePixels(rect()->canvas())),
+                unitsPerPixel = std::max(wantedPixels / largestPixels, 1.f) / pixelsPerUnit;
+    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wantedPixels, largestPixels)),
             wraps ? std::max(space.x / unitsPerPixel, 1.f) : 0.f, lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->layOut(text(), s);
     constexpr int smallestPixels = 6;
@@ -43,10 +43,10 @@ void uiText::paint(uiPainter& p) const {
     if (text().empty() || p.pixelsPerUnit() <= 0) return;
     const vector2 space = p.high - p.low;
     const float unitsPerPixel = layOutLines(space, p.pixelsPerUnit());
-    const vector2 free = space - lines_->size() * unitsPerPixel;
+    const vector2 freeSpace = space - lines_->size() * unitsPerPixel;
     const int alignmentIndex = static_cast<int>(alignment());
-    const float left = p.low.x + free.x * 0.5f * static_cast<float>(alignmentIndex % 3),
-                top = p.high.y - free.y * 0.5f * static_cast<float>(alignmentIndex / 3);
+    const float left = p.low.x + freeSpace.x * 0.5f * static_cast<float>(alignmentIndex % 3),
+                top = p.high.y - freeSpace.y * 0.5f * static_cast<float>(alignmentIndex / 3);
     const int fittingLines = toInt((space.y / unitsPerPixel + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
     const vector2 corner{left, cutsOff && fittingLines < lines_->lineCount() ? p.high.y : top};
     const int shownLines = cutsOff ? fittingLines : lines_->lineCount();

@@ -20,13 +20,13 @@ void videoDecoder::setState(states s) {
 
 bool videoDecoder::takeFrame(double time, image& into) {
     const std::lock_guard lock(mutex_);
-    bool any = false;
-    for (; !frames_.empty() && frames_.front().time <= time; any = true) {
+    bool hasNewFrame = false;
+    for (; !frames_.empty() && frames_.front().time <= time; hasNewFrame = true) {
         into = std::move(frames_.front().pixels);
         frames_.pop_front();
     }
-    if (any) wake_.notify_all();
-    return any;
+    if (hasNewFrame) wake_.notify_all();
+    return hasNewFrame;
 }
 
 bool videoDecoder::isOver(double time) const {
@@ -34,11 +34,11 @@ bool videoDecoder::isOver(double time) const {
     return isFullyRead_ && frames_.empty() && time >= endTime_;
 }
 
-void videoDecoder::pushFrame(decodedFrame p, std::stop_token stop) {
+void videoDecoder::pushFrame(decodedFrame decoded, std::stop_token stop) {
     constexpr std::size_t maxQueuedFrames = 3;
     std::unique_lock lock(mutex_);
     wake_.wait(lock, stop, [this] { return frames_.size() < maxQueuedFrames; });
-    frames_.push_back(std::move(p));
+    frames_.push_back(std::move(decoded));
 }
 
 namespace {
@@ -104,7 +104,7 @@ struct headers {
     th_setup_info* setup = nullptr;
 };
 
-std::uint8_t toByte(int v) { return static_cast<std::uint8_t>(std::clamp(v >> 8, 0, 255)); }
+std::uint8_t fixedPointToByte(int v) { return static_cast<std::uint8_t>(std::clamp(v >> 8, 0, 255)); }
 
 /// The visible part, by BT.601 with its narrow range, in parts of 256.
 image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
@@ -117,11 +117,11 @@ image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
         const std::uint8_t *luma = planes[0].data + row * planes[0].stride, *cb = planes[1].data + (row >> chromaShiftY) * planes[1].stride,
                            *cr = planes[2].data + (row >> chromaShiftY) * planes[2].stride;
         for (int x = 0; x < picture.width; ++x, pixel += 4) {
-            const int column = x + static_cast<int>(info.pic_x), l = 298 * (luma[column] - 16) + 128, b = cb[column >> chromaShiftX] - 128,
-                      r = cr[column >> chromaShiftX] - 128;
-            pixel[0] = toByte(l + 409 * r);
-            pixel[1] = toByte(l - 100 * b - 208 * r);
-            pixel[2] = toByte(l + 516 * b);
+            const int column = x + static_cast<int>(info.pic_x), scaledLuma = 298 * (luma[column] - 16) + 128,
+                      blueDifference = cb[column >> chromaShiftX] - 128, redDifference = cr[column >> chromaShiftX] - 128;
+            pixel[0] = fixedPointToByte(scaledLuma + 409 * redDifference);
+            pixel[1] = fixedPointToByte(scaledLuma - 100 * blueDifference - 208 * redDifference);
+            pixel[2] = fixedPointToByte(scaledLuma + 516 * blueDifference);
             pixel[3] = 255;
         }
     }

@@ -16,14 +16,14 @@ void componentWriter::saveGameFromEditor(int saveNumber, int playerID, const std
     saveGameContentFromEditor(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
 }
 
-ref<sceneObject> componentWriter::owner() const {
+ref<sceneObject> componentWriter::savedPlayer() const {
     const auto saveSystem = object().getAbove<saveGameSystem>();
     return saveSystem ? saveSystem->playerControllerSceneObject : nullptr;
 }
 
 bool componentWriter::belongsToFirstPlayer() const {
     const auto players = world().first<playerCharactersManager>();
-    return !players || players->getMainPlayerSceneObject() == owner();
+    return !players || players->getMainPlayerSceneObject() == savedPlayer();
 }
 
 void saveDebugLog::printLine(const std::string& text) const {

@@ -26,11 +26,11 @@ protected:
     /// A part of the player whose writer this is, wherever his body hangs now.
     template <class T>
     ref<T> playerPart(ref<T> playerComponentsManager::*part) const {
-        const auto found = partOf(owner(), part);
+        const auto found = partOf(savedPlayer(), part);
         return found ? found : world().first<T>();
     }
 
-    ref<sceneObject> owner() const;
+    ref<sceneObject> savedPlayer() const;
     bool belongsToFirstPlayer() const;  ///< Only his record restores what all share: another player's may be older.
 };
 

@@ -3,8 +3,8 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 
 std::optional<saveAbilityKeysInfo::saveLoadFlags> saveAbilityKeysInfo::getSaveFlags() {
-    const auto keys = mainPlayerAbilitiesUISystem;
-    if (!keys || !keys->abilityListManagerEnabled || !keys->mainPlayerAbilitiesSystem) return std::nullopt;
+    const auto abilitiesUI = mainPlayerAbilitiesUISystem;
+    if (!abilitiesUI || !abilitiesUI->abilityListManagerEnabled || !abilitiesUI->mainPlayerAbilitiesSystem) return std::nullopt;
     return saveLoadFlags{true, true};
 }
 
@@ -19,9 +19,9 @@ void saveAbilityKeysInfo::saveGameContent(int saveNumber, int playerID, const st
 void saveAbilityKeysInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool) {
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     if (!saved) return;
-    playerAbilitiesUISystem& keys = *mainPlayerAbilitiesUISystem;
-    for (std::size_t i = 0; i < std::min(saved->abilityNameList.size(), keys.dpadIconInfoList.size()); ++i)
-        keys.dpadIconInfoList[i]->abilityName = saved->abilityNameList[i];
-    if (const int chosenIndex = keys.mainPlayerAbilitiesSystem->indexOfEnabled(saved->currentAbilityName); chosenIndex >= 0)
-        keys.mainPlayerAbilitiesSystem->currentAbilityIndex = chosenIndex;
+    playerAbilitiesUISystem& abilitiesUI = *mainPlayerAbilitiesUISystem;
+    for (std::size_t i = 0; i < std::min(saved->abilityNameList.size(), abilitiesUI.dpadIconInfoList.size()); ++i)
+        abilitiesUI.dpadIconInfoList[i]->abilityName = saved->abilityNameList[i];
+    if (const int chosenIndex = abilitiesUI.mainPlayerAbilitiesSystem->indexOfEnabled(saved->currentAbilityName); chosenIndex >= 0)
+        abilitiesUI.mainPlayerAbilitiesSystem->currentAbilityIndex = chosenIndex;
 }

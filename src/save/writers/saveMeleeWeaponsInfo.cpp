@@ -28,23 +28,24 @@ void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const s
 void saveMeleeWeaponsInfo::loadInfoOnMainComponent() {
     if (!hasSavedRecord) return;
     meleeWeaponsGrabbedManager& manager = *mainMeleeWeaponsGrabbedManager;
-    const auto& originals = manager.meleeWeaponTemplateInfoList;
+    const auto& weaponTemplates = manager.meleeWeaponTemplateInfoList;
     auto& owned = manager.meleeWeaponGrabbedInfoList;
     owned.clear();
     for (const auto& saved : persistanceInfoList) {
-        const bool isIndexValid = saved->weaponActiveIndex >= 0 && saved->weaponActiveIndex < static_cast<int>(originals.size());
-        const auto original = isIndexValid ? originals[saved->weaponActiveIndex] : nullptr;
-        if (!original) continue;
+        const bool isIndexValid = saved->weaponActiveIndex >= 0 && saved->weaponActiveIndex < static_cast<int>(weaponTemplates.size());
+        const auto templateInfo = isIndexValid ? weaponTemplates[saved->weaponActiveIndex] : nullptr;
+        if (!templateInfo) continue;
         if (saved->isCurrentWeapon) manager.currentWeaponIndex = static_cast<int>(owned.size());
         const auto weapon = owned.emplace_back(std::make_shared<meleeWeaponGrabbedInfo>());
-        weapon->Name = original->Name;
-        weapon->weaponTemplateIndex = original->weaponTemplateIndex;
+        weapon->Name = templateInfo->Name;
+        weapon->weaponTemplateIndex = templateInfo->weaponTemplateIndex;
     }
     if (!manager.isGrabObjectsEnabled()) return;
     for (const auto& weapon : owned) {
         weapon->weaponInstantiated = true;
-        const auto original = manager.getWeaponTemplateByName(weapon->Name);
-        weapon->weaponStored = original && original->weaponTemplate ? world().copy(original->weaponTemplate, vector3::up * 1000) : nullptr;
+        const auto templateInfo = manager.getWeaponTemplateByName(weapon->Name);
+        weapon->weaponStored =
+                templateInfo && templateInfo->weaponTemplate ? world().copy(templateInfo->weaponTemplate, vector3::up * 1000) : nullptr;
         if (!weapon->weaponStored) continue;
         manager.checkObjectMeshToEnableOrDisable(!weapon->hideWeaponMeshWhenNotUsed, weapon);
         weapon->weaponStored->setActive(false);

@@ -86,11 +86,11 @@ void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const
 }
 
 /// For a mission of another scene, or one that already runs or is done: only the entry in the list.
-static void addToLog(objectiveLogSystem& log, const persistanceMissionInfo& saved) {
-    log.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation,
-                             saved.objectiveRewards},
+static void addToMissionLog(objectiveLogSystem& missionLog, const persistanceMissionInfo& saved) {
+    missionLog.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation,
+                                    saved.objectiveRewards},
             nullptr);
-    auto& entry = *log.objectiveSlotInfoList.back();
+    auto& entry = *missionLog.objectiveSlotInfoList.back();
     entry.missionScene = saved.missionScene;
     entry.missionID = saved.missionID;
     entry.disableObjectivePanelOnMissionComplete = saved.disableObjectivePanelOnMissionComplete;
@@ -99,25 +99,25 @@ static void addToLog(objectiveLogSystem& log, const persistanceMissionInfo& save
     entry.rewardObtained = saved.rewardObtained;
     entry.missionAccepted = saved.missionAccepted;
     entry.subObjectiveCompleteList = saved.subObjectiveCompleteList;
-    if (saved.missionComplete) log.updateObjectiveCompleteSlotInfo(static_cast<int>(log.objectiveSlotInfoList.size()) - 1);
+    if (saved.missionComplete) missionLog.updateObjectiveCompleteSlotInfo(static_cast<int>(missionLog.objectiveSlotInfoList.size()) - 1);
 }
 
 void saveMissionsInfo::loadInfoOnMainComponent() {
-    const ref<objectiveLogSystem> log = mainObjectiveLogSystem;
-    log->initializeMissionValues();
+    const ref<objectiveLogSystem> missionLog = mainObjectiveLogSystem;
+    missionLog->initializeMissionValues();
     for (const auto& saved : persistanceInfoList) {
-        const auto mission = log->mainObjectiveManager
-                ? log->mainObjectiveManager->getObjectiveEventSystem(saved->missionID, saved->missionScene)
+        const auto mission = missionLog->mainObjectiveManager
+                ? missionLog->mainObjectiveManager->getObjectiveEventSystem(saved->missionID, saved->missionScene)
                 : nullptr;
         if (!mission || mission->isObjectiveInProcess() || mission->isObjectiveComplete()) {
-            addToLog(*log, *saved);
+            addToMissionLog(*missionLog, *saved);
             continue;
         }
         if (showCurrentDebugInfo) debugMissionInfo(saved);
-        mission->setCurrentPlayer(log->playerControllerSceneObject);
-        auto steps = saved->subObjectiveCompleteList;
-        if (saved->missionComplete) steps.resize(mission->objectiveInfoList.size(), true);  // it had fewer when it was saved
-        mission->setSubObjectiveCompleteListState(steps);
+        mission->setCurrentPlayer(missionLog->playerControllerSceneObject);
+        auto completedSteps = saved->subObjectiveCompleteList;
+        if (saved->missionComplete) completedSteps.resize(mission->objectiveInfoList.size(), true);  // it had fewer when it was saved
+        mission->setSubObjectiveCompleteListState(completedSteps);
         if (saved->missionInProcess) mission->resumeObjective();
         else {
             mission->addObjectiveToPlayerLogMenu();

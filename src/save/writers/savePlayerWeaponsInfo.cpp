@@ -36,7 +36,7 @@ static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(c
     return current.attachments;
 }
 
-static void addRecordIfNeeded(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
+static void addItemIfNeeded(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
     const auto fitted = attachmentsOn(item);
     if (fitted.empty() && !isInHand) return;
     record.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = item.Name,
@@ -46,7 +46,7 @@ static void addRecordIfNeeded(persistanceWeaponListByPlayerInfo& record, const i
             .weaponAttachmentPlaceList = fitted}));
 }
 
-bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& item) const {
+bool savePlayerWeaponsInfo::countsAsInHand(const inventoryInfo& item) const {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     const auto meleeWeapons = weapons.object().get<meleeWeaponsGrabbedManager>();
     if (!item.isEquiped) return false;
@@ -62,16 +62,16 @@ bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& item) const {
     return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot()) && weapons.currentWeaponName == item.Name;
 }
 
-void savePlayerWeaponsInfo::addInventoryWeapons(persistanceWeaponListByPlayerInfo& record) const {
+void savePlayerWeaponsInfo::addStoredWeapons(persistanceWeaponListByPlayerInfo& record) const {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     if (inventory && inventory->isInitialized()) {
         int index = 0;  // empty slots are not saved
         for (const auto& item : inventory->inventoryList)
-            if (item->amount > 0) addRecordIfNeeded(record, *item, firstInventoryIndex - index++, isInHand(*item));
+            if (item->amount > 0) addItemIfNeeded(record, *item, firstInventoryIndex - index++, countsAsInHand(*item));
     }
     if (const auto bankManager = bank())
         for (std::size_t i = 0; i < bankManager->bankInventoryList.size(); ++i)
-            addRecordIfNeeded(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
+            addItemIfNeeded(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
 }
 
 /// Inventory and bank build themselves from their lists at their start.
@@ -111,7 +111,7 @@ shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceL
         saved->weaponUsesAttachment = true;
         saved->weaponAttachmentPlaceList = weapon.mainWeaponAttachmentSystem->getPersistanceAttachmentWeaponInfoList();
     }
-    if (weapons.saveWeaponAttachmentsInfoToSaveFile) addInventoryWeapons(*record);
+    if (weapons.saveWeaponAttachmentsInfoToSaveFile) addStoredWeapons(*record);
     return record;
 }
 

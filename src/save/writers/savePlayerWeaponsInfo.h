@@ -25,11 +25,11 @@ protected:
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:
-    void addInventoryWeapons(persistanceWeaponListByPlayerInfo& record) const;
+    void addStoredWeapons(persistanceWeaponListByPlayerInfo& record) const;
     void restoreAttachments();
     void restoreAmmo();
     void setStartWeapon(const std::string& name);
-    bool isInHand(const inventoryInfo& item) const;
+    bool countsAsInHand(const inventoryInfo& item) const;
     routine drawFromQuickSlots(std::string name);
     routine drawShield(std::string name);
     void drawSavedWeapon(const std::string& name);

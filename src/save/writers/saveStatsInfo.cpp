@@ -32,7 +32,7 @@ void saveStatsInfo::loadInfoOnMainComponent() {
     valuesInitializedOnLoad = true;
     initializeValues();
     playerStatsSystem& stats = *mainPlayerStatsSystem;
-    const auto healthManager = partOf(owner(), &playerComponentsManager::mainHealth);
+    const auto healthManager = partOf(savedPlayer(), &playerComponentsManager::mainHealth);
     for (std::size_t i = 0; i < std::min(persistanceInfoList.size(), stats.statInfoList.size()); ++i) {
         playerStatsSystem::statInfo& stat = *stats.statInfoList[i];
         const persistanceStatInfo& saved = *persistanceInfoList[i];

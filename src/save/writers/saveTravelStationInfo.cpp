@@ -22,5 +22,5 @@ shared<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPersistance
 void saveTravelStationInfo::loadInfoOnMainComponent() {
     initializeValues();
     for (const auto& saved : persistanceInfoList)
-        mainTravelStationUISystem->addFound(saved->sceneNumberToLoad, saved->levelManagerIDToLoad);
+        mainTravelStationUISystem->addFoundStation(saved->sceneNumberToLoad, saved->levelManagerIDToLoad);
 }

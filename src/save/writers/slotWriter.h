@@ -3,7 +3,7 @@
 #include "save/writers/componentWriter.h"
 
 /// A writer with a file of its own that holds records of this kind, as `slotRecords` describes it.
-template <auto players>
+template <auto playerRecords>
 class slotWriter : public componentWriter {
 public:
     void initializeSlot(int startSlot, int saveNumber, const std::string& currentSaveDataPath) override {
@@ -11,12 +11,12 @@ public:
     }
 
 protected:
-    static auto recordsIn(const std::string& path) { return slotRecords(path, players); }
+    static auto recordsIn(const std::string& path) { return slotRecords(path, playerRecords); }
 };
 
 /// One that keeps a list of things for each player: the member `list` of his record. W is the derived writer.
-template <class W, auto players, auto list>
-class listWriter : public slotWriter<players> {
+template <class W, auto playerRecords, auto list>
+class listWriter : public slotWriter<playerRecords> {
 protected:
     /// In reports. Some tell no amount.
     struct labels {

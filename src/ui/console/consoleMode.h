@@ -1,6 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
-#include "ui/console/commandLine.h"
+#include "ui/console/commandParser.h"
 
 class gameManager;
 class inputManager;

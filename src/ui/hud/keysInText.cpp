@@ -21,8 +21,8 @@ static bool showsBrackets(const T& label) {
     return false;
 }
 
-static constexpr char brackets[] = "it names a key, but shows the brackets: add \"keysInText\": {}";
-static const faults texts[] = {{&showsBrackets<uiText>, brackets}, {&showsBrackets<worldText>, brackets}};
+static constexpr char bracketsMessage[] = "it names a key, but shows the brackets: add \"keysInText\": {}";
+static const faults texts[] = {{&showsBrackets<uiText>, bracketsMessage}, {&showsBrackets<worldText>, bracketsMessage}};
 
 /// On a shared screen the keyboard's keys.
 keysInText::deviceKind keysInText::currentDevice() const {
@@ -93,7 +93,7 @@ std::optional<std::string> keysInText::hintWithKeyNames(std::string text, bool u
 /// What appears is drawn before its first turn, brackets and all. Early in a scene the keys may not be known yet.
 void keysInText::switchedOn() {
     beforeDrawing();
-    menuWasOpen = true;
+    inputMenuWasOpen = true;
 }
 
 /// Keys change only while the menu for it is open, and when that closes; or the player takes up another device or keyboard.
@@ -103,13 +103,13 @@ void keysInText::beforeDrawing() {
     if (!screenText && !worldSign) screenText = object().get<uiText>(), worldSign = object().get<worldText>();
     if (!input || (!screenText && !worldSign)) return;
     const std::string& currentText = screenText ? screenText->text() : worldSign->text();
-    const bool isNew = currentText != shownText;
-    if (isNew) sourceText = currentText;
-    const bool keysMayHaveChanged = std::exchange(menuWasOpen, input->editInputMenuOpened),
-               isOtherDevice = shownDevice != currentDevice() || shownKeyLabels != keyLabels();
-    if (!keysMayHaveChanged && !isOtherDevice && !isNew) return;
+    const bool textChanged = currentText != shownText;
+    if (textChanged) sourceText = currentText;
+    const bool keysMayHaveChanged = std::exchange(inputMenuWasOpen, input->editInputMenuOpened),
+               isOtherDevice = shownDevice != currentDevice() || shownKeyboardLayout != keyboardLayout();
+    if (!keysMayHaveChanged && !isOtherDevice && !textChanged) return;
     shownDevice = currentDevice();
-    shownKeyLabels = keyLabels();
+    shownKeyboardLayout = keyboardLayout();
     shownText = withKeyNames(sourceText);
     screenText ? screenText->setText(shownText) : worldSign->setText(shownText);
 }

@@ -40,9 +40,9 @@ shared<vehicleHUDElements> playerHUDManager::getHudElements() {
 }
 
 /// Menus that close show all again, but who walks has no vehicle to look after.
-void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActiveIfPresent(vehicleHUD, state && hasVehicleHUD()); }
+void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActiveIfPresent(vehicleHUD, state && vehicleShowsHUD()); }
 
-bool playerHUDManager::hasVehicleHUD() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
+bool playerHUDManager::vehicleShowsHUD() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
 
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;
@@ -76,49 +76,49 @@ void playerHUDManager::closeControlsMenu() {
         currentVehicleHUDManager->IKDrivingManager->openOrCloseControlsMenu(false);
 }
 
-ref<vehicleHUDManager> playerHUDManager::drivenVehicle() const {
+ref<vehicleHUDManager> playerHUDManager::drivenVehicleHub() const {
     const auto& hub = currentVehicleHUDManager;
     return hub && !hub->destroyed && hub->isBeingDriven ? hub : nullptr;
 }
 
 void playerHUDManager::destroyCurrentVehicle() {
-    if (const auto hub = drivenVehicle()) hub->destroyVehicle();
+    if (const auto hub = drivenVehicleHub()) hub->destroyVehicle();
 }
 
 void playerHUDManager::damageCurrentVehicle(float damageAmount) {
-    if (const auto hub = drivenVehicle()) hub->damageVehicle(damageAmount);
+    if (const auto hub = drivenVehicleHub()) hub->damageVehicle(damageAmount);
 }
 
 void playerHUDManager::takeEnergyCurrentVehicle(float energyAmount) {
-    if (const auto hub = drivenVehicle()) hub->removeEnergy(energyAmount);
+    if (const auto hub = drivenVehicleHub()) hub->removeEnergy(energyAmount);
 }
 
 void playerHUDManager::takeFuelCurrentVehicle(float fuelAmount) {
-    if (const auto hub = drivenVehicle()) hub->removeFuel(fuelAmount);
+    if (const auto hub = drivenVehicleHub()) hub->removeFuel(fuelAmount);
 }
 
 void playerHUDManager::giveHealthCurrentVehicle(float healthAmount) {
-    if (const auto hub = drivenVehicle()) hub->getHealth(healthAmount);
+    if (const auto hub = drivenVehicleHub()) hub->getHealth(healthAmount);
 }
 
 void playerHUDManager::giveEnergyCurrentVehicle(float energyAmount) {
-    if (const auto hub = drivenVehicle()) hub->getEnergy(energyAmount);
+    if (const auto hub = drivenVehicleHub()) hub->getEnergy(energyAmount);
 }
 
 void playerHUDManager::giveFuelCurrentVehicle(float fuelAmount) {
-    if (const auto hub = drivenVehicle()) hub->getFuel(fuelAmount);
+    if (const auto hub = drivenVehicleHub()) hub->getFuel(fuelAmount);
 }
 
 void playerHUDManager::setInfiniteHealthCurrentVehicleState(bool state) {
-    if (const auto hub = drivenVehicle()) hub->invincible = state;
+    if (const auto hub = drivenVehicleHub()) hub->invincible = state;
 }
 
 void playerHUDManager::setInfiniteEnergyCurrentVehicleState(bool state) {
-    if (const auto hub = drivenVehicle()) hub->infiniteBoost = state;
+    if (const auto hub = drivenVehicleHub()) hub->infiniteBoost = state;
 }
 
 void playerHUDManager::setInfiniteFuelCurrentVehicleState(bool state) {
-    if (const auto hub = drivenVehicle()) hub->infiniteFuel = state;
+    if (const auto hub = drivenVehicleHub()) hub->infiniteFuel = state;
 }
 
 void playerHUDManager::setInfiniteStatCurrentVehicleState(bool state) {

@@ -39,7 +39,7 @@ public:
     void disableHUDElementFromEditor(const std::string& elementName) { enableOrDisableHUDElement(elementName, false, true); }
 
     /// At the wheel its own instruments stand there.
-    void enableOrDisableHUD(bool state) { enableOrDisableHUDElement(playerHUDName, state && !hasVehicleHUD(), false); }
+    void enableOrDisableHUD(bool state) { enableOrDisableHUDElement(playerHUDName, state && !vehicleShowsHUD(), false); }
 
     void enableOrDisablePlayerBars(bool state) { enableOrDisableHUDElement(playerBarsName, state, false); }
 
@@ -87,8 +87,8 @@ protected:
     void start() override;
 
 private:
-    bool hasVehicleHUD() const;
-    ref<vehicleHUDManager> drivenVehicle() const;
+    bool vehicleShowsHUD() const;
+    ref<vehicleHUDManager> drivenVehicleHub() const;
 
     shared<vehicleHUDElements> hudElements;
 };

@@ -72,8 +72,8 @@ std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem&
     return text;
 }
 
-void playerInfoPanelOnScreenSystem::disablePanelInfo(ref<transform> newObjectToFollow) {
-    removeHints([&](std::size_t i) { return panelTransformFoundList[i] == newObjectToFollow; });
+void playerInfoPanelOnScreenSystem::disablePanelInfo(ref<transform> followedObject) {
+    removeHints([&](std::size_t i) { return panelTransformFoundList[i] == followedObject; });
 }
 
 void playerInfoPanelOnScreenSystem::disableHint(ref<infoPanelOnScreenSystem> hint) {
@@ -81,9 +81,9 @@ void playerInfoPanelOnScreenSystem::disableHint(ref<infoPanelOnScreenSystem> hin
 }
 
 template <class F>
-void playerInfoPanelOnScreenSystem::removeHints(F&& isOver) {
+void playerInfoPanelOnScreenSystem::removeHints(F&& shouldRemove) {
     for (std::size_t i = panelTransformFoundList.size(); i-- > 0;) {
-        if (panelTransformFoundList[i] && infoPanelOnScreenSystemList[i] && !isOver(i)) continue;
+        if (panelTransformFoundList[i] && infoPanelOnScreenSystemList[i] && !shouldRemove(i)) continue;
         panelTransformFoundList.erase(panelTransformFoundList.begin() + i);
         infoPanelOnScreenSystemList.erase(infoPanelOnScreenSystemList.begin() + i);
     }
@@ -135,8 +135,8 @@ void playerInfoPanelOnScreenSystem::enableOrDisablePanel(bool state) {
 
 // Fading
 
-void playerInfoPanelOnScreenSystem::fadePanel(shared<infoPanel> newInfoPanel, bool fadesOut) {
-    if (newInfoPanel) newInfoPanel->fadeCoroutine = fadePanelCoroutine(newInfoPanel, fadesOut);
+void playerInfoPanelOnScreenSystem::fadePanel(shared<infoPanel> panel, bool fadesOut) {
+    if (panel) panel->fadeCoroutine = fadePanelCoroutine(panel, fadesOut);
 }
 
 routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(shared<infoPanel> panel, bool fadesOut) {

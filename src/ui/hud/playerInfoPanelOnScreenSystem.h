@@ -36,12 +36,12 @@ public:
     ref<playerInputManager> playerInput;
     bool showPanelInfoActive = false;
 
-    void getNewPanelInfo(ref<infoPanelOnScreenSystem> newInfoPanelOnScreenSystem);
-    void disablePanelInfo(ref<transform> newObjectToFollow);  ///< All hints about it.
+    void getNewPanelInfo(ref<infoPanelOnScreenSystem> hint);
+    void disablePanelInfo(ref<transform> followedObject);  ///< All hints about it.
     void disableHint(ref<infoPanelOnScreenSystem> hint);
     void calculatePanelPosition();
     void enableOrDisablePanel(bool state);
-    void fadePanel(shared<infoPanel> newInfoPanel, bool fadesOut);
+    void fadePanel(shared<infoPanel> panel, bool fadesOut);
 
 protected:
     void start() override;
@@ -51,7 +51,7 @@ protected:
 
 private:
     template <class F>
-    void removeHints(F&& isOver);
+    void removeHints(F&& shouldRemove);
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
     void updatePanel();

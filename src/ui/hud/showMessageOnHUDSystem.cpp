@@ -11,9 +11,8 @@ void showMessageOnHUDSystem::showMessagePanel(const std::string& messageName) {
 void showMessageOnHUDSystem::showObjectMessage(int messageIndex) {
     if (messageIndex < 0 || messageIndex >= static_cast<int>(messageInfoList.size())) return;
     const auto info = messageInfoList[messageIndex];
-    for (const auto& other : messageInfoList)
-        if (info->messagePanel && other->messagePanel == info->messagePanel)
-            other->messageCoroutine.stop();  // the panel is the newest one's
+    for (const auto& each : messageInfoList)
+        if (info->messagePanel && each->messagePanel == info->messagePanel) each->messageCoroutine.stop();  // the panel is the newest one's
     info->messageCoroutine = showObjectMessageCoroutine(info);
 }
 

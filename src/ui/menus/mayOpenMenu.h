@@ -4,9 +4,9 @@
 
 /// Whether a character's own menus could open over what he does now: not over another menu or a thing in use; at the wheel they may.
 inline bool isFreeForMenu(const playerController* controller, const menuPause* pauseManager) {
-    const bool usesThing = controller && controller->isUsingDevice() && !controller->isPlayerDriving(),
+    const bool isAtDevice = controller && controller->isUsingDevice() && !controller->isPlayerDriving(),
                isInMenu = controller && controller->isPlayerMenuActive();
-    return !usesThing && !isInMenu && !(pauseManager && pauseManager->isGamePaused());
+    return !isAtDevice && !isInMenu && !(pauseManager && pauseManager->isGamePaused());
 }
 
 /// The dead open none.

@@ -30,10 +30,10 @@ void openMenuSystem::switchedOff() {
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
 void openMenuSystem::frame() {
-    if (isHoldingMenus && !menuRoutine.running() && !isMenuOpen()) applyOpenState(false);
+    if (isHoldingMenus && !menuRoutine.running() && !isPlayerMenuOpen()) applyOpenState(false);
 }
 
-bool openMenuSystem::isMenuOpen() const {
+bool openMenuSystem::isPlayerMenuOpen() const {
     if (!mainMenuPause) return false;
     return openPauseMenu ? isPageOpen && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
 }

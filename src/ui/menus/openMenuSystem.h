@@ -31,7 +31,7 @@ private:
     routine openOrCloseMenuRoutine(bool state);
     void applyOpenState(bool state);
     void setPlayerMenuOpen(bool state);
-    bool isMenuOpen() const;
+    bool isPlayerMenuOpen() const;
 
     bool isHoldingMenus = false;  // the player's own keys for menus are off
     bool isPageOpen = false;      // of the pause menu, opened by this one

@@ -49,11 +49,11 @@ void playerOptionsEditorSystem::callOptionEvent(const shared<optionInfo>& option
 
 /// Each of several people at one screen has their own; the first has those
 /// of the home menu. Who leads all characters alone has the same for all.
-static std::string keyPrefix(const playerOptionsEditorSystem& menu) {
+static std::string keyPrefix(const playerOptionsEditorSystem& optionsEditor) {
     const auto players = world().first<playerCharactersManager>();
     if (!players || players->setCurrentCharacterToControlAndAIAtStart) return "Option ";
     for (std::size_t i = 1; i < players->playerList.size(); ++i)
-        if (const auto menus = players->playerList[i]->pauseManager; menus && &menus->object() == &menu.object())
+        if (const auto menus = players->playerList[i]->pauseManager; menus && &menus->object() == &optionsEditor.object())
             return "Player " + std::to_string(i + 1) + " Option ";
     return "Option ";
 }

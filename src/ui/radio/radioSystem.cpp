@@ -42,7 +42,7 @@ void radioSystem::frame() {
     const bool isWanted = radioActive || playSongsOnStart;
     if (!songsLoaded && isWanted && mainSongsManager && mainSongsManager->allSongsLoaded()) {
         songsLoaded = true;
-        showSongList();
+        fillSongList();
         playSongsOnStart |= radioActive && !playingSong;  // it was switched on before there was anything to play
     }
     if (songsLoaded && std::exchange(playSongsOnStart, false)) setRadioActiveState(true);
@@ -144,9 +144,9 @@ void radioSystem::setMovingSongLenghtSliderState(bool state) {
     if (playingSong || !state) movingSongLenghtSlider = state;
 }
 
-void radioSystem::setPlayPauseButtonState(bool state) {
-    setActiveIfPresent(playButton, state);
-    setActiveIfPresent(pauseButton, !state);
+void radioSystem::setPlayPauseButtonState(bool showsPlay) {
+    setActiveIfPresent(playButton, showsPlay);
+    setActiveIfPresent(pauseButton, !showsPlay);
 }
 
 void radioSystem::setRadioActiveState(bool state) {
@@ -166,19 +166,19 @@ void radioSystem::setRadioActiveState(bool state) {
 
 // The list of songs
 
-void radioSystem::showSongList() {
+void radioSystem::fillSongList() {
     if (!songListElement || !songListElementParent) return;
     for (const auto& song : clips()) {
         const auto entry = copyTemplate(songListElement, &songListElementParent->object());
         const std::string name = displayName(*song);
         entry->name = "Song List Element (" + name + ")";
         writeText(entry->getBelow<uiText>(true), name);
-        songList.push_back({entry, song->file()});
+        songEntries.push_back({entry, song->file()});
     }
 }
 
 void radioSystem::selectSongOnList(ref<sceneObject> songButtonPressed) {
-    for (const auto& [button, file] : songList) {
+    for (const auto& [button, file] : songEntries) {
         if (button != songButtonPressed) continue;
         const auto at = std::find_if(clips().begin(), clips().end(), [&file = file](const auto& song) { return song->file() == file; });
         if (at == clips().end()) return;

@@ -53,7 +53,7 @@ public:
 
     void setRepeatListState(bool state) { repeatList = state; }
 
-    void setPlayPauseButtonState(bool state);  ///< True shows the play button, false the other one.
+    void setPlayPauseButtonState(bool showsPlay);  ///< True shows the play button, false the other one.
 
 protected:
     void start() override;
@@ -72,8 +72,8 @@ private:
     void changeSong(int step);
     void handleSongEnd();
     void updateSongSlider();
-    void showSongList();
+    void fillSongList();
 
-    std::vector<listEntry> songList;
+    std::vector<listEntry> songEntries;
     bool updatingSongSlider = false;  // what the bar reports then is no wish
 };

@@ -20,7 +20,7 @@ static const faults numbers[] = {
                 "numbers in the scene need a damageNumberTemplate with a worldText"},
 };
 
-static constexpr float closeEnough = 0.1f;
+static constexpr float arrivalDistance = 0.1f;
 
 void damageInScreen::initializeDamageInScreenComponent() {
     if (!targetTransform) targetTransform = &object().transform;
@@ -43,19 +43,19 @@ void damageInScreen::reregister() {
     damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
 }
 
-void damageInScreen::showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability) {
+void damageInScreen::showScreenInfo(float amount, bool isDamage, vector3 direction, float healthAmount, float criticalDamageProbability) {
     if (!showScreenInfoEnabled || pauseDamageInScreen) return;
     if (useUIDamageNumber ? !damageOnScreenInfoManager : !numbersParent) initializeDamageInScreenComponent();
     if (!showScreenInfoEnabled) return;
-    if (!useUIDamageNumber) return showInScene(amount, damage, direction);
+    if (!useUIDamageNumber) return showInScene(amount, isDamage, direction);
     if (!damageOnScreenInfoManager) return;
     if (healthAmount > 0 && !damageOnScreenInfoManager->isTarget(damageOnScreenId)) reregister();
-    damageOnScreenInfoManager->setDamageInfo(damageOnScreenId, amount, damage, direction, healthAmount, criticalDamageProbability);
+    damageOnScreenInfoManager->setDamageInfo(damageOnScreenId, amount, isDamage, direction, healthAmount, criticalDamageProbability);
 }
 
 // Numbers in the scene
 
-void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
+void damageInScreen::showInScene(float amount, bool isDamage, vector3 direction) {
     const auto number = object().isActiveInScene() ? acquireNumber() : nullptr;
     if (!number) return;
     if (followCameraRotation) faceCamera(*numbersParent);
@@ -63,10 +63,10 @@ void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
     numberTransform.setPose(numbersParent->position(), {});
     if (!useRandomDirection) numberTransform.move(randomInUnitSphere() * maxRadiusToInstantiate);
     faceCamera(numberTransform);
-    number->text->setText(textOf(amount, damage));
-    number->text->setColor(colorOf(damage));
+    number->text->setText(textOf(amount, isDamage));
+    number->text->setColor(colorOf(isDamage));
     number->text->setSize(textSize);
-    moveNumber(*number, damage, direction);
+    moveNumber(*number, isDamage, direction);
 }
 
 /// One that has ended, or else a new one.
@@ -94,11 +94,11 @@ vector3 damageInScreen::getRandomDirection() const {
     return {x, y, 0};
 }
 
-void damageInScreen::moveNumber(healthNumber& number, bool damage, vector3 direction) {
+void damageInScreen::moveNumber(healthNumber& number, bool isDamage, vector3 direction) {
     number.falling = false;
     number.targetPosition = number.textSceneObject->transform.localPosition()
             + (useRandomDirection ? getRandomDirection() : numbersParent->directionToLocal(object().transform.up()));
-    if (useProjectileDirection && damage) number.targetPosition += numbersParent->directionToLocal(direction);
+    if (useProjectileDirection && isDamage) number.targetPosition += numbersParent->directionToLocal(direction);
 }
 
 /// Up, then down; in a random direction it only goes there, or drifts on until it has faded.
@@ -112,7 +112,7 @@ bool damageInScreen::animate(healthNumber& number) {
     const vector3 position = numberTransform.localPosition();
     numberTransform.setLocalPosition(number.falling ? lerp(position, number.targetPosition, step)
                                                     : moveToward(position, number.targetPosition, step));
-    if (distance(numberTransform.localPosition(), number.targetPosition) > closeEnough) return true;
+    if (distance(numberTransform.localPosition(), number.targetPosition) > arrivalDistance) return true;
     if (number.falling || useRandomDirection) return false;
     number.falling = true;
     number.targetPosition = numberTransform.localPosition() - numbersParent->directionToLocal(object().transform.up()) * 3;

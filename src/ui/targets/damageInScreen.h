@@ -39,7 +39,7 @@ public:
     std::vector<shared<healthNumber>> numbersList;
 
     void initializeDamageInScreenComponent();
-    void showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability);
+    void showScreenInfo(float amount, bool isDamage, vector3 direction, float healthAmount, float criticalDamageProbability);
 
     void pauseOrPlayDamageInScreen(bool state) { pauseDamageInScreen = state; }
 
@@ -57,9 +57,9 @@ protected:
     void switchedOff() override;
 
 private:
-    void showInScene(float amount, bool damage, vector3 direction);
+    void showInScene(float amount, bool isDamage, vector3 direction);
     shared<healthNumber> acquireNumber();
-    void moveNumber(healthNumber&, bool damage, vector3 direction);  // starts it
+    void moveNumber(healthNumber&, bool isDamage, vector3 direction);  // starts it
     bool animate(healthNumber&);
     void faceCamera(transform&) const;
     ref<camera> cameraInUse() const;

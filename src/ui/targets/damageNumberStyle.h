@@ -8,7 +8,7 @@ struct damageNumberStyle {
     float randomColorAlpha = 1;
     color damageColor = color::red, healColor = color::green;
 
-    color colorOf(bool damage) const;
+    color colorOf(bool isDamage) const;
     /// Whole from 1 on, below that with one decimal, and never "0.0" for what is more than nothing.
-    std::string textOf(float amount, bool damage) const;
+    std::string textOf(float amount, bool isDamage) const;
 };

@@ -105,11 +105,11 @@ void damageScreenSystem::fadeOut() {
         if (damageImage->color().a > 0) return;
     }
     healWounds = false;
-    hideScreen();
+    hideDamageScreen();
 }
 
 /// Clear again, or the next scratch would bring back what was.
-void damageScreenSystem::hideScreen() {
+void damageScreenSystem::hideDamageScreen() {
     if (damageImage) damageImage->setAlpha(0);
     if (damageScreen) damageScreen->setActive(false);
 }
@@ -125,8 +125,8 @@ void damageScreenSystem::placeIcons(damageInfo& info) {
     if (info.damageDirection) info.damageDirection->setActive(!projected.isOnScreen);
     (showDamagePositionWhenEnemyVisible ? projected : screenPoint()).placeOrHideIcon(info.damagePositionRectTransform);
     if (!projected.isOnScreen && info.damageDirection) {
-        const vector2 view = mainCamera->pixelSize(),
-                      fromCenter{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y};
+        const vector2 viewSize = mainCamera->pixelSize(),
+                      fromCenter{(projected.viewportPosition.x - 0.5f) * viewSize.x, (projected.viewportPosition.y - 0.5f) * viewSize.y};
         const float depthSign = projected.depth < 0 ? -1 : 1;  // behind the camera
         info.damageDirection->transform.setLocalEulerAngles({0, 0,
                 std::atan2(fromCenter.y * depthSign, fromCenter.x * depthSign) * radiansToDegrees - 90});
@@ -146,5 +146,5 @@ void damageScreenSystem::reset() {
     }
     enemiesDamageList.clear();
     wounding = healWounds = false;
-    hideScreen();
+    hideDamageScreen();
 }

@@ -68,7 +68,7 @@ private:
     void redden();
     void removeOldAttackers();
     void fadeOut();
-    void hideScreen();
+    void hideDamageScreen();
     void reset();
     void placeIcons(damageInfo&);
     static void hideIcons(damageInfo&);

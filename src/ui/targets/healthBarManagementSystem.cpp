@@ -2,7 +2,7 @@
 #include "blocks/byIdentifier.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 
-using bar = healthSliderInfo;
+using quickSlotBar = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
@@ -66,31 +66,31 @@ void healthBarManagementSystem::changeBarValue(int objectID, T healthSliderInfo:
 }
 
 void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &bar::healthAmount, value, &playerBars::updateSliderAmount);
+    changeBarValue(objectID, &quickSlotBar::healthAmount, value, &playerBars::updateSliderAmount);
 }
 
 void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &bar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
+    changeBarValue(objectID, &quickSlotBar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
 }
 
 void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
+    changeBarValue(objectID, &quickSlotBar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
 }
 
 void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
+    changeBarValue(objectID, &quickSlotBar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
 }
 
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
-    changeBarValue(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
+    changeBarValue(objectID, &quickSlotBar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
 }
 
 void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
-    changeBarValue(objectID, &bar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
+    changeBarValue(objectID, &quickSlotBar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
 }
 
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
-    changeBarValue(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
+    changeBarValue(objectID, &quickSlotBar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
 }
 
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {

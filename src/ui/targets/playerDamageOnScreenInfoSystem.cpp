@@ -72,13 +72,13 @@ void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, b
     moveNumber(*info, *number, isDamage, {direction.x, direction.y});
 }
 
-void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection) {
-    const auto number = acquireNumber(currentTargetInfoToCheck);
+void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& info, vector3 movementDirection) {
+    const auto number = acquireNumber(info);
     if (!number) return;
     number->damageNumberText->setColor(damageColor);
     number->damageNumberText->setText(criticalDamageText);
     number->damageNumberText->setBold(true);
-    moveNumber(currentTargetInfoToCheck, *number, true, {movementDirection.x, movementDirection.y});
+    moveNumber(info, *number, true, {movementDirection.x, movementDirection.y});
 }
 
 /// One that has ended, or else a new one.
@@ -110,7 +110,7 @@ vector2 playerDamageOnScreenInfoSystem::getRandomDirection() const {
     return {x, y};
 }
 
-void playerDamageOnScreenInfoSystem::moveNumber(const targetInfo& info, damageNumberInfo& number, bool damage, vector2 direction) {
+void playerDamageOnScreenInfoSystem::moveNumber(const targetInfo& info, damageNumberInfo& number, bool isDamage, vector2 direction) {
     const float reduction = checkDistanceToTarget && info.target
             ? distance(object().transform.position(), info.target->position()) * distanceMultiplierAmount
             : 0;
@@ -120,7 +120,7 @@ void playerDamageOnScreenInfoSystem::moveNumber(const targetInfo& info, damageNu
     if (!useRandomDirection)
         numberRect.setAnchoredPosition(numberRect.anchoredPosition()
                 + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - reduction));
-    const vector2 heading = useProjectileDirection && damage ? direction : useRandomDirection ? getRandomDirection() : upward;
+    const vector2 heading = useProjectileDirection && isDamage ? direction : useRandomDirection ? getRandomDirection() : upward;
     number.targetPosition = numberRect.anchoredPosition() + heading * number.riseHeight;
 }
 
@@ -133,13 +133,13 @@ void playerDamageOnScreenInfoSystem::frame() {
         info->containsNumberToShow = false;
         for (const auto& number : info->damageNumberInfoList) {
             if (!number->shown) continue;
-            if (animate(*number)) info->containsNumberToShow = true;
+            if (advanceNumber(*number)) info->containsNumberToShow = true;
             else hideNumber(*number);
         }
     }
 }
 
-bool playerDamageOnScreenInfoSystem::animate(damageNumberInfo& number) {
+bool playerDamageOnScreenInfoSystem::advanceNumber(damageNumberInfo& number) {
     uiRect& numberRect = *number.damageNumberRectTransform;
     numberRect.setAnchoredPosition(movementSpeed > 0
                     ? moveToward(numberRect.anchoredPosition(), number.targetPosition, movementSpeed * frameTime())

@@ -54,8 +54,8 @@ protected:
 private:
     shared<damageNumberInfo> acquireNumber(targetInfo&);
     void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
-    void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);  // starts it
-    bool animate(damageNumberInfo&);
+    void moveNumber(const targetInfo&, damageNumberInfo&, bool isDamage, vector2 direction);  // starts it
+    bool advanceNumber(damageNumberInfo&);
     static void hideNumber(damageNumberInfo&);
     screenPoint projectedTarget(const targetInfo&) const;
     void setPanelActive(targetInfo&, bool state);

@@ -80,7 +80,7 @@ void playerHealthBarManagementSystem::udpateSliderInfo(int objectID, const std::
 }
 
 // A slider keeps its value within its limits, while amount and maximum may come in any order.
-static void showAmount(const ref<uiSlider>& slider, float amount, float maxAmount) {
+static void fillSlider(const ref<uiSlider>& slider, float amount, float maxAmount) {
     if (!slider) return;
     slider->setMaxValue(maxAmount);
     slider->setValue(amount);
@@ -89,7 +89,7 @@ static void showAmount(const ref<uiSlider>& slider, float amount, float maxAmoun
 static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info) {
     if (!slider) return;
     slider->object().setActive(info.shieldSlider && info.maxShieldAmount > 0);
-    showAmount(slider, info.shieldAmount, info.maxShieldAmount);
+    fillSlider(slider, info.shieldAmount, info.maxShieldAmount);
 }
 
 void playerHealthBarManagementSystem::setAmount(int objectID, float healthSliderInfo::*amount, float value) {
@@ -116,7 +116,7 @@ void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, f
 }
 
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
-    showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
+    fillSlider(info.healthSlider, info.healthAmount, info.maxHealthAmount);
     showShield(info.shieldSlider, info);
     if (info.ID == panelTargetID) updatePanel(info);
 }
@@ -159,12 +159,12 @@ void playerHealthBarManagementSystem::updateVisibility() {
 
 void playerHealthBarManagementSystem::step() {
     if (!showSlidersActive || showSlidersPaused || isHiddenByMenus || healthSliderInfoList.empty()) return;
-    if (!mainCamera || hideBarsOnLockedCamera()) return;
+    if (!mainCamera || updateLockedCamera()) return;
     currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
     const transform& eye = mainCamera->object().transform;
     cameraPosition = eye.position();
     cameraForward = eye.forward();
-    const vector2 view = mainCamera->pixelSize();
+    const vector2 viewSize = mainCamera->pixelSize();
 
     shared<healthSliderInfo> nearest;
     float nearestDistance = endless;
@@ -181,17 +181,17 @@ void playerHealthBarManagementSystem::step() {
         if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, projected.isOnScreen);
 
         if (!useHealthSlideInfoOnScreen || !info->useHealthSlideInfoOnScreen || !info->iconCurrentlyEnabled) continue;
-        const float fromCenter = length(vector3{
-                (projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y, projected.depth});
-        if (fromCenter >= nearestDistance) continue;
-        nearestDistance = fromCenter;
+        const float centerDistance = length(vector3{
+                (projected.viewportPosition.x - 0.5f) * viewSize.x, (projected.viewportPosition.y - 0.5f) * viewSize.y, projected.depth});
+        if (centerDistance >= nearestDistance) continue;
+        nearestDistance = centerDistance;
         nearest = info;
     }
     if ((nearest ? nearest->ID : -1) != panelTargetID) showInPanel(nearest);
 }
 
 /// They go once, as the view is locked, and come back by themselves when it is free.
-bool playerHealthBarManagementSystem::hideBarsOnLockedCamera() {
+bool playerHealthBarManagementSystem::updateLockedCamera() {
     cameraLocked = mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
     const bool hidden = cameraLocked && disableHealthBarsOnLockedCamera;
     if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) hideBars();
@@ -202,7 +202,7 @@ vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) 
     return pointOverTarget(*info.sliderOwner, info.sliderOffset);
 }
 
-static bool belongsTo(const ref<transform>& owner, const rayHit& hit) { return hit.object && hit.object->transform.isSameOrBelow(owner); }
+static bool ownsHit(const ref<transform>& owner, const rayHit& hit) { return hit.object && hit.object->transform.isSameOrBelow(owner); }
 
 bool playerHealthBarManagementSystem::isOwnerVisible(const healthSliderInfo& info) const {
     if (checkBarType == checkBarTypes::always_visible) return true;
@@ -212,7 +212,7 @@ bool playerHealthBarManagementSystem::isOwnerVisible(const healthSliderInfo& inf
     rayHit wall;
     return checkBarType == checkBarTypes::distance
             || !findSolid(head, cameraPosition - head, wall, distance(head, cameraPosition), currentLayer)
-            || belongsTo(info.sliderOwner, wall);
+            || ownsHit(info.sliderOwner, wall);
 }
 
 bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info, bool isOnScreen) const {
@@ -220,7 +220,7 @@ bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info,
     if (showSliderFirstTimeMode == showSliderModeFirstTime::distance)
         return distance(info.sliderOwner->position(), cameraPosition) < distanceToShowSlider;
     rayHit hit;
-    return findSolid(cameraPosition, cameraForward, hit, distanceToShowSlider, currentLayer) && belongsTo(info.sliderOwner, hit);
+    return findSolid(cameraPosition, cameraForward, hit, distanceToShowSlider, currentLayer) && ownsHit(info.sliderOwner, hit);
 }
 
 // Where they stand
@@ -253,7 +253,7 @@ void playerHealthBarManagementSystem::showInPanel(const shared<healthSliderInfo>
 void playerHealthBarManagementSystem::updatePanel(const healthSliderInfo& info) {
     if (!healthSlideInfoOnScreen) return;
     const AIHealtSliderInfo& panel = *healthSlideInfoOnScreen;
-    showAmount(panel.healthSlider, info.healthAmount, info.maxHealthAmount);
+    fillSlider(panel.healthSlider, info.healthAmount, info.maxHealthAmount);
     if (panel.nameText) panel.nameText->setText(info.Name);
     if (panel.sliderBackground && info.sliderInfo && info.sliderInfo->sliderBackground)
         panel.sliderBackground->setColor(info.sliderInfo->sliderBackground->color);

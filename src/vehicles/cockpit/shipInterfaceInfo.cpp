@@ -20,12 +20,12 @@ void shipInterfaceInfo::start() {
     for (const auto& [row, state] :
             {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}})
         setActiveIfPresent(row, state);
-    const auto setBarRange = [](const auto& bar, float maxAmount, float amount) {
+    const auto setBarMax = [](const auto& bar, float maxAmount, float amount) {
         if (bar) bar->setMaxValue(std::max(maxAmount, amount));  // the hub may not have started yet
     };
-    setBarRange(healthBar, hub.maxhealthAmount, hub.healthAmount);
-    setBarRange(energyBar, hub.maxBoostAmount, hub.boostAmount);
-    setBarRange(fuelBar, hub.maxFuelAmount, hub.fuelAmount);
+    setBarMax(healthBar, hub.maxhealthAmount, hub.healthAmount);
+    setBarMax(energyBar, hub.maxBoostAmount, hub.boostAmount);
+    setBarMax(fuelBar, hub.maxFuelAmount, hub.fuelAmount);
     enableOrDisableInterface(hub.isBeingDriven);
 }
 
@@ -40,19 +40,19 @@ void shipInterfaceInfo::shipEnginesState(bool state) { writeText(enginesState, s
 
 void shipInterfaceInfo::beforeDrawing() {
     if (!interfaceEnabled || !vehicle) return;
-    if (compassEnabled) showCompass();
+    if (compassEnabled) showCompassAndPitch();
     showReadouts();
     showSupplies();
 }
 
-void shipInterfaceInfo::showCompass() {
+void shipInterfaceInfo::showCompassAndPitch() {
     const transform& ship = vehicle->transform;
     compassDirection = toInt(std::fabs(ship.eulerAngles().y)) % 360;
     compassDirectionAux = compassDirection <= 180 ? compassDirection : compassDirection - 360;
     const float halfWidth = compassBase ? compassBase->size().x / 2 : endless;
-    const auto place = [halfWidth](const ref<uiRect>& letter, int direction) {
+    const auto place = [halfWidth](const ref<uiRect>& letter, int offset) {
         if (!letter) return;
-        const float x = static_cast<float>(direction);
+        const float x = static_cast<float>(offset);
         letter->setAnchoredPosition({x, letter->anchoredPosition().y});
         letter->object().setActive(std::fabs(x) <= halfWidth);  // not beside the display
     };

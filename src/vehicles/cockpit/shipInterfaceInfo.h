@@ -43,7 +43,7 @@ protected:
     void beforeDrawing() override;
 
 private:
-    void showCompass();
+    void showCompassAndPitch();
     void showReadouts() const;
     void showSupplies() const;
 };

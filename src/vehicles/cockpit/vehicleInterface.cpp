@@ -94,7 +94,7 @@ void vehicleInterface::addInterfaceElement() {
 
 // Panels
 
-void vehicleInterface::toggleGrab(const ref<uiRect>& panel, bool& mode) {
+void vehicleInterface::toggleGrab(const ref<uiRect>& panel, bool& modeFlag) {
     const auto known = std::ranges::find_if(interfacePanelInfoList, [&](const auto& p) { return p->uiRectTransform == panel; });
     if (!useInterfacePanelInfoList || !panel || known == interfacePanelInfoList.end()) return;
     if (interfacePanelSelected) return releasePanel();
@@ -106,7 +106,7 @@ void vehicleInterface::toggleGrab(const ref<uiRect>& panel, bool& mode) {
     carrier.setPose(panelTransform.position(), panelTransform.rotation());
     panelTransform.setParent(&carrier);
     currentInterfacePanelSelected = panel;
-    interfacePanelSelected = mode = true;
+    interfacePanelSelected = modeFlag = true;
 }
 
 void vehicleInterface::releasePanel() {

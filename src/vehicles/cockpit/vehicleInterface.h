@@ -72,7 +72,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void toggleGrab(const ref<uiRect>& panel, bool& mode);
+    void toggleGrab(const ref<uiRect>& panel, bool& modeFlag);
     void releasePanel();
     static void setControlValue(const interfaceElement&, float value);
     static void applyBoolValue(interfaceElement&, bool state);

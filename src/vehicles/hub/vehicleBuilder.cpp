@@ -26,13 +26,13 @@ void vehicleBuilder::buildVehicle() {
 
 void vehicleBuilder::adjustVehicleParts() {
     for (const auto& part : vehiclePartInfoList) {
-        const auto wanted = std::exchange(part->newVehicleMesh, nullptr);
-        if (!part->useVehiclePart || wanted) destroyMeshes(*part);
-        if (part->useVehiclePart && wanted) {
+        const auto newMesh = std::exchange(part->newVehicleMesh, nullptr);
+        if (!part->useVehiclePart || newMesh) destroyMeshes(*part);
+        if (part->useVehiclePart && newMesh) {
             const bool isPreviewed = part->temporalVehicleMeshInstantiated && part->temporalVehicleMesh;
             part->currentVehicleMesh = isPreviewed
                     ? part->temporalVehicleMesh
-                    : world().copy(wanted, part->vehicleMeshParent ? ref<sceneObject>(&part->vehicleMeshParent->object()) : nullptr);
+                    : world().copy(newMesh, part->vehicleMeshParent ? ref<sceneObject>(&part->vehicleMeshParent->object()) : nullptr);
             if (!isPreviewed) part->currentVehicleMesh->transform.setLocalPose({}, {});
         }
         if (part->useVehiclePart && part->useEventOnUseVehiclePartEnabled) part->eventOnUseVehiclePartEnabled();

@@ -26,11 +26,11 @@
 void vehicleHUDManager::created() {
     assignMissing(object(), mainRigidbody, mainVehicleController, vehicleGravitymanager, damageInScreenManager, mapInformationManager);
     if (gasTankSceneObject && !gasTankManager) gasTankManager = gasTankSceneObject->get<useInventoryObject>();
-    if (mainVehicleController) bindController();
+    if (mainVehicleController) bindControllerEvents();
 }
 
 /// Binds the vehicle's own controller to these events, ahead of all listeners from data.
-void vehicleHUDManager::bindController() {
+void vehicleHUDManager::bindControllerEvents() {
     const auto bind = [this]<class E>(E& target, const char* operation) {
         E reordered;
         if (!reordered.bind(mainVehicleController, operation)) return;
@@ -87,12 +87,12 @@ void vehicleHUDManager::regenerateAll() {
             lastFuelTime, &vehicleHUDManager::getFuel);
 }
 
-void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& last, void (vehicleHUDManager::*refill)(float)) {
-    if (!settings.enabled || destroyed || settings.current >= settings.max || !last.hasElapsed(settings.delay)) return;
-    if (settings.constant) {
+void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& lastChange, void (vehicleHUDManager::*refill)(float)) {
+    if (!settings.enabled || destroyed || settings.current >= settings.max || !lastChange.hasElapsed(settings.delay)) return;
+    if (settings.isContinuous) {
         if (settings.speed > 0) (this->*refill)(frameTime() * settings.speed);
     } else {
-        last.advanceToLastDue(settings.delay);
+        lastChange.advanceToLastDue(settings.delay);
         (this->*refill)(settings.amount);
     }
 }
@@ -223,13 +223,13 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shar
     currentHUDElements = drivingState ? hudElements : nullptr;
     if (!hudElements) return;
     const vehicleHUDElements& panel = *hudElements;
-    const auto fill = [](const ref<uiSlider>& bar, float maxAmount, float currentAmount) {
+    const auto initBar = [](const ref<uiSlider>& bar, float maxAmount, float currentAmount) {
         if (!bar) return;
         bar->setMaxValue(std::max(maxAmount, 0.001f));
         bar->setValue(currentAmount);
     };
-    fill(panel.vehicleHealth, maxhealthAmount, healthAmount);
-    fill(panel.vehicleBoost, maxBoostAmount, boostAmount);
+    initBar(panel.vehicleHealth, maxhealthAmount, healthAmount);
+    initBar(panel.vehicleBoost, maxBoostAmount, boostAmount);
     const bool armed = weaponsManager && weaponsManager->isEnabled();
     if (armed) weaponsManager->changeWeaponState(drivingState);
     setActiveIfPresent(panel.ammoContent, armed);
@@ -238,7 +238,7 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shar
     setActiveIfPresent(panel.healthContent, !invincible);
     setActiveIfPresent(panel.energyContent, !infiniteBoost);
     setActiveIfPresent(panel.fuelContent, vehicleUseFuel && !infiniteFuel);
-    if (vehicleUseFuel) fill(panel.vehicleFuel, maxFuelAmount, fuelAmount);
+    if (vehicleUseFuel) initBar(panel.vehicleFuel, maxFuelAmount, fuelAmount);
     if (showVehicleSpeed) setActiveIfPresent(panel.speedContent, drivingState);
 }
 

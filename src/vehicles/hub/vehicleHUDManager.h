@@ -365,15 +365,15 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    void bindController();
+    void bindControllerEvents();
 
     /// One of the three that come back by themselves.
     struct regeneration {
-        bool enabled, constant;
+        bool enabled, isContinuous;
         float speed, delay, amount, current, max;
     };
 
-    void regenerate(const regeneration&, timestamp& last, void (vehicleHUDManager::*refill)(float));
+    void regenerate(const regeneration&, timestamp& lastChange, void (vehicleHUDManager::*refill)(float));
     void regenerateAll();
     void showAmount(const ref<uiSlider>& bar, float value) const;
     void showFuel();
@@ -394,7 +394,7 @@ private:
     // Hits
     struct receivedHit {
         ref<sceneObject> projectile;
-        unsigned launch;
+        unsigned launchNumber;
         double time;
     };
 

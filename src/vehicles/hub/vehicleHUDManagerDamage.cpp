@@ -1,4 +1,4 @@
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "platform/graphics/particles.h"
 #include "platform/physics/queries.h"
 #include "ui/hud/playerHUDManager.h"
@@ -84,11 +84,11 @@ void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, 
 
 routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath) {
     co_await seconds(delay);
-    timestamp begin, last;
-    begin.setToNow(), last.setToNow();
+    timestamp begin, lastTick;
+    begin.setToNow(), lastTick.setToNow();
     while (!destroyed && (!begin.hasElapsed(duration) || toDeath)) {
-        if (last.hasElapsed(rate)) {
-            last.advanceToLastDue(rate);
+        if (lastTick.hasElapsed(rate)) {
+            lastTick.advanceToLastDue(rate);
             hitInfo hit = selfInflictedHit(amount);
             hit.damageConstant = true;
             applyHit(hit, false);

@@ -95,9 +95,10 @@ routine vehicleHUDManager::ignoreEjectedColliders() {
 
 void vehicleHUDManager::changeIgnorePassengerCollidersState(bool state) {
     for (const auto& who : previousPassengerSceneObjectList)
-        if (const auto body = partOf(who, &playerComponentsManager::mainPlayerController); body && body->getMainCollider())
+        if (const auto controller = partOf(who, &playerComponentsManager::mainPlayerController);
+                controller && controller->getMainCollider())
             for (const auto& part : colliderParts)
-                if (part) part->ignore(body->getMainCollider(), state);
+                if (part) part->ignore(controller->getMainCollider(), state);
 }
 
 // Its own end

@@ -131,7 +131,7 @@ void airCraftController::setWingsOut(bool flying) {
 routine airCraftController::stopShip() {
     while (length(mainRigidbody->velocity()) > 0.1f) {
         mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, clamp01(2 * gameTime().fixedStep)));
-        co_await afterStep();
+        co_await afterPhysicsStep();
         if (vehicleGravityControlManager && vehicleGravityControlManager->OnGround) break;
     }
 }
@@ -150,7 +150,7 @@ routine airCraftController::enableOrDisableTrailsState(bool state) {
 void airCraftController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     if (!driving) return;
-    findLandingSurface();
+    updateLandingSurface();
     if (!enginesOn) return;
     pitchInput = verticalAxis;
     yawInput = horizontalAxis;
@@ -159,7 +159,7 @@ void airCraftController::drive() {
     else flyNonRealistic();
 }
 
-void airCraftController::findLandingSurface() {
+void airCraftController::updateLandingSurface() {
     const transform& from = vehicleParts.landMarkRaycasPosition ? *vehicleParts.landMarkRaycasPosition : object().transform;
     canLand = findSolid(from.position(), -object().transform.up(), hit, settings.distanceToLand, settings.layer, {&object().transform});
     if (interfaceInfo) {
@@ -205,8 +205,8 @@ void airCraftController::flyNonRealistic() {
     if (justTookOff) preventDive();
     updateRollInput(s.rollForce, 0.5f);
     const float speed = currentSpeed, mass = mainRigidbody->mass;
-    const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
-    currentVelocity = settings.canUseBoost ? lerp(speed, wanted, s.boostAccelerationSpeed * frameTime()) : speed;
+    const float targetSpeed = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
+    currentVelocity = settings.canUseBoost ? lerp(speed, targetSpeed, s.boostAccelerationSpeed * frameTime()) : speed;
     if (colliding && speed < 1) lastBlocked.setToNow();
     turnFromWall();
     constexpr float reverseSpeed = -4;
@@ -243,15 +243,15 @@ void airCraftController::flyRealistic() {
             object().transform.setRotation(slerp(ownTransform.rotation(), rotation::looking(velocity, ownTransform.up()),
                     clamp01(aeroDynamicForce * frameTime())));
     }
-    const vector3 up = cross(body.velocity(), ownTransform.right());
+    const vector3 liftDirection = cross(body.velocity(), ownTransform.right());
     const float lift = ForwardSpeed * ForwardSpeed * liftAmount
             * clamp01((stopLiftAtSpeed - ForwardSpeed) / std::max(stopLiftAtSpeed, 0.001f)) * m_AeroFactor;
-    body.addForce(ownTransform.forward() * EnginePower + (length(up) > 0.0001f ? normalized(up) * lift : vector3()),
+    body.addForce(ownTransform.forward() * EnginePower + (length(liftDirection) > 0.0001f ? normalized(liftDirection) * lift : vector3()),
             forceMode::acceleration);
-    const vector3 turn = ownTransform.right() * (pitchInput * pitchForce)
+    const vector3 torque = ownTransform.right() * (pitchInput * pitchForce)
             + ownTransform.up() * (yawInput * yawForce + m_BankedTurnAmount * bankedTurnForce)
             + ownTransform.forward() * (rollInput * rollForce);
-    body.addTorque(turn * (m_AeroFactor * ForwardSpeed * mass));
+    body.addTorque(torque * (m_AeroFactor * ForwardSpeed * mass));
 }
 
 void airCraftController::measureAttitude() {
@@ -283,10 +283,11 @@ void airCraftController::lateFrame() {
 }
 
 void airCraftController::moveJoysticks() {
-    const float factor = frameTime() * settings.joysticksSensitivity, inputStep = settings.joysticksSensitivity * (frameTime() / 0.02f);
+    const float centeringFactor = frameTime() * settings.joysticksSensitivity,
+                inputStep = settings.joysticksSensitivity * (frameTime() / 0.02f);
     const auto updateAngle = [&](float& angle, float input) {
         angle += input * inputStep;
-        if (std::fabs(input) <= 0.1f) angle = lerp(angle, 0, factor);
+        if (std::fabs(input) <= 0.1f) angle = lerp(angle, 0, centeringFactor);
         angle = clamp(angle, -settings.joystickClamps.x, settings.joystickClamps.y);
     };
     updateAngle(rightJoystickAngle.x, horizontalAxis);
@@ -339,7 +340,7 @@ void airCraftController::updateExhaust() {
     const float boost = usingBoost ? boostInput * 0.5f : 0, maxSpeed = std::max(nonRealisticSettings.maxForwardSpeed, 0.001f);
     for (auto& exhaust : exhaustParticles) {
         if (!exhaust.flame) continue;
-        const float wanted = clamp(currentSpeed / maxSpeed * exhaust.startSpeed + boost, 0, exhaust.startSpeed + boost);
-        exhaust.flame->startSpeed = exhaust.currentSpeed = lerp(exhaust.currentSpeed, wanted, frameTime() * 5);
+        const float targetSpeed = clamp(currentSpeed / maxSpeed * exhaust.startSpeed + boost, 0, exhaust.startSpeed + boost);
+        exhaust.flame->startSpeed = exhaust.currentSpeed = lerp(exhaust.currentSpeed, targetSpeed, frameTime() * 5);
     }
 }

@@ -100,9 +100,9 @@ protected:
     void created() override;
     void lateFrame() override;
 
-    drivingSettings& baseSettings() override { return settings; }
+    drivingSettings& commonSettings() override { return settings; }
 
-    drivingParts& baseParts() override { return vehicleParts; }
+    drivingParts& commonParts() override { return vehicleParts; }
 
     float displaySpeed() override { return currentSpeed; }
 
@@ -125,7 +125,7 @@ protected:
 
 private:
     void resetInputValues();
-    void findLandingSurface();
+    void updateLandingSurface();
     void flyRealistic();
     void flyNonRealistic();
     void updateRollInput(float force, float leveling);  ///< The second: how hard it levels without input.
@@ -145,7 +145,7 @@ private:
     void updateFlightSound();
     void updateExhaust();
 
-    rayHit hit;
+    rayHit hit;  ///< The ground below, on which it can land.
     bool wingsOut = false;
     bool justTookOff = false;  // since it took off
     timestamp lastBlocked;     // by a wall or the ground

@@ -12,11 +12,11 @@ void carController::created() {
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
     roadWheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) {
-        const vector3 wheel = w->wheelMesh->transform.localPosition();
+        const vector3 wheelPosition = w->wheelMesh->transform.localPosition();
         if (w->mudGuard)
             w->mudGuardOriginalLocalEuler = w->mudGuard->transform.localEulerAngles(),
-            w->mudGuardOffset = w->mudGuard->transform.localPosition() - wheel;
-        if (w->suspension) w->suspensionOffset = w->suspension->transform.localPosition() - wheel;
+            w->mudGuardOffset = w->mudGuard->transform.localPosition() - wheelPosition;
+        if (w->suspension) w->suspensionOffset = w->suspension->transform.localPosition() - wheelPosition;
     }
 }
 
@@ -30,7 +30,7 @@ void carController::updateSteeringAndGears() {
         if (w->steerable) w->wheelCollider->steering = steerInput * settings.steerAngleLimit * (w->reverseSteer ? -1.f : 1.f);
         if (w->powered) currentRearRPM += w->wheelCollider->rpm();
     }
-    shiftGears(currentRearRPM, 0);
+    shiftGearIfDue(currentRearRPM, 0);
 }
 
 // Each physics step
@@ -41,7 +41,7 @@ bool carController::allOnGround(bool Wheels::*kind) const {
 }
 
 void carController::drive() {
-    if (isParked()) {
+    if (needsParkingBrake()) {
         currentSpeed = length(mainRigidbody->velocity()) * 3;
         mainRigidbody->drag = 0;
         return applyParkingBrake();
@@ -89,18 +89,18 @@ void carController::brakeWheels() {
 /// What a bend lifts on one side is pressed down there, and up on the other.
 void carController::applyAntiRollBar(bool Wheels::*kind) {
     float difference = 0;
-    const auto travel = [](const wheelCollider& c) {
+    const auto extension = [](const wheelCollider& c) {
         if (!c.isOnGround()) return 1.f;
         const vector3 contact = c.object().transform.pointToLocal(c.groundContact().point);
         return clamp((c.center.y - contact.y - c.radius) / std::max(c.travel, 0.001f), 0, 1);
     };
     for (const auto& w : wheelsList)
-        if ((*w).*kind) difference += w->leftSide ? travel(*w->wheelCollider) : w->rightSide ? -travel(*w->wheelCollider) : 0;
+        if ((*w).*kind) difference += w->leftSide ? extension(*w->wheelCollider) : w->rightSide ? -extension(*w->wheelCollider) : 0;
     for (const auto& w : wheelsList) {
         if (!((*w).*kind) || !w->wheelCollider->isOnGround()) continue;
-        const transform& objectTransform = w->wheelCollider->object().transform;
-        mainRigidbody->addForceAt(objectTransform.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll),
-                objectTransform.position());
+        const transform& wheelTransform = w->wheelCollider->object().transform;
+        mainRigidbody->addForceAt(wheelTransform.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll),
+                wheelTransform.position());
     }
 }
 
@@ -131,8 +131,8 @@ void carController::levelInAir() {
     const vector3 lean = ownTransform.directionToLocal(cross(ownTransform.up(), normal)),
                   turn = ownTransform.directionToLocal(cross(ownTransform.forward(),
                           normalized(projectOnPlane(mainRigidbody->velocity(), ownTransform.up()))));
-    const auto angle = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(); };
-    object().transform.turn({angle(lean.x), angle(turn.y), angle(lean.z)});
+    const auto stepAngle = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(); };
+    object().transform.turn({stepAngle(lean.x), stepAngle(turn.y), stepAngle(lean.z)});
     mainRigidbody->setAngularVelocity({});
 }
 
@@ -141,7 +141,7 @@ void carController::tiltByLoad(Wheels& w) const {
             * (w.leftSide ? -1.f : 1.f);
     if (std::fabs(tilt - w.lastWheelColliderRotationValue) <= 0.01f) return;
     w.lastWheelColliderRotationValue = tilt;
-    transform& objectTransform = w.wheelCollider->object().transform;
-    const vector3 angles = objectTransform.localEulerAngles();
-    objectTransform.setLocalEulerAngles({angles.x, angles.y, tilt});
+    transform& wheelTransform = w.wheelCollider->object().transform;
+    const vector3 angles = wheelTransform.localEulerAngles();
+    wheelTransform.setLocalEulerAngles({angles.x, angles.y, tilt});
 }

@@ -53,9 +53,9 @@ protected:
     void created() override;
     void lateFrame() override;
 
-    roadSettings& baseSettings() override { return settings; }
+    roadSettings& commonSettings() override { return settings; }
 
-    roadParts& baseParts() override { return otherCarParts; }
+    roadParts& commonParts() override { return otherCarParts; }
 
     void updateSteeringAndGears() override;
     void drive() override;

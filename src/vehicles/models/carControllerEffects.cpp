@@ -5,17 +5,18 @@
 // What one sees and hears of a car.
 
 void carController::lateFrame() {
-    if (isParked() && mainRigidbody && mainRigidbody->isAsleep()) return;
+    if (needsParkingBrake() && mainRigidbody && mainRigidbody->isAsleep()) return;
     placeWheels();
     leanChassis();
     updateEngineSound(currentRearRPM, reversing ? std::fabs(motorInput) : motorInput);
-    float sidewaysSlip = 0, forward = 0, totalSlip = 0;  // of the wheels on the right
+    float sidewaysSlip = 0, forwardSlip = 0, totalForwardSlip = 0;  // of the wheels on the right
     for (const auto& w : wheelsList) {
         if (!w->rightSide) continue;
         if (w->powered) sidewaysSlip = w->wheelSlipAmountSideways;
-        if (w->powered || w->steerable) forward = std::max(forward, w->wheelSlipAmountForward), totalSlip += w->wheelSlipAmountForward;
+        if (w->powered || w->steerable)
+            forwardSlip = std::max(forwardSlip, w->wheelSlipAmountForward), totalForwardSlip += w->wheelSlipAmountForward;
     }
-    updateSkidSound(sidewaysSlip, forward, totalSlip);
+    updateSkidSound(sidewaysSlip, forwardSlip, totalForwardSlip);
     updateTyreSmoke();
     updateExhaustSmoke(10, 10, 0.1f);
 }

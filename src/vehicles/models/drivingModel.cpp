@@ -1,7 +1,7 @@
 #include "vehicles/models/drivingModel.h"
 #include "blocks/addImpulse.h"
 #include "blocks/assignMissing.h"
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "character/gravity/gravitySystem.h"
 #include "input/inputActionManager.h"
 #include "platform/audio/soundSource.h"
@@ -15,8 +15,8 @@
 
 void drivingModel::created() {
     assignMissing(object(), hudManager, vehicleGravityControlManager, mainRigidbody);
-    originalJumpPower = baseSettings().jumpPower;
-    if (const auto& boostRoot = baseParts().boostParticles) {
+    originalJumpPower = commonSettings().jumpPower;
+    if (const auto& boostRoot = commonParts().boostParticles) {
         boostingParticles = boostRoot->allBelow<particles>(true);
         for (const auto& p : boostingParticles) p->object().setActive(false);
     }
@@ -102,9 +102,9 @@ void drivingModel::steerByCamera() {
 
 void drivingModel::playSound(const ref<soundSource>& source, const ref<soundClip>& clip, float volume, bool loop) {
     if (!source || !clip) return;
-    constexpr float near = 5;
+    constexpr float fullVolumeDistance = 5;
     source->clip = clip;
-    source->minDistance = near;
+    source->minDistance = fullVolumeDistance;
     source->spatial = true;
     source->loop = loop;
     source->pitch = 1;  // whatever the engine ran at
@@ -139,13 +139,13 @@ void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
 }
 
 void drivingModel::startEngineSound() {
-    const drivingParts& sounds = baseParts();
+    const drivingParts& sounds = commonParts();
     playSound(sounds.engineAudio, sounds.engineClip, 0, true);
     playSound(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
 }
 
 void drivingModel::stopEngineSound() {
-    const drivingParts& sounds = baseParts();
+    const drivingParts& sounds = commonParts();
     if (!sounds.engineAudio) return;
     sounds.engineAudio->stop();
     playSound(sounds.engineAudio, sounds.engineEndClip, 1, false);
@@ -157,17 +157,17 @@ void drivingModel::playOrStop(const ref<particles>& effect, bool state) {
 
 void drivingModel::updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle) {
     const float speed = displaySpeed();
-    for (const auto& exhaust : baseParts().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < slowLimit);
-    for (const auto& exhaust : baseParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
+    for (const auto& exhaust : commonParts().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < slowLimit);
+    for (const auto& exhaust : commonParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
 }
 
 void drivingModel::playAnimation(const ref<sceneObject>& part, const std::string& clip, bool forward) {
-    const auto player = part && !clip.empty() ? part->get<clipPlayer>() : nullptr;
-    if (player) runClip(*player, clip, forward);
+    const auto animationPlayer = part && !clip.empty() ? part->get<clipPlayer>() : nullptr;
+    if (animationPlayer) playForwardOrBack(*animationPlayer, clip, forward);
 }
 
 void drivingModel::pressHorn() {
-    playSound(baseParts().hornAudio, baseParts().hornClip, 1, false);
+    playSound(commonParts().hornAudio, commonParts().hornClip, 1, false);
     hudManager->activateHorn();
 }
 
@@ -184,7 +184,7 @@ void drivingModel::updateBoost() {
         boostIsHeld = boostIsHeld && !moving;
         return endBoost(!(vehicleGravityControlManager && vehicleGravityControlManager->gravityPowerActive));
     }
-    boostInput = baseSettings().maxBoostMultiplier;
+    boostInput = commonSettings().maxBoostMultiplier;
     updateBoostParticles();
 }
 
@@ -210,7 +210,7 @@ void drivingModel::updateBoostParticles() {
 
 void drivingModel::step() {
     if (!mainRigidbody) return;
-    checkIfOverturned();
+    recoverIfOverturned();
     if (!driving && !externalBrakeActive && !rotating && mainRigidbody->isAsleep()) return;
     applyImpulse();
     drive();
@@ -219,11 +219,11 @@ void drivingModel::step() {
 
 void drivingModel::inputHoldOrReleaseJump(bool holdingButton) {
     if (!holdingButton) usingImpulse = false;
-    else if (acceptsInput() && isTurnedOn && baseSettings().canImpulseHoldingJump && lastTimeJump.hasElapsed(0.2)) usingImpulse = true;
+    else if (acceptsInput() && isTurnedOn && commonSettings().canImpulseHoldingJump && lastTimeJump.hasElapsed(0.2)) usingImpulse = true;
 }
 
 void drivingModel::applyImpulse() {
-    const drivingSettings& jumpSettings = baseSettings();
+    const drivingSettings& jumpSettings = commonSettings();
     if (!isTurnedOn || !usingImpulse || !jumpSettings.canImpulseHoldingJump) return;
     if (jumpSettings.impulseUseEnergy && lastTimeImpulseUsed.hasElapsed(jumpSettings.impulseUseEnergyRate)) {
         hudManager->removeEnergy(jumpSettings.impulseUseEnergyAmount);
@@ -235,12 +235,14 @@ void drivingModel::applyImpulse() {
 /// Asked for in the air, it waits for the ground.
 void drivingModel::jumpIfPossible() {
     if (!jump || !canJumpNow()) return;
-    leap();
+    applyJump();
     jump = false;
     lastTimeJump.setToNow();
 }
 
-void drivingModel::leap() { addImpulse(*mainRigidbody, object().transform.up() * baseSettings().jumpPower, forceMode::acceleration); }
+void drivingModel::applyJump() {
+    addImpulse(*mainRigidbody, object().transform.up() * commonSettings().jumpPower, forceMode::acceleration);
+}
 
 void drivingModel::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 
@@ -248,7 +250,7 @@ void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->ad
 
 bool drivingModel::canOverturn() const { return !vehicleGravityControlManager || vehicleGravityControlManager->useGravity; }
 
-void drivingModel::checkIfOverturned() {
+void drivingModel::recoverIfOverturned() {
     constexpr float maxTilt = 60, slowSpeed = 5;
     if (!rotateVehicleUpward || rotating || usingGravityControl || !canOverturn()) return;
     if (displaySpeed() >= slowSpeed || angleBetween(normal, object().transform.up()) <= maxTilt) return;
@@ -270,16 +272,16 @@ routine drivingModel::rotateVehicleRoutine() {
         object().transform.setPose(position + normal * (liftHeight * clamp01(t)), slerp(from, to, t));
         mainRigidbody->setVelocity({});
         mainRigidbody->setAngularVelocity({});
-        co_await afterStep();
+        co_await afterPhysicsStep();
     }
 }
 
 // Crashes
 
 void drivingModel::setCollisionDetected(const collision& c) {
-    const auto& clips = baseParts().crashClips;
+    const auto& clips = commonParts().crashClips;
     if (length(c.relativeVelocity) > static_cast<float>(collisionForceLimit) && !clips.empty() && !(c.object && c.object->hasTag("Player")))
-        playSound(baseParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
+        playSound(commonParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
     colliding = true;
 }
 
@@ -290,10 +292,10 @@ void drivingModel::collisionLeft(const collision&) { colliding = false; }
 void drivingModel::disableVehicle() {
     vehicleDestroyed = true;
     turnOnOrOff(false, false);
-    for (const auto* list : {&baseParts().normalExhaust, &baseParts().heavyExhaust})
+    for (const auto* list : {&commonParts().normalExhaust, &commonParts().heavyExhaust})
         for (const auto& exhaust : *list) playOrStop(exhaust, false);
     if (interfaceInfo) interfaceInfo->enableOrDisableInterface(false);
-    for (const auto& source : {baseParts().engineAudio, baseParts().engineStartAudio})
+    for (const auto& source : {commonParts().engineAudio, commonParts().engineStartAudio})
         if (source) source->stop();
     driving = false;
     setEnabled(false);

@@ -73,9 +73,9 @@ public:
     virtual void useVehicleJumpPlatform(vector3 direction);
     virtual void useJumpPlatformParable(vector3 direction);
 
-    virtual void setNewJumpPower(float newJumpPower) { baseSettings().jumpPower = newJumpPower * 100; }
+    virtual void setNewJumpPower(float newJumpPower) { commonSettings().jumpPower = newJumpPower * 100; }
 
-    void setOriginalJumpPower() { baseSettings().jumpPower = originalJumpPower; }
+    void setOriginalJumpPower() { commonSettings().jumpPower = originalJumpPower; }
 
     virtual void disableVehicle();  ///< Blown up.
 
@@ -86,7 +86,7 @@ public:
 
     // Keys of the driver
     virtual void inputJump() {
-        if (acceptsInput() && isTurnedOn && baseSettings().canJump) jump = true;
+        if (acceptsInput() && isTurnedOn && commonSettings().canJump) jump = true;
     }
 
     void inputHoldOrReleaseJump(bool holdingButton);
@@ -105,11 +105,11 @@ public:
     void setEngineOnOrOffState();
     void turnOnOrOff(bool state, bool previouslyTurnedOn);
 
-    void setCanJumpState(bool state) { baseSettings().canJump = state; }
+    void setCanJumpState(bool state) { commonSettings().canJump = state; }
 
-    void setJumpPower(float newJumpPower) { baseSettings().jumpPower = newJumpPower; }
+    void setJumpPower(float newJumpPower) { commonSettings().jumpPower = newJumpPower; }
 
-    void setMaxTurboPower(float maxTurboPower) { baseSettings().maxBoostMultiplier = maxTurboPower; }
+    void setMaxTurboPower(float maxTurboPower) { commonSettings().maxBoostMultiplier = maxTurboPower; }
 
     // For AI drivers
     virtual vector3 drivingDirection(vector3) const { return object().transform.forward(); }  ///< Where throttle takes it, with that goal.
@@ -127,14 +127,14 @@ protected:
     void collisionLeft(const collision&) override;
 
     // What a kind says of itself
-    virtual drivingSettings& baseSettings() = 0;
-    virtual drivingParts& baseParts() = 0;
+    virtual drivingSettings& commonSettings() = 0;
+    virtual drivingParts& commonParts() = 0;
 
     virtual float displaySpeed() { return getCurrentSpeed(); }  ///< On the panel …
 
     virtual float maxDisplaySpeed() const = 0;  ///< … and the end of its scale.
 
-    virtual bool canBoost() { return baseSettings().canUseBoost; }
+    virtual bool canBoost() { return commonSettings().canUseBoost; }
 
     virtual bool isConsumingFuel() const { return verticalAxis != 0; }
 
@@ -148,7 +148,7 @@ protected:
 
     virtual bool canJumpNow() const { return false; }
 
-    virtual void leap();
+    virtual void applyJump();
 
     virtual float overturnedDelay() const { return 1.5f; }  ///< Seconds on its side.
 
@@ -180,7 +180,7 @@ private:
     void updateBoostParticles();
     void applyImpulse();
     void jumpIfPossible();
-    void checkIfOverturned();
+    void recoverIfOverturned();
     routine rotateVehicleRoutine();
 
     float originalJumpPower = 0;

@@ -47,14 +47,15 @@ void flyingController::drive() {
     if (usingGravityControl || !isTurnedOn) return;
     updateAutoClimb();
     updateHoverForce();
-    const float height = increasingHeightFromSurfaceDetected ? 1
-            : groundFound                                    ? std::max(heightInput, 0.f)
-                                                             : heightInput;  // nobody presses it into the ground
+    const float climbInput = increasingHeightFromSurfaceDetected ? 1
+            : groundFound                                        ? std::max(heightInput, 0.f)
+                                                                 : heightInput;  // nobody presses it into the ground
     transform& ownTransform = object().transform;
-    const vector3 wanted = (ownTransform.forward() * (motorInput * forwardSpeed) + ownTransform.right() * (horizontalAxis * rightSpeed)
-                                   + ownTransform.up() * (height * upSpeed) + appliedHoverForce)
+    const vector3 wantedVelocity =
+            (ownTransform.forward() * (motorInput * forwardSpeed) + ownTransform.right() * (horizontalAxis * rightSpeed)
+                    + ownTransform.up() * (climbInput * upSpeed) + appliedHoverForce)
             * boostInput;
-    mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), wanted, clamp01(frameTime() * velocityChangeSpeed)));
+    mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), wantedVelocity, clamp01(frameTime() * velocityChangeSpeed)));
     if (rollDirection != 0) ownTransform.turn({0, -rollRotationSpeed * rollDirection * (frameTime() / 0.02f), 0});
     addAligningTorque(*mainRigidbody, ownTransform.up(), cameraUp(), stabilityForce, stabilitySpeed);
     tiltEngines();

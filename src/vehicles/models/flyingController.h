@@ -1,6 +1,6 @@
 #pragma once
 #include "vehicles/models/drivingModel.h"
-#include "vehicles/models/handlebars.h"
+#include "vehicles/models/steeringLevers.h"
 
 /// Flies to all sides and stands still in the air, on two engines that tilt. Near the ground it floats on it.
 class flyingController : public drivingModel {
@@ -55,9 +55,9 @@ public:
 protected:
     void lateFrame() override;
 
-    drivingSettings& baseSettings() override { return settings; }
+    drivingSettings& commonSettings() override { return settings; }
 
-    drivingParts& baseParts() override { return otherCarParts; }
+    drivingParts& commonParts() override { return otherCarParts; }
 
     float maxDisplaySpeed() const override { return maxSpeed; }
 

@@ -16,10 +16,10 @@ void hoverBoardAnimationSystem::changeVehicleState(bool state) {
     if (std::exchange(driving, state) == state) return;
     if (state) {
         const auto rider = mainHoverBoardController->hudManager->driver();
-        const auto body = rider ? rider->getBelow<animator>() : nullptr;
+        const auto bodyAnimator = rider ? rider->getBelow<animator>() : nullptr;
         mainUpperBodyRotationSystem = rider ? rider->getBelow<upperBodyRotationSystem>() : nullptr;
-        rightArm = body ? body->bone(bodyBone::rightUpperArm) : nullptr;
-        leftArm = body ? body->bone(bodyBone::leftUpperArm) : nullptr;
+        rightArm = bodyAnimator ? bodyAnimator->bone(bodyBone::rightUpperArm) : nullptr;
+        leftArm = bodyAnimator ? bodyAnimator->bone(bodyBone::leftUpperArm) : nullptr;
         if (bodyLookPivot) bodyLookPivot->setLocalRotation({});
     }
     if (!addMovementToBody || !mainUpperBodyRotationSystem) return;
@@ -56,11 +56,11 @@ void hoverBoardAnimationSystem::lateFrame() {
     }
     if (addMovementToArms) {
         const float swing = clamp(angleZ, -maxArmsRotation, maxArmsRotation);
-        const auto raise = [](const ref<transform>& arm, float angle) {
+        const auto swingArm = [](const ref<transform>& arm, float angle) {
             if (arm) arm->setLocalEulerAngles(arm->localEulerAngles() + vector3{angle, 0, 0});
         };
-        raise(rightArm, -swing);
-        raise(leftArm, swing);
+        swingArm(rightArm, -swing);
+        swingArm(leftArm, swing);
     }
     if (!addMovementToHead || !headLookCenter) return;
     const float throttle = mainHoverBoardController->motorInput;

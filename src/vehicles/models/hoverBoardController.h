@@ -57,9 +57,9 @@ protected:
     void frame() override;
     void switchedOff() override;
 
-    drivingSettings& baseSettings() override { return settings; }
+    drivingSettings& commonSettings() override { return settings; }
 
-    drivingParts& baseParts() override { return otherCarParts; }
+    drivingParts& commonParts() override { return otherCarParts; }
 
     float overturnedDelay() const override { return settings.timeToFlip; }
 

@@ -120,11 +120,12 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
 
 int hoverBoardWayPoints::nextWayPoint() const {
     const vector3 position = currentVehicle->transform.position();
-    int best = 0;
+    int closest = 0;
     for (int i = 1; i < static_cast<int>(wayPoints.size()); ++i)
-        if (distance(wayPoints[i]->wayPoint->position(), position) < distance(wayPoints[best]->wayPoint->position(), position)) best = i;
-    const wayPointsInfo& found = *wayPoints[best];
-    return dot(position - found.wayPoint->position(), found.direction->forward()) > 0 ? best + 1 : best;  // never back
+        if (distance(wayPoints[i]->wayPoint->position(), position) < distance(wayPoints[closest]->wayPoint->position(), position))
+            closest = i;
+    const wayPointsInfo& found = *wayPoints[closest];
+    return dot(position - found.wayPoint->position(), found.direction->forward()) > 0 ? closest + 1 : closest;  // never back
 }
 
 routine hoverBoardWayPoints::moveThroughWayPoints() {
@@ -146,9 +147,9 @@ routine hoverBoardWayPoints::moveThroughWayPoints() {
                             frameTime() * modifyMovementSpeed);
                 }
                 currentMovementSpeed = speedMultiplier * movementSpeed;
-                transform& board = currentVehicle->transform;
-                board.setPose(moveToward(board.position(), goal, frameTime() * currentMovementSpeed),
-                        slerp(board.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
+                transform& boardTransform = currentVehicle->transform;
+                boardTransform.setPose(moveToward(boardTransform.position(), goal, frameTime() * currentMovementSpeed),
+                        slerp(boardTransform.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
                 co_await nextFrame();
             }
             facing = segment.rotation() * rotationOffset;

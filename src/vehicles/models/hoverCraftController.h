@@ -1,6 +1,6 @@
 #pragma once
-#include "vehicles/models/handlebars.h"
 #include "vehicles/models/hoverModel.h"
+#include "vehicles/models/steeringLevers.h"
 
 /// A hovercraft.
 class hoverCraftController : public hoverModel {
@@ -29,9 +29,9 @@ public:
     vector3 extraRigidbodyForce;                       ///< What the air takes of its speed a second, along its axes.
 
 protected:
-    drivingSettings& baseSettings() override { return settings; }
+    drivingSettings& commonSettings() override { return settings; }
 
-    drivingParts& baseParts() override { return otherCarParts; }
+    drivingParts& commonParts() override { return otherCarParts; }
 
     float overturnedDelay() const override { return timeToFlip; }
 

@@ -18,37 +18,37 @@ void hoverModel::steerByCamera() {
 
 void hoverModel::inputJump() {
     if (!acceptsInput() || !isTurnedOn) return;
-    if (!baseSettings().canJump || !anyOnGround || jumping) return;
-    jumpingRoutine = jumpRoutine();
-    mainRigidbody->addForce(normal * baseSettings().jumpPower, forceMode::velocityChange);
+    if (!commonSettings().canJump || !anyOnGround || jumping) return;
+    currentJump = jumpRoutine();
+    mainRigidbody->addForce(normal * commonSettings().jumpPower, forceMode::velocityChange);
 }
 
 void hoverModel::useVehicleJumpPlatform(vector3 direction) {
-    jumpingRoutine = jumpRoutine();
+    currentJump = jumpRoutine();
     drivingModel::useVehicleJumpPlatform(direction);
 }
 
 void hoverModel::useJumpPlatformParable(vector3 direction) {
-    jumpingRoutine = jumpRoutine(true);
+    currentJump = jumpRoutine(true);
     drivingModel::useJumpPlatformParable(direction);
 }
 
 routine hoverModel::jumpRoutine(bool untilItLands) {
-    const scopedFlag jumpFlag(jumping, jumpingRoutine);
+    const scopedFlag jumpFlag(jumping, currentJump);
     co_await seconds(0.5);
-    while (untilItLands && !anyOnGround) co_await afterStep();
+    while (untilItLands && !anyOnGround) co_await afterPhysicsStep();
 }
 
 // Each physics step
 
 void hoverModel::drive() {
     currentSpeed = length(mainRigidbody->velocity());
-    const hoverTuning f = tuning();
+    const hoverTuning handling = tuning();
     const bool shouldBrake = isBraking() || (!driving && anyOnGround);  // it has no wheels that would roll out
-    applySteering(f);
+    applySteering(handling);
     if (enginesActive()) {
-        const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), k = f.extraRigidbodyForce;
-        mainRigidbody->addRelativeForce({-v.x * k.x, -v.y * k.y, -v.z * k.z}, forceMode::acceleration);
+        const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), dragFactors = handling.extraRigidbodyForce;
+        mainRigidbody->addRelativeForce({-v.x * dragFactors.x, -v.y * dragFactors.y, -v.z * dragFactors.z}, forceMode::acceleration);
         keepUpright();
         for (std::size_t i = 0; i < engineCount(); ++i)
             if (!engine(i).mainEngine) applyLift(engine(i));
@@ -56,7 +56,7 @@ void hoverModel::drive() {
         for (std::size_t i = 0; i < engineCount(); ++i) {
             if (!engine(i).mainEngine) continue;
             if (shouldBrake) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, clamp01(frameTime())));
-            else applyThrust(engine(i), f);
+            else applyThrust(engine(i), handling);
         }
     }
     anyOnGround = false;
@@ -65,19 +65,19 @@ void hoverModel::drive() {
 }
 
 bool hoverModel::castToGround(hoverEngineSettings& e, vector3 down) {
-    const bool found = findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, baseSettings().layer, {&object().transform});
+    const bool found = findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, commonSettings().layer, {&object().transform});
     return found && !(vehicleGravityControlManager && vehicleGravityControlManager->isBorder(e.hit.object));
 }
 
 /// It leans into the bend, and turns on no longer than it is steered: a thumb is never quite in the middle.
-void hoverModel::applySteering(const hoverTuning& f) {
+void hoverModel::applySteering(const hoverTuning& handling) {
     const transform& ownTransform = object().transform;
     const float spinRate = dot(mainRigidbody->angularVelocity(), ownTransform.up()) * std::max(1 - std::fabs(horizontalAxis), 0.f);
     const float bank = std::asin(clamp(dot(ownTransform.right(), normal), -1, 1)) * radiansToDegrees,
-                targetBank = -f.rollOnTurns * horizontalAxis;
+                targetBank = -handling.rollOnTurns * horizontalAxis;
     const float bankError = std::fabs(bank) > std::fabs(targetBank) ? 0 : targetBank - bank;
-    mainRigidbody->addRelativeTorque({0, f.steeringTorque * horizontalAxis - spinRate * f.steerBrakingTorque,
-            bankError * f.rollOnTurnsTorque});
+    mainRigidbody->addRelativeTorque({0, handling.steeringTorque * horizontalAxis - spinRate * handling.steerBrakingTorque,
+            bankError * handling.rollOnTurnsTorque});
 }
 
 /// A progressive spring, and a damper that grows with the square of the speed.
@@ -93,24 +93,25 @@ void hoverModel::applyLift(hoverEngineSettings& e) {
     mainRigidbody->addForceAt(axis * (e.maxEnginePower * e.engineForce - climbSpeed * std::fabs(climbSpeed) * e.damping), position);
 }
 
-void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
+void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& handling) {
     const transform& ownTransform = object().transform;
-    const float thrustFactor = e.engineTransform && castToGround(e, -ownTransform.up()) ? 1 : f.airControl;
+    const float thrustFactor = e.engineTransform && castToGround(e, -ownTransform.up()) ? 1 : handling.airControl;
     const float speed = dot(mainRigidbody->velocity(), ownTransform.forward());
-    const bool autoBrakes = motorInput == 0 && f.autoBrakingDeceleration > 0, opposesMotion = speed * motorInput < 0;
-    const float input = autoBrakes ? -signOf(speed) * f.autoBrakingDeceleration / f.maxBrakingDeceleration : motorInput;
-    if (std::fabs(speed) >= f.maxSpeed * boostInput && !opposesMotion) return;
-    const float factor = f.accelerationCurve.keys.empty() ? 1 : f.accelerationCurve.at(speed * signOf(motorInput) / f.maxSpeed);
-    const float maxAcceleration = opposesMotion ? f.maxBrakingDeceleration
-            : input > 0                         ? f.maxForwardAcceleration
-                                                : f.maxReverseAcceleration;
+    const bool autoBrakes = motorInput == 0 && handling.autoBrakingDeceleration > 0, opposesMotion = speed * motorInput < 0;
+    const float input = autoBrakes ? -signOf(speed) * handling.autoBrakingDeceleration / handling.maxBrakingDeceleration : motorInput;
+    if (std::fabs(speed) >= handling.maxSpeed * boostInput && !opposesMotion) return;
+    const float factor =
+            handling.accelerationCurve.keys.empty() ? 1 : handling.accelerationCurve.at(speed * signOf(motorInput) / handling.maxSpeed);
+    const float maxAcceleration = opposesMotion ? handling.maxBrakingDeceleration
+            : input > 0                         ? handling.maxForwardAcceleration
+                                                : handling.maxReverseAcceleration;
     float acceleration = input * factor * maxAcceleration;
     // to a stop, not past it
     if (autoBrakes) acceleration = clamp(acceleration, -std::fabs(speed) / frameTime(), std::fabs(speed) / frameTime());
-    acceleration += speed * (f.extraRigidbodyForce.z + mainRigidbody->drag);
+    acceleration += speed * (handling.extraRigidbodyForce.z + mainRigidbody->drag);
     const float slope = dot(normal, ownTransform.forward()), slopeAngle = std::asin(clamp(std::fabs(slope), 0, 1)) * radiansToDegrees;
-    if (f.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > f.maxSlope)
-        acceleration /= (slopeAngle - f.maxSlope) / (90 - f.maxSlope) * f.slopeFalloff + 1;
+    if (handling.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > handling.maxSlope)
+        acceleration /= (slopeAngle - handling.maxSlope) / (90 - handling.maxSlope) * handling.slopeFalloff + 1;
     mainRigidbody->addForce(ownTransform.forward() * (acceleration * boostInput * thrustFactor), forceMode::acceleration);
 }
 
@@ -128,10 +129,10 @@ void hoverModel::lateFrame() {
         if (e.maxEnginePower > 0)
             e.dustParticles->object().transform.setPose(e.hit.point + e.hit.normal * e.dustHeight, rotation::looking(e.hit.normal));
     }
-    const auto& source = baseParts().engineAudio;
+    const auto& source = commonParts().engineAudio;
     if (!isTurnedOn || !source) return;
-    const engineSoundSettings v = engineSound();
-    audioPower = lerp(maxEnginePower, motorInput, v.throttleWeight);
-    source->setVolume(lerp(v.minVolume, v.maxVolume, audioPower));
-    source->pitch = lerp(v.minPitch, v.maxPitch, audioPower);
+    const engineSoundSettings sound = engineSound();
+    audioPower = lerp(maxEnginePower, motorInput, sound.throttleWeight);
+    source->setVolume(lerp(sound.minVolume, sound.maxVolume, audioPower));
+    source->pitch = lerp(sound.minPitch, sound.maxPitch, audioPower);
 }

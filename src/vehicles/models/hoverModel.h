@@ -32,7 +32,7 @@ public:
     void useVehicleJumpPlatform(vector3 direction) override;
     void useJumpPlatformParable(vector3 direction) override;
 
-    void setNewJumpPower(float newJumpPower) override { baseSettings().jumpPower = newJumpPower; }  ///< Metres a second.
+    void setNewJumpPower(float newJumpPower) override { commonSettings().jumpPower = newJumpPower; }  ///< Metres a second.
 
 protected:
     struct hoverTuning {
@@ -72,5 +72,5 @@ private:
     void applyLift(hoverEngineSettings&);
     void applyThrust(hoverEngineSettings&, const hoverTuning&);
     routine jumpRoutine(bool untilItLands = false);
-    routineSlot jumpingRoutine;
+    routineSlot currentJump;
 };

@@ -18,14 +18,14 @@ void motorBikeController::created() {
 }
 
 void motorBikeController::changeVehicleState() {
-    const bool before = driving;
+    const bool wasDriving = driving;
     wheeledModel::changeVehicleState();
-    if (driving != before) playStandAnimation(driving);
+    if (driving != wasDriving) playStandAnimation(driving);
 }
 
 void motorBikeController::updateSteeringAndGears() {
     if (changingGear) motorInput = std::min(motorInput, 0.f);
-    shiftGears(rearWheel->wheelCollider->rpm(), 1);
+    shiftGearIfDue(rearWheel->wheelCollider->rpm(), 1);
 }
 
 // Each physics step
@@ -35,7 +35,7 @@ void motorBikeController::drive() {
     if (vCamera)
         addAligningTorque(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), stabilityForce, stabilitySpeed,
                 object().transform.forward());
-    if (isParked()) return applyParkingBrake();
+    if (needsParkingBrake()) return applyParkingBrake();
     levelInAir();
     limitSteering();
     steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
@@ -74,12 +74,12 @@ void motorBikeController::applyMotorTorque() {
 // What one sees and hears
 
 void motorBikeController::lateFrame() {
-    if (isParked() && mainRigidbody && mainRigidbody->isAsleep()) return;
+    if (needsParkingBrake() && mainRigidbody && mainRigidbody->isAsleep()) return;
     placeWheels();
     leanChassis();
     updateEngineSound(frontWheel->wheelCollider->rpm() + rearWheel->wheelCollider->rpm(), motorInput);
-    const float front = frontWheel->wheelSlipAmountForward, rear = rearWheel->wheelSlipAmountForward;
-    updateSkidSound(rearWheel->wheelSlipAmountSideways, std::max(front, rear), front + rear);
+    const float frontSlip = frontWheel->wheelSlipAmountForward, rearSlip = rearWheel->wheelSlipAmountForward;
+    updateSkidSound(rearWheel->wheelSlipAmountSideways, std::max(frontSlip, rearSlip), frontSlip + rearSlip);
     updateTyreSmoke();
     updateExhaustSmoke(20, 20, 0.5f);
 }
@@ -146,12 +146,12 @@ routine motorBikeController::setChassisRotationRoutine(vector3 rotationAmount) {
     transform& chassis = otherCarParts.chassis->transform;
     const rotation goal = rotation::fromEuler(rotationAmount);
     constexpr float maxTime = 2;
-    float t = 0, elapsed = 0;
+    float turnProgress = 0, elapsed = 0;
     for (bool isThere = false; !isThere;) {
-        t += frameTime() * chassisRotationSpeed;
+        turnProgress += frameTime() * chassisRotationSpeed;
         elapsed += frameTime();
         isThere = angleBetween(chassis.localRotation(), goal) < 0.1f || elapsed > maxTime;
-        chassis.setLocalRotation(slerp(chassis.localRotation(), goal, t));
+        chassis.setLocalRotation(slerp(chassis.localRotation(), goal, turnProgress));
         co_await nextFrame();
     }
     if (rotationAmount == vector3()) adjustChassisLean = true;

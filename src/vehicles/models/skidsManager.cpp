@@ -44,15 +44,15 @@ void skidsManager::lateFrame() {
         const markSection& s = sectionByNumber(i);
         if (s.lastIndex < 0 || s.lastIndex <= numMarks - capacity) continue;
         const markSection& before = sectionByNumber(s.lastIndex);
-        const int first = static_cast<int>(shape.positions.size());
-        for (const markSection* end : {&before, &s})
+        const int firstVertex = static_cast<int>(shape.positions.size());
+        for (const markSection* section : {&before, &s})
             for (const bool left : {true, false}) {
-                shape.positions.push_back(left ? end->positionLeft : end->positionRight);
-                shape.normals.push_back(end->normal);
-                shape.colors.push_back(color::black.withAlpha(end->intensity));
-                shape.uvs.push_back({left ? 0.f : 1.f, end == &s ? 1.f : 0.f});
+                shape.positions.push_back(left ? section->positionLeft : section->positionRight);
+                shape.normals.push_back(section->normal);
+                shape.colors.push_back(color::black.withAlpha(section->intensity));
+                shape.uvs.push_back({left ? 0.f : 1.f, section == &s ? 1.f : 0.f});
             }
-        for (const int corner : {0, 2, 1, 2, 3, 1}) shape.submeshIndices[0].push_back(first + corner);
+        for (const int corner : {0, 2, 1, 2, 3, 1}) shape.submeshIndices[0].push_back(firstVertex + corner);
     }
     currentMesh->setShape(std::move(shape));
 }

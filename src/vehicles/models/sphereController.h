@@ -44,9 +44,9 @@ public:
     }
 
 protected:
-    drivingSettings& baseSettings() override { return settings; }
+    drivingSettings& commonSettings() override { return settings; }
 
-    drivingParts& baseParts() override { return vehicleParts; }
+    drivingParts& commonParts() override { return vehicleParts; }
 
     float displaySpeed() override { return currentSpeed; }
 
@@ -58,7 +58,7 @@ protected:
 
     bool canJumpNow() const override { return anyOnGround; }
 
-    void leap() override;
+    void applyJump() override;
 
 private:
     void brake(float time);

@@ -35,7 +35,7 @@ void vehicleAINavMesh::step() {
     const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset,
                   localGoal = ownTransform.pointToLocal(goal);
     const float forwardSpeed = dot(m_Rigidbody->velocity(), model->drivingDirection(goal)) * milesAnHour;
-    const bool isReversing = isBackingFrom(goal);
+    const bool isReversing = shouldReverse(goal);
     // A P controller of the speed, with a bias that grows below half of the
     // wanted speed and shrinks above it: unlike an integral it cannot wind up.
     throttleBias =
@@ -53,8 +53,8 @@ void vehicleAINavMesh::step() {
     // also who gives way
     const bool wantsToAccelerate = !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;
     const bool isBlocked = !lastContact.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f),
-               isCircling = std::fabs(steering) == 1;
-    if (!wantsToAccelerate || !(isBlocked || isCircling)) stuckFor = 0;
+               isAtFullLock = std::fabs(steering) == 1;
+    if (!wantsToAccelerate || !(isBlocked || isAtFullLock)) stuckFor = 0;
     else stuckFor += frameTime() * (isBlocked ? 1 : 0.125f);
     if (stuckFor > 1.5f) startDetour();
 }
@@ -62,7 +62,7 @@ void vehicleAINavMesh::step() {
 // What it has run into
 
 /// Until its nose points past that, or until it has room for a new run-up; for three seconds at most.
-bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
+bool vehicleAINavMesh::shouldReverse(vector3 goal) const {
     if (gameTime().time >= detourUntil - std::fabs(detourOffset)) return false;
     const transform& ownTransform = object().transform;
     return detourOffset == 0 ? length(ownTransform.pointToLocal(goal)) < 6
@@ -103,14 +103,15 @@ void vehicleAINavMesh::collisionStayed(const collision& c) {
     lastContact.setToNow();
     if (!c.body) return;
     transform &ownTransform = object().transform, &otherTransform = c.body->object().transform;
-    const vector3 other = ownTransform.pointToLocal(otherTransform.position());
-    if (other.z > other.y) throttleBias = 0;  // a loose thing ahead is only touched, not pushed along
-    const bool isPedestrian = otherTransform.object().get<playerController>() && other.y < 0;  // else he rides along
+    const vector3 otherLocalPosition = ownTransform.pointToLocal(otherTransform.position());
+    if (otherLocalPosition.z > otherLocalPosition.y) throttleBias = 0;  // a loose thing ahead is only touched, not pushed along
+    const bool isPedestrian = otherTransform.object().get<playerController>() && otherLocalPosition.y < 0;  // else he rides along
     if (!isPedestrian && !otherTransform.object().get<vehicleAINavMesh>()) return;
-    if (other.z < 0 && gameTime().time < avoidsUntil) return;  // who pushes from behind must wait, too
+    if (otherLocalPosition.z < 0 && gameTime().time < avoidsUntil) return;  // who pushes from behind must wait, too
     avoidsUntil = gameTime().time + 1;
-    m_AvoidOtherCarSlowdown = other.z < 0 ? 1 : isPedestrian ? 0 : 0.5f;
-    m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);
+    m_AvoidOtherCarSlowdown = otherLocalPosition.z < 0 ? 1 : isPedestrian ? 0 : 0.5f;
+    m_AvoidPathOffset = -m_LateralWanderDistance * signOf(otherLocalPosition.x);
     if (m_Target && m_Target->isSameOrBelow(&otherTransform)) stuckFor = 0;
-    else if (other.z > 0 && (isPedestrian || dot(ownTransform.forward(), otherTransform.forward()) > 0)) stuckFor -= 0.9f * frameTime();
+    else if (otherLocalPosition.z > 0 && (isPedestrian || dot(ownTransform.forward(), otherTransform.forward()) > 0))
+        stuckFor -= 0.9f * frameTime();
 }

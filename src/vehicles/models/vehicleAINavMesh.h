@@ -40,7 +40,7 @@ protected:
 private:
     float desiredSpeed() const;
     void startDetour();
-    bool isBackingFrom(vector3 goal) const;
+    bool shouldReverse(vector3 goal) const;
     ref<drivingModel> model;
     float m_RandomPerlin = 0;  // nobody wanders like another
     double avoidsUntil = 0;

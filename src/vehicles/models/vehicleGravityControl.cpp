@@ -56,7 +56,7 @@ vector3 vehicleGravityControl::centerOfMass() const {
     return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position();
 }
 
-float vehicleGravityControl::effectiveMass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
+float vehicleGravityControl::massRatio() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
 
 bool vehicleGravityControl::findSurface(vector3 from, vector3 direction, rayHit& hit, float length) const {
     return findSolid(from, direction, hit, length, settings.layer, {&object().transform});
@@ -66,8 +66,8 @@ bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isDynamic
 
 bool vehicleGravityControl::isBorder(const ref<sceneObject>& o) const { return o && o->hasTag(settings.tagForBorders); }
 
-void vehicleGravityControl::setCameraBoost(bool state, const char* shake) const {
-    if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shake);
+void vehicleGravityControl::setCameraBoost(bool state, const char* shakeName) const {
+    if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shakeName);
 }
 
 void vehicleGravityControl::setMovementMode(movementModes next) {
@@ -152,18 +152,18 @@ void vehicleGravityControl::setCollisionDetected(const collision& c) {
 // Each physics step
 
 void vehicleGravityControl::step() {
-    const bool isAtRest = !gravityControlEnabled && movementMode == movementModes::regular && !rotating;
-    if (!mainRigidbody || (isAtRest && mainRigidbody->isAsleep())) return;
+    const bool isIdle = !gravityControlEnabled && movementMode == movementModes::regular && !rotating;
+    if (!mainRigidbody || (isIdle && mainRigidbody->isAsleep())) return;
     if (powerActivated || gravityForcePaused) OnGround = false;
     else updateGroundContact();
     if (!OnGround) onGroundChecked = false;
     if (movementMode == movementModes::flying) fly();
     else if (movementMode == movementModes::falling) fall();
     else if (!OnGround && !gravityForcePaused) {
-        const float down = -dot(mainRigidbody->velocity(), object().transform.up());
-        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shakingCamera, true))
+        const float fallSpeed = -dot(mainRigidbody->velocity(), object().transform.up());
+        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && fallSpeed > minSpeedToShakeCamera && !std::exchange(shakingCamera, true))
             setCameraBoost(true, "Regular Gravity Control");
-        if (searchNewSurfaceOnHighFallSpeed && down > settings.velocityToSearch && !isUsingRegularGravity() && !rotating) {
+        if (searchNewSurfaceOnHighFallSpeed && fallSpeed > settings.velocityToSearch && !isUsingRegularGravity() && !rotating) {
             setMovementMode(movementModes::falling);
             if (gravityCenterCollider) gravityCenterCollider->setEnabled(true);
             recalculatingSurface = circumnavigableSurfaceFound = false;
@@ -184,8 +184,8 @@ void vehicleGravityControl::updateGroundContact() {
     OnGround = hasFloor && !atBorder;
     if (atBorder) deactivateGravityPower();  // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
-    const bool hasLeftCurvedSurface = OnGround && movementMode == movementModes::regular && !recalculatingSurface;
-    if (hasLeftCurvedSurface && isLevel(below.normal)) easeToRegularGravity();  // else its weight would pull it aside
+    const bool isOnRegularFloor = OnGround && movementMode == movementModes::regular && !recalculatingSurface;
+    if (isOnRegularFloor && isLevel(below.normal)) easeToRegularGravity();  // else its weight would pull it aside
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
     if (std::exchange(shakingCamera, false)) setCameraBoost(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
@@ -205,7 +205,7 @@ static float lookAheadDistance(float radius, const rigidBody& body) {
 
 void vehicleGravityControl::fly() {
     if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
-    moveInTheAir(forwardAxisMovement * (settings.speed * effectiveMass() * 9.8f), settings.speed, effectiveMass(), forwardAxisMovement);
+    moveInTheAir(forwardAxisMovement * (settings.speed * massRatio() * 9.8f), settings.speed, massRatio(), forwardAxisMovement);
     rayHit ahead;
     if (findSurface(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(ahead);
 }
@@ -227,7 +227,7 @@ void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, 
     waitsForStickRelease = waitsForStickRelease && axisValues.y > 0;
     if (waitsForStickRelease) axisValues.y = 0;  // else who drives ahead to a wall flies into the sky
     newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1)
-            * (settings.speed * effectiveMass() * speedMultiplier);
+            * (settings.speed * massRatio() * speedMultiplier);
     if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
     constexpr float maxSpeed = 40;
     const float directionSign = signOf(dot(newVel, movementDirection));  // thrown the other way, it is slowed down, too
@@ -258,11 +258,11 @@ void vehicleGravityControl::adhere() {
     if (checkSurfaceBelowLedge && gravityAdherenceRaycastParent && surfaceBelowRaycastTransform) {
         gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0,
                 signedAngle(ownTransform.forward(), mainRigidbody->velocity(), ownTransform.up()), 0));
-        rayHit edge, beyond;
-        if (!findSurface(ownTransform.position() + ownTransform.up() * 0.1f, -ownTransform.up(), edge, 1)
-                && findSurface(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond,
+        rayHit floor, belowLedge;
+        if (!findSurface(ownTransform.position() + ownTransform.up() * 0.1f, -ownTransform.up(), floor, 1)
+                && findSurface(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), belowLedge,
                         surfaceBelowLedgeRaycastDistance)) {
-            surface = beyond;
+            surface = belowLedge;
             speed = belowLedgeRotationSpeed;
             found = true;
         }
@@ -275,9 +275,9 @@ void vehicleGravityControl::adhere() {
     }
     if (!found) return removeParent();
     const bool isPlanet = surface.object->hasTag(settings.tagForCircumnavigate),
-               moving = surface.object->hasTag(settings.tagForMovingObjects);
-    if (!isFloor(surface) || !(isPlanet || moving)) return;
-    if (moving && !fatherDetected) addParent(surface.object);
+               isMovingSurface = surface.object->hasTag(settings.tagForMovingObjects);
+    if (!isFloor(surface) || !(isPlanet || isMovingSurface)) return;
+    if (isMovingSurface && !fatherDetected) addParent(surface.object);
     vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, factor) : slerp(currentNormal, surface.normal, factor);
     if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;  // it comes down onto a roof as anywhere
     if (next == currentNormal && OnGround) return;
@@ -315,17 +315,17 @@ void vehicleGravityControl::updateParent() {
     if (isCarried && !fatherDetected) removeParent();  // it was destroyed
     const auto& below = currentObjectBelowVehicle;
     const bool followsSurface = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && movementMode == movementModes::regular;
-    const bool belongsToOther = HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected;
-    const bool maySearchParent = checkSurfaceBelowOnRegularState && !gravityPowerActive && !belongsToOther;
+    const bool hasOtherParent = HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected;
+    const bool maySearchParent = checkSurfaceBelowOnRegularState && !gravityPowerActive && !hasOtherParent;
     if (!followsSurface && !maySearchParent) return;
     if (below) {
         if (followsSurface) circumnavigableSurfaceFound = below->hasTag(settings.tagForCircumnavigate);
-        const bool moving = below->hasTag(settings.tagForMovingObjects);
-        if (moving && below != previousSurfaceBelowVehicle) {
+        const bool isMovingSurface = below->hasTag(settings.tagForMovingObjects);
+        if (isMovingSurface && below != previousSurfaceBelowVehicle) {
             previousSurfaceBelowVehicle = below;
             addParent(below);
             lastTimeParentFound.setToNow();
-        } else if (!moving && fatherDetected && !below->transform.isSameOrBelow(&fatherDetected->transform)) removeParent();
+        } else if (!isMovingSurface && fatherDetected && !below->transform.isSameOrBelow(&fatherDetected->transform)) removeParent();
         if (followsSurface) recalculatingSurface = circumnavigableSurfaceFound || fatherDetected;
     } else {
         previousSurfaceBelowVehicle = nullptr;
@@ -344,7 +344,7 @@ routine vehicleGravityControl::rotateToSurface(vector3 normal, float rotSpeed, b
         t += gameTime().fixedStep * rotSpeed;
         object().transform.setRotation(slerp(from, to, t));
         mainRigidbody->setAngularVelocity({});
-        co_await afterStep();
+        co_await afterPhysicsStep();
     }
     rotating = false;
     if (keepsSpeed) mainRigidbody->setVelocity(previousVelocity);

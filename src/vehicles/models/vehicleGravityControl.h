@@ -119,7 +119,7 @@ private:
     void updateParent();
     void setCameraBoost(bool state, const char* shake) const;
     vector3 centerOfMass() const;
-    float effectiveMass() const;
+    float massRatio() const;
     routine activateCollider();
     routine rotateToSurface(vector3 normal, float rotSpeed, bool keepsSpeed);
 

@@ -6,8 +6,8 @@
 
 void wheeledModel::created() {
     drivingModel::created();
-    defSteerAngle = baseSettings().steerAngleLimit;
-    if (mainRigidbody && baseParts().COM) mainRigidbody->setCenterOfMass(baseParts().COM->localPosition());
+    defSteerAngle = commonSettings().steerAngleLimit;
+    if (mainRigidbody && commonParts().COM) mainRigidbody->setCenterOfMass(commonParts().COM->localPosition());
     if (!skidMarksManager) skidMarksManager = world().first<skidsManager>();
 }
 
@@ -19,11 +19,11 @@ void wheeledModel::changeGravityControlUse(bool state) {
 // Gears
 
 /// While it shifts the engine doesn't drive, which costs speed uphill: so after shifting up it waits before it shifts down again.
-void wheeledModel::shiftGears(float rpm, int lowestGear) {
+void wheeledModel::shiftGearIfDue(float rpm, int maxCrawlGear) {
     constexpr float downshiftDelay = 2;
     if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
     const int highestGear = static_cast<int>(gearsList.size()) - 1;
-    if (currentGear > lowestGear && currentSpeed < 5) gearRoutine = changeGear(0);
+    if (currentGear > maxCrawlGear && currentSpeed < 5) gearRoutine = changeGear(0);
     else if (currentGear < highestGear && currentSpeed >= gearsList[currentGear]->gearSpeed && rpm > 0)
         gearRoutine = changeGear(currentGear + 1);
     else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && lastUpshift.hasElapsed(downshiftDelay))
@@ -33,14 +33,14 @@ void wheeledModel::shiftGears(float rpm, int lowestGear) {
 routine wheeledModel::changeGear(int gear) {
     const scopedFlag shifting(changingGear, gearRoutine);
     if (gear >= 0 && gear < static_cast<int>(gearsList.size()))
-        playSound(baseParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
+        playSound(commonParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
     co_await seconds(0.5);
     if (gear > currentGear) lastUpshift.setToNow();
     currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
 }
 
 float wheeledModel::gearTorqueFactor() const {
-    if (!const_cast<wheeledModel*>(this)->baseSettings().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
+    if (!const_cast<wheeledModel*>(this)->commonSettings().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
     const curve& power = gearsList[currentGear]->engineTorqueCurve;
     return power.keys.empty() ? 1 : power.at(currentSpeed);
 }
@@ -48,7 +48,7 @@ float wheeledModel::gearTorqueFactor() const {
 // Wheels
 
 void wheeledModel::limitSteering() {
-    roadSettings& s = baseSettings();
+    roadSettings& s = commonSettings();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
 
@@ -60,7 +60,7 @@ void wheeledModel::applyParkingBrake() {
     for (const auto& w : roadWheels) {
         const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(roadWheels.size());
         w->wheelCollider->motor = 0;
-        w->wheelCollider->brake = isStopped ? baseSettings().brake * 15 : std::max(baseSettings().brake * 0.1f, coastingBrake);
+        w->wheelCollider->brake = isStopped ? commonSettings().brake * 15 : std::max(commonSettings().brake * 0.1f, coastingBrake);
     }
     updateWheelContacts();
 }
@@ -84,24 +84,25 @@ void wheeledModel::updateWheelContacts() {
 
 // What one sees and hears
 
-void wheeledModel::onTurnedOn() { playSound(baseParts().skidAudio, baseParts().skidClip, 0, true); }
+void wheeledModel::onTurnedOn() { playSound(commonParts().skidAudio, commonParts().skidClip, 0, true); }
 
 void wheeledModel::updateEngineSound(float rpm, float effort) {
-    const roadSettings& s = baseSettings();
+    const roadSettings& s = commonSettings();
     currentRPM = clamp((std::fabs(rpm) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
-    const auto& engine = baseParts().engineAudio;
+    const auto& engine = commonParts().engineAudio;
     if (!engine || !isTurnedOn) return;
     const float factor = 5 * frameTime();
     engine->setVolume(lerp(engine->volume, clamp(effort, 0.35f, 0.85f), factor));
     engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), factor);
 }
 
-void wheeledModel::updateSkidSound(float sidewaysSlip, float forward, float totalSlip) {
-    const auto& skidSound = baseParts().skidAudio;
+void wheeledModel::updateSkidSound(float sidewaysSlip, float forwardSlip, float totalForwardSlip) {
+    const auto& skidSound = commonParts().skidAudio;
     if (!skidSound) return;
     const bool moves = mainRigidbody && length(mainRigidbody->velocity()) > 1;
-    const bool slides = moves && anyOnGround && (sidewaysSlip > 0.25f || forward > 0.5f);
-    skidSound->setVolume(clamp01(slides ? sidewaysSlip + totalSlip * 0.25f : skidSound->volume - frameTime() * (anyOnGround ? 1 : 10)));
+    const bool slides = moves && anyOnGround && (sidewaysSlip > 0.25f || forwardSlip > 0.5f);
+    skidSound->setVolume(clamp01(slides ? sidewaysSlip + totalForwardSlip * 0.25f
+                                        : skidSound->volume - frameTime() * (anyOnGround ? 1 : 10)));
 }
 
 void wheeledModel::updateTyreSmoke() {
@@ -119,6 +120,6 @@ void wheeledModel::disableVehicle() {
         playOrStop(w->wheelParticleSystem, false);
         if (w->wheelCollider) w->wheelCollider->setEnabled(false);
     }
-    if (baseParts().skidAudio) baseParts().skidAudio->stop();
+    if (commonParts().skidAudio) commonParts().skidAudio->stop();
     drivingModel::disableVehicle();
 }

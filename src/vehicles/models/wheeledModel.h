@@ -59,24 +59,24 @@ public:
 
 protected:
     void created() override;
-    roadSettings& baseSettings() override = 0;
-    roadParts& baseParts() override = 0;
+    roadSettings& commonSettings() override = 0;
+    roadParts& commonParts() override = 0;
 
-    float maxDisplaySpeed() const override { return const_cast<wheeledModel*>(this)->baseSettings().maxForwardSpeed; }
+    float maxDisplaySpeed() const override { return const_cast<wheeledModel*>(this)->commonSettings().maxForwardSpeed; }
 
     void onTurnedOn() override;
 
     void onTurnedOff() override { steerInput = 0; }
 
-    bool isParked() const { return !driving && !externalBrakeActive; }
+    bool needsParkingBrake() const { return !driving && !externalBrakeActive; }
 
-    void shiftGears(float rpm, int lowestGear);  // below which it never goes back to the first
+    void shiftGearIfDue(float rpm, int maxCrawlGear);  // below which it never goes back to the first
     float gearTorqueFactor() const;
     void limitSteering();
     void applyParkingBrake();
     void updateWheelContacts();
     void updateEngineSound(float rpm, float effort);
-    void updateSkidSound(float sidewaysSlip, float forward, float totalSlip);
+    void updateSkidSound(float sidewaysSlip, float forwardSlip, float totalForwardSlip);
     void updateTyreSmoke();
     std::vector<shared<roadWheel>> roadWheels;  // all of them, whatever else each kind knows about its own
 

@@ -49,10 +49,10 @@ void IKDrivingSystem::frame() {
     for (const auto& passengerInfo : std::vector(passengerComponentsList)) {
         if (!passengerInfo->currentPassenger->isActiveInScene()) putOut(passengerInfo->currentPassenger);
         else if (passengerInfo->phase == passengerComponents::phases::sitting) {  // the game may lead him now, or no longer
-            const playerRoles before = passengerInfo->playerRole;
+            const playerRoles roleBefore = passengerInfo->playerRole;
             updatePlayerRole(*passengerInfo);
             if (passengerInfo->playerRole == playerRoles::passenger) keepViewUpright(*passengerInfo);
-            callDriverEvents(*passengerInfo, before);
+            callDriverChangeEvents(*passengerInfo, roleBefore);
         }
     }
 }
@@ -114,13 +114,13 @@ int IKDrivingSystem::getDriverSeatPassengerIndex() const {
 }
 
 int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) const {
-    const auto body = character->get<playerController>();
+    const auto controller = character->get<playerController>();
     int closest = -1;
     float minDistance = endless;
     for (std::size_t i = 0; i < IKVehiclePassengersList.size(); ++i) {
         const seatInfo& s = IKVehiclePassengersList[i]->vehicleSeatInfo;
-        const bool isForOthers = s.isDriverSeat && body && !body->canCharacterDrive();
-        if (!s.seatIsFree || !s.seatTransform || isForOthers) continue;
+        const bool isForbidden = s.isDriverSeat && controller && !controller->canCharacterDrive();
+        if (!s.seatIsFree || !s.seatTransform || isForbidden) continue;
         const float away = distance(s.seatTransform->position(), character->transform.position());
         if (away < minDistance) minDistance = away, closest = static_cast<int>(i);
     }
@@ -131,12 +131,12 @@ std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObje
     if (const auto passengerInfo = findPassenger(character)) {
         if (passengerInfo->phase != passengerComponents::phases::sitting || !passengerInfo->passengerPhysicallyOnVehicle)
             return character->transform.position();
-        return exitPosition(passengerInfo->seat->vehicleSeatInfo);
+        return findFreeExit(passengerInfo->seat->vehicleSeatInfo);
     }
-    const auto body = character ? character->get<playerController>() : nullptr;
-    if (!body) logWarning("WARNING: player not found", this);
+    const auto controller = character ? character->get<playerController>() : nullptr;
+    if (!controller) logWarning("WARNING: player not found", this);
     if (vehicleDestroyed || isVehicleFull() || !character) return {};
-    const bool wantsToDrive = body && !body->isCharacterUsedByAI() && playerIsAlwaysDriver;
+    const bool wantsToDrive = controller && !controller->isCharacterUsedByAI() && playerIsAlwaysDriver;
     if (wantsToDrive && showDebugPrint)
         logInformation(isBeingDriven ? "vehicle is already being driven, setting new character as passenger"
                                      : "vehicle is not being driven, setting new character as driver",
@@ -184,19 +184,19 @@ ref<transform> IKDrivingSystem::outermostVehicle() const {
 }
 
 /// Where one gets off on that side if the vehicle is turned by `tilt`; none when something is in the way.
-std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
+std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
     const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = exitCenter();
     const vector3 to = center + tilt * (place->position() - vehiclePosition),
                   from = to + tilt * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> ownVehicle = outermostVehicle();
-    constexpr float thickness = 0.1f, height = 0.5f;
+    constexpr float radius = 0.1f, height = 0.5f;
     rayHit hit;
     const vector3 seatPosition = center + tilt * (seat.seatTransform->position() - vehiclePosition) + up * height,
                   start = from + up * height;
     if (findSolid(seatPosition, start - seatPosition, hit, distance(seatPosition, start), HUDManager->layer, {ownVehicle})
-            || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {ownVehicle})) {
+            || findSolid(start, radius, to - from, hit, distance(from, to), HUDManager->layer, {ownVehicle})) {
         if (showDebugPrint) {
             logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side",
                     this);
@@ -204,28 +204,29 @@ std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat,
         }
         return {};
     }
-    const float above = std::max(height, dot(seatPosition - to, up));  // a wide truck is what one stands on beside its gun
-    return findSolid(to + up * above, -up, hit, seat.getOffDistance + above, HUDManager->layer, {&vehicle->transform}) ? hit.point : to;
+    const float rayHeight = std::max(height, dot(seatPosition - to, up));  // a wide truck is what one stands on beside its gun
+    return findSolid(to + up * rayHeight, -up, hit, seat.getOffDistance + rayHeight, HUDManager->layer, {&vehicle->transform}) ? hit.point
+                                                                                                                               : to;
 }
 
-std::optional<vector3> IKDrivingSystem::exitPosition(const seatInfo& seat) const {
+std::optional<vector3> IKDrivingSystem::findFreeExit(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
     // where it leans on a wall its own side lies below the ground
     for (const rotation tilt : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {
-        if (const auto position = exitPositionBeside(seat, seat.getOffPlace, tilt)) return position;
+        if (const auto position = findFreeExitOnSide(seat, seat.getOffPlace, tilt)) return position;
         if (showDebugPrint) logInformation("Checking the other side to get off", this);
-        if (const auto position = exitPositionBeside(seat, otherSide, tilt)) return position;
+        if (const auto position = findFreeExitOnSide(seat, otherSide, tilt)) return position;
     }
     return {};
 }
 
 vector3 IKDrivingSystem::positionOnTop() const {
     const vector3 up = HUDManager->up(), center = exitCenter();
-    constexpr float highest = 6, headroom = 2;
+    constexpr float maxHeight = 6, headroom = 2;
     rayHit hit;
-    const float clearHeight = findSolid(center, up, hit, highest, HUDManager->layer, {&vehicle->transform})
+    const float clearHeight = findSolid(center, up, hit, maxHeight, HUDManager->layer, {&vehicle->transform})
             ? std::max(hit.distance - headroom, 0.f)
-            : highest;
+            : maxHeight;
     return findSolid(center + up * clearHeight, -up, hit, clearHeight) ? hit.point : center + up * clearHeight;
 }
 
@@ -290,7 +291,7 @@ void IKDrivingSystem::updateOccupancy() {
     isBeingDriven = bool(driver());
     const auto passengerInfo = drivingPlayer();
     isBeingDrivenRemotely = passengerInfo && !passengerInfo->passengerPhysicallyOnVehicle;
-    for (const auto& near : std::vector(passengersInsideTrigger)) updateSeatOffer(near);
+    for (const auto& character : std::vector(passengersInsideTrigger)) updateSeatOffer(character);
     if (!HUDManager) return;
     HUDManager->updateOccupancy();
     if (!HUDManager->isBeingDriven)
@@ -319,11 +320,11 @@ void IKDrivingSystem::updateSeatOffer(const ref<sceneObject>& character) {
 /// The vehicle offers itself to whoever stands in its zone. Bodies that are switched off leave unheard.
 void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> character = &col->object();
-    const auto body = character->get<playerController>();
-    const auto user = body ? partOf(character, &components::mainUsingDevicesSystem) : nullptr;
+    const auto controller = character->get<playerController>();
+    const auto user = controller ? partOf(character, &components::mainUsingDevicesSystem) : nullptr;
     if (!user) return;
     if (isEnter) {
-        if (!body->canCharacterGetOnVehicles() || isAboard(character)) return;
+        if (!controller->canCharacterGetOnVehicles() || isAboard(character)) return;
         user->setCurrentVehicle(vehicle);
         if (!contains(passengersInsideTrigger, character)) passengersInsideTrigger.push_back(character);
         updateSeatOffer(character);
@@ -377,7 +378,7 @@ void IKDrivingSystem::putOut(ref<sceneObject> character) {
     if (passengerInfo->phase == phases::climbingOut) passengerInfo->mainPlayerActionSystem->stopAllActions();
     const bool hasJumpedOff = passengerInfo->phase == phases::climbingOut && !character->transform.parent();
     if (passengerInfo->passengerPhysicallyOnVehicle && !hasJumpedOff) {
-        position = exitPosition(passengerInfo->seat->vehicleSeatInfo);
+        position = findFreeExit(passengerInfo->seat->vehicleSeatInfo);
         if (!position) position = positionOnTop();
     }
     standUp(passengerInfo, position, HUDManager->up());
@@ -472,8 +473,8 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
         if (const auto ragdoll = vehicleDestroyed ? partOf(character, &components::mainRagdollActivator) : nullptr)
             limbs.insert(limbs.end(), ragdoll->colliderBodyParts.begin(), ragdoll->colliderBodyParts.end());
         if (ejectPassenger) {
-            const bool floats = activateFreeFloatingModeOnEject || std::exchange(activateFreeFloatingModeOnEjectEnabled, false);
-            if (floats && isPlayer(*passengerInfo) && passengerInfo->playerGravityManager)
+            const bool isFreeFloating = activateFreeFloatingModeOnEject || std::exchange(activateFreeFloatingModeOnEjectEnabled, false);
+            if (isFreeFloating && isPlayer(*passengerInfo) && passengerInfo->playerGravityManager)
                 passengerInfo->playerGravityManager->setfreeFloatingModeOnStateWithDelay(activateFreeFloatingModeOnEjectDelay, true);
             passengerInfo->playerControllerManager->ejectPlayerFromVehicle(ejectForce);
         } else {

@@ -96,9 +96,9 @@ public:
     std::vector<ref<sceneObject>> getPassengerSceneObjectList() const { return passengerSceneObjectList; }
 
     int seatedCount() const;  ///< Without those who climb in or out.
-    shared<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> passenger) const;
+    shared<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> character) const;
     int getDriverSeatPassengerIndex() const;  ///< -1 for none, like the next.
-    int getClosestSeatToPassengerIndex(ref<sceneObject> passenger) const;
+    int getClosestSeatToPassengerIndex(ref<sceneObject> character) const;
 
     bool checkIfNotDrivenRemotely(bool isPlayer) const { return !(isPlayer && canBeDrivenRemotely); }
 
@@ -146,7 +146,7 @@ public:
 
     void applySeatsForces();
     void setCollisionForceDirectionToPassengers(vector3 forceDirection);
-    void setPassengerFirstPersonState(bool state, ref<sceneObject> passenger);
+    void setPassengerFirstPersonState(bool state, ref<sceneObject> character);
 
     void setCanBeDrivenRemotelyState(bool state) { canBeDrivenRemotely = state; }
 
@@ -183,8 +183,8 @@ private:
     void removeDestroyedPassengers();
     void updateOccupancy();
     void updateSeatOffer(const ref<sceneObject>& character);
-    std::optional<vector3> exitPositionBeside(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
-    std::optional<vector3> exitPosition(const seatInfo&) const;  // on his own side first
+    std::optional<vector3> findFreeExitOnSide(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
+    std::optional<vector3> findFreeExit(const seatInfo&) const;  // on his own side first
     vector3 exitCenter() const;
     ref<transform> outermostVehicle() const;
     vector3 positionOnTop() const;
@@ -195,14 +195,14 @@ private:
 
     // The body
     void sitDown(const passenger&);
-    void standUp(const passenger&, std::optional<vector3> position, vector3 normal);
-    vector3 alignPassenger(const passengerComponents&, vector3 normal) const;
+    void standUp(const passenger&, std::optional<vector3> position, vector3 newUp);
+    vector3 alignPassenger(const passengerComponents&, vector3 newUp) const;
     void attachToSeat(passengerComponents&);
     void detachFromSeat(passengerComponents&);
 
     // What a player has here
     void updatePlayerRole(passengerComponents&);
-    void callDriverEvents(const passengerComponents&, playerRoles previousRole) const;
+    void callDriverChangeEvents(const passengerComponents&, playerRoles previousRole) const;
     void startDriving(passengerComponents&);
     void stopDriving(passengerComponents&);
     void setDriverControls(const passengerComponents&, bool state) const;

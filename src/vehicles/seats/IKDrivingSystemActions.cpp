@@ -36,14 +36,14 @@ bool IKDrivingSystem::isNearSeat(const passengerComponents& passengerInfo) const
 }
 
 routine IKDrivingSystem::climbIn(passenger passengerInfo) {
-    playerController& body = *passengerInfo->playerControllerManager;
+    playerController& controller = *passengerInfo->playerControllerManager;
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     const auto actions = passengerInfo->mainPlayerActionSystem;
     const ref<sceneObject> character = passengerInfo->currentPassenger;
     passengerInfo->phase = phases::climbingIn;
     seat.enterExitActionInProcess = true;
-    body.setTemporalVehicle(vehicle);
-    body.setActionToGetOnVehicleActiveState(true);
+    controller.setTemporalVehicle(vehicle);
+    controller.setActionToGetOnVehicleActiveState(true);
     seat.eventOnActionToEnter();
     seat.actionSystemToEnterVehicle->setPlayerActionActive(character);
     actions->playCurrentAnimation();
@@ -54,10 +54,10 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
         const bool isApproaching = actions->walkingToDirectionActive || actions->rotatingTowardFacingDirection;
         if (!attached && !isApproaching) {  // from here on he goes where the vehicle goes, and touches nothing
             attached = true;
-            body.hold(held::capsule, this);
+            controller.hold(held::capsule, this);
             attachToCarrier(&character->transform, &vehicle->transform);
         }
-        if (attached) body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
+        if (attached) controller.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
         constexpr float maxWalkDistance = 20;
         bool isCancelled = !attached && distanceToVehicle() > maxWalkDistance;
         if (seat.cancelActionEnterExitVehicleIfSpeedTooHigh) {
@@ -75,39 +75,39 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
     // of what he has got hold of meanwhile
     if (passengerInfo->currentPassenger && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->letGo();
     if (!passengerInfo->currentPassenger) co_return;
-    if (body.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {  // or has fallen, or was sent elsewhere
+    if (controller.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {  // or has fallen, or was sent elsewhere
         cancelEntry(passengerInfo, !attached);
         co_return;
     }
-    body.setExtraCharacterVelocity({});
+    controller.setExtraCharacterVelocity({});
     seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
-    body.setActionToGetOnVehicleActiveState(false);
+    controller.setActionToGetOnVehicleActiveState(false);
     sitDown(passengerInfo);
 }
 
 /// He has never sat there: only what the action had begun is undone.
 void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) {
     const ref<sceneObject> character = passengerInfo->currentPassenger;
-    playerController& body = *passengerInfo->playerControllerManager;
+    playerController& controller = *passengerInfo->playerControllerManager;
     const seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     const bool wasClimbingIn = passengerInfo->phase == phases::climbingIn;
     removePassengerInfo(passengerInfo);
-    body.setActionToGetOnVehicleActiveState(false);
-    body.setTemporalVehicle(nullptr);
-    body.setExtraCharacterVelocity({});
+    controller.setActionToGetOnVehicleActiveState(false);
+    controller.setTemporalVehicle(nullptr);
+    controller.setExtraCharacterVelocity({});
     if (wasClimbingIn) {
         logInformation("CANCELLING", this);
         if (character->transform.isSameOrBelow(&vehicle->transform)) attachToCarrier(&character->transform, nullptr);
         if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
         if (passengerInfo->mainPlayerActionSystem) passengerInfo->mainPlayerActionSystem->stopAllActions();
-        if (isNearSeat(*passengerInfo) && !body.isPlayerDead()) {
-            const auto position = exitPosition(seat);
-            const vector3 up = body.getCurrentNormal();
+        if (isNearSeat(*passengerInfo) && !controller.isPlayerDead()) {
+            const auto position = findFreeExit(seat);
+            const vector3 up = controller.getCurrentNormal();
             gameManager::placeCharacter(character, position ? *position : positionOnTop(),
                     rotation::looking(projectOnPlane(character->transform.forward(), up), up));
         }
     }
-    body.letGoAll(this);
+    controller.letGoAll(this);
     updateOccupancy();
     if (!wasClimbingIn) return;
     logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
@@ -130,7 +130,7 @@ struct brakeToStop {
 
 /// Out of a slow vehicle one steps when it stands, off a fast one one jumps. The view comes back at the end, for a jump sooner.
 routine IKDrivingSystem::climbOut(passenger passengerInfo) {
-    playerController& body = *passengerInfo->playerControllerManager;
+    playerController& controller = *passengerInfo->playerControllerManager;
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     const ref<sceneObject> character = passengerInfo->currentPassenger;
     const bool isJumpingOff =
@@ -145,31 +145,31 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
             co_await nextFrame();
     }
     if (!passengerInfo->currentPassenger) co_return;
-    if (!exitPositionBeside(seat, seat.getOffPlace)) {  // the action leads to that side only
+    if (!findFreeExitOnSide(seat, seat.getOffPlace)) {  // the action leads to that side only
         putOut(character);
         co_return;
     }
     passengerInfo->phase = phases::climbingOut;
-    body.setTemporalVehicle(nullptr);
+    controller.setTemporalVehicle(nullptr);
     seat.eventOnActionToExit();
     const auto action = isJumpingOff ? seat.actionSystemToJumpOffFromVehicle : seat.actionSystemToExitVehicle;
     passengerInfo->seat->adjustPassengerPositionActive = false;
     passengerInfo->seat->disableIKOnPassengerSmoothly = true;
-    body.enableOrDisablePlayerControllerScript(true);
-    body.setAnimatorState(true);
+    controller.enableOrDisablePlayerControllerScript(true);
+    controller.setAnimatorState(true);
     if (passengerInfo->mainRigidbody) passengerInfo->mainRigidbody->setKinematic(false);
-    body.letGo(held::usingDevice, this);
-    body.setActionToGetOffFromVehicleActiveState(true);
+    controller.letGo(held::usingDevice, this);
+    controller.setActionToGetOffFromVehicleActiveState(true);
     action->setPlayerActionActive(character);
     passengerInfo->mainPlayerActionSystem->playCurrentAnimation();
-    const vector3 normal = HUDManager->up();
+    const vector3 vehicleUp = HUDManager->up();
     if (isJumpingOff) {
         for (float time = 0; time < seat.delayToStartJumpOff; time += frameTime()) {
-            body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
+            controller.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
             co_await nextFrame();
         }
         if (!passengerInfo->currentPassenger) co_return;
-        body.setExtraCharacterVelocity({});
+        controller.setExtraCharacterVelocity({});
         attachToCarrier(&character->transform, nullptr);
         alignPassenger(*passengerInfo, HUDManager->up());  // round a planet it has turned meanwhile
         if (passengerInfo->cameraLent) {
@@ -181,5 +181,5 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
     if (!passengerInfo->currentPassenger) co_return;
     action->setPlayerActionDeactivate(character);
     if (!isJumpingOff && isNearSeat(*passengerInfo)) putOut(character);  // the action did not begin, or leads nowhere
-    else standUp(passengerInfo, {}, isJumpingOff ? body.getCurrentNormal() : normal);
+    else standUp(passengerInfo, {}, isJumpingOff ? controller.getCurrentNormal() : vehicleUp);
 }

@@ -20,15 +20,15 @@ using held = playerController::held;
 static constexpr int sittingID = animatorId("Driving"), ridingID = animatorId("Riding");  // of the body's controller: in a seat, or upright
 
 void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
-    playerController& body = *passengerInfo->playerControllerManager;
+    playerController& controller = *passengerInfo->playerControllerManager;
     passengerInfo->phase = passengerComponents::phases::sitting;
     passengerInfo->passengerPhysicallyOnVehicle = !drivesRemotely(*passengerInfo);
     passengerInfo->seat->vehicleSeatInfo.enterExitActionInProcess = false;
 
-    body.setDrivingRemotelyState(!passengerInfo->passengerPhysicallyOnVehicle);
-    body.setDrivingState(true, vehicle, HUDManager->vehicleName);
-    body.hold({held::movement, held::headBob, held::footsteps, held::cameraZoom, held::headTracking, held::usingDevice,
-                      held::playerStatusID, held::idleID, held::strafeID},
+    controller.setDrivingRemotelyState(!passengerInfo->passengerPhysicallyOnVehicle);
+    controller.setDrivingState(true, vehicle, HUDManager->vehicleName);
+    controller.hold({held::movement, held::headBob, held::footsteps, held::cameraZoom, held::headTracking, held::usingDevice,
+                            held::playerStatusID, held::idleID, held::strafeID},
             this);
     if (passengerInfo->statesManager) passengerInfo->statesManager->checkPlayerStates();
     if (passengerInfo->passengerPhysicallyOnVehicle) attachToSeat(*passengerInfo);
@@ -42,50 +42,50 @@ void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
     }
     updatePlayerRole(*passengerInfo);
     updateOccupancy();
-    callDriverEvents(*passengerInfo, playerRoles::none);
+    callDriverChangeEvents(*passengerInfo, playerRoles::none);
     if (isAboard(passengerInfo->currentPassenger)) callPassengerEvents(*passengerInfo, remoteEventNameListGetOn);
 }
 
 /// The body hangs on the vehicle, and touches nothing: solid inside it, it would push it away.
 void IKDrivingSystem::attachToSeat(passengerComponents& passengerInfo) {
-    playerController& body = *passengerInfo.playerControllerManager;
-    const transform& seat = *passengerInfo.seat->vehicleSeatInfo.seatTransform;
+    playerController& controller = *passengerInfo.playerControllerManager;
+    const transform& seatTransform = *passengerInfo.seat->vehicleSeatInfo.seatTransform;
     const ref<transform> character = &passengerInfo.currentPassenger->transform;
-    body.hold({held::capsule, held::gravity, held::groundCheck, held::footIK}, this);
-    if (!playerVisibleInVehicle) body.hold(held::body, this);
+    controller.hold({held::capsule, held::gravity, held::groundCheck, held::footIK}, this);
+    if (!playerVisibleInVehicle) controller.hold(held::body, this);
     else if (passengerInfo.playerWeaponManager && hidePlayerWeaponsWhileDriving)
         passengerInfo.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(false);
-    body.enableOrDisablePlayerControllerScript(false);
+    controller.enableOrDisablePlayerControllerScript(false);
     if (passengerInfo.mainRigidbody) passengerInfo.mainRigidbody->setKinematic(true);
     attachToCarrier(character, HUDManager->passengersParent ? HUDManager->passengersParent : ref<transform>(&vehicle->transform));
-    character->setPose(seat.position(), seat.rotation());
-    body.setPlayerSetAsChildOfParentState(true);
+    character->setPose(seatTransform.position(), seatTransform.rotation());
+    controller.setPlayerSetAsChildOfParentState(true);
     passengerInfo.seat->adjustPassengerPositionActive = true;
     passengerInfo.seat->disableIKOnPassengerSmoothly = false;
     passengerInfo.seat->currentDriveIkWeightValue = 1;
     if (passengerInfo.IKManager) passengerInfo.IKManager->setDrivingState(true, passengerInfo.seat);
-    if (body.animator) body.animator->setBool(passengerInfo.seat->vehicleSeatInfo.standing ? ridingID : sittingID, true);
+    if (controller.animator) controller.animator->setBool(passengerInfo.seat->vehicleSeatInfo.standing ? ridingID : sittingID, true);
 }
 
 /// First his view, then his body, then the events.
-void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vector3> position, vector3 normal) {
+void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vector3> position, vector3 newUp) {
     const auto character = passengerInfo->currentPassenger;
-    const bool inside = passengerInfo->passengerPhysicallyOnVehicle;
+    const bool wasOnVehicle = passengerInfo->passengerPhysicallyOnVehicle;
     const playerRoles roleBefore = passengerInfo->playerRole;
     removePassengerInfo(passengerInfo);
     if (passengerInfo->playerRole == passengerComponents::playerRoles::driver) stopDriving(*passengerInfo);
     if (passengerInfo->playerRole == passengerComponents::playerRoles::passenger) endPassengerView(*passengerInfo);
-    playerController& body = *passengerInfo->playerControllerManager;
-    body.setDrivingState(false, {}, "");
-    body.setDrivingRemotelyState(false);
-    body.setTemporalVehicle(nullptr);
-    body.setActionToGetOffFromVehicleActiveState(false);
-    body.setExtraCharacterVelocity({});
-    if (inside) detachFromSeat(*passengerInfo);
+    playerController& controller = *passengerInfo->playerControllerManager;
+    controller.setDrivingState(false, {}, "");
+    controller.setDrivingRemotelyState(false);
+    controller.setTemporalVehicle(nullptr);
+    controller.setActionToGetOffFromVehicleActiveState(false);
+    controller.setExtraCharacterVelocity({});
+    if (wasOnVehicle) detachFromSeat(*passengerInfo);
     else if (mainCollider) mainCollider->setEnabled(!vehicleDestroyed);
-    body.letGoAll(this);
-    if (inside && character) {
-        const vector3 up = alignPassenger(*passengerInfo, normal), ahead = projectOnPlane(vehicle->transform.forward(), up);
+    controller.letGoAll(this);
+    if (wasOnVehicle && character) {
+        const vector3 up = alignPassenger(*passengerInfo, newUp), ahead = projectOnPlane(vehicle->transform.forward(), up);
         if (position) {  // otherwise an action has brought him there
             gameManager::placeCharacter(character, *position,
                     rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
@@ -100,38 +100,38 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
         deviceUser->removeDeviceFromList(vehicle);
         deviceUser->removeCurrentVehicle(vehicle);
     }
-    if (inside && !body.isPlayerDead()) {
+    if (wasOnVehicle && !controller.isPlayerDead()) {
         if (drawFireWeaponIfCarryingPreviously && passengerInfo->carryingFireWeaponsPrevioulsy && passengerInfo->playerWeaponManager)
             passengerInfo->playerWeaponManager->checkIfDrawSingleOrDualWeapon();
         if (drawMeleeWeaponIfCarryingPreviously && passengerInfo->carryingMeleeWeaponsPreviously)
             MVX_Utils::drawMeleeWeaponGrabbed(character);
     }
     updateOccupancy();
-    callDriverEvents(*passengerInfo, roleBefore);
+    callDriverChangeEvents(*passengerInfo, roleBefore);
     if (character) callPassengerEvents(*passengerInfo, remoteEventNameListGetOff);
 }
 
 /// Upright on the vehicle's floor, unless the vehicle leaves him his own gravity. Answers what is up for him now.
-vector3 IKDrivingSystem::alignPassenger(const passengerComponents& passengerInfo, vector3 normal) const {
+vector3 IKDrivingSystem::alignPassenger(const passengerComponents& passengerInfo, vector3 newUp) const {
     const vector3 currentUp = passengerInfo.playerControllerManager->getCurrentNormal();
-    const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : currentUp;
+    const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? newUp : currentUp;
     transform& character = passengerInfo.currentPassenger->transform;
     const rotation upright = alignedToNormal(up, character);
-    setGravity::reevaluate(character.object());
+    setGravity::reevaluateGravityOf(character.object());
     if (passengerInfo.playerGravityManager && !(currentUp == up)) passengerInfo.playerGravityManager->setNormal(up);
     character.setRotation(upright);
     return up;
 }
 
 void IKDrivingSystem::detachFromSeat(passengerComponents& passengerInfo) {
-    playerController& body = *passengerInfo.playerControllerManager;
+    playerController& controller = *passengerInfo.playerControllerManager;
     if (passengerInfo.IKManager) passengerInfo.IKManager->setDrivingState(false, nullptr);
-    for (const int pose : {sittingID, ridingID})
-        if (body.animator) body.animator->setBool(pose, false);
+    for (const int poseID : {sittingID, ridingID})
+        if (controller.animator) controller.animator->setBool(poseID, false);
     attachToCarrier(&passengerInfo.currentPassenger->transform, nullptr);
     if (passengerInfo.mainRigidbody) passengerInfo.mainRigidbody->setKinematic(false);
-    body.setPlayerSetAsChildOfParentState(false);
-    body.enableOrDisablePlayerControllerScript(true);
+    controller.setPlayerSetAsChildOfParentState(false);
+    controller.enableOrDisablePlayerControllerScript(true);
     if (passengerInfo.playerWeaponManager && hidePlayerWeaponsWhileDriving)
         passengerInfo.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(true);
 }

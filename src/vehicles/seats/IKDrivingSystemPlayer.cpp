@@ -29,7 +29,7 @@ void IKDrivingSystem::updatePlayerRole(passengerComponents& passengerInfo) {
 }
 
 /// When all of it has changed: whoever hears of it may already do anything with the vehicle.
-void IKDrivingSystem::callDriverEvents(const passengerComponents& passengerInfo, playerRoles previousRole) const {
+void IKDrivingSystem::callDriverChangeEvents(const passengerComponents& passengerInfo, playerRoles previousRole) const {
     const bool wasDriver = previousRole == playerRoles::driver, isDriver = passengerInfo.playerRole == playerRoles::driver;
     if (wasDriver && !isDriver && useEventOnDriverGetOff) eventOnDriverGetOff(passengerInfo.currentPassenger);
     if (isDriver && !wasDriver && useEventOnDriverGetOn) eventOnDriverGetOn(passengerInfo.currentPassenger);
@@ -45,13 +45,13 @@ IKDrivingSystem::passenger IKDrivingSystem::drivingPlayer() const {
 
 void IKDrivingSystem::startDriving(passengerComponents& passengerInfo) {
     passengerInfo.playerRole = playerRoles::driver;
-    playerController& body = *passengerInfo.playerControllerManager;
+    playerController& controller = *passengerInfo.playerControllerManager;
     const auto& rig = passengerInfo.playerCameraManager;
     if (vehicleCameraManager && rig) {
         const bool firstPerson = rig->isFirstPersonActive();
         if (firstPerson) {  // from the vehicle he sees his hands, and other views see all of him
-            body.showBodyInOwnView(true);
-            body.checkAnimatorIsEnabled(false);
+            controller.showBodyInOwnView(true);
+            controller.checkAnimatorIsEnabled(false);
         }
         vehicleCameraManager->getPlayer(passengerInfo.currentPassenger);
         vehicleCameraManager->setCameraPosition(firstPerson);
@@ -68,14 +68,14 @@ void IKDrivingSystem::stopDriving(passengerComponents& passengerInfo) {
     checkDisableShowControlsMenu();
     passengerInfo.playerRole = playerRoles::none;
     HUDManager->endBrakeVehicleToStopCompletely();  // nobody will hear of it when he lets go of that key
-    playerController& body = *passengerInfo.playerControllerManager;
+    playerController& controller = *passengerInfo.playerControllerManager;
     if (vehicleCameraManager) {
         vehicleCameraManager->setCheckCameraShakeActiveState(false);
         vehicleCameraManager->changeCameraDrivingState(false, false);
     }
     if (const auto& rig = passengerInfo.playerCameraManager; rig && rig->isFirstPersonActive()) {
-        body.showBodyInOwnView(false);
-        body.checkAnimatorIsEnabled(isPlayer(passengerInfo));
+        controller.showBodyInOwnView(false);
+        controller.checkAnimatorIsEnabled(isPlayer(passengerInfo));
     }
     if (const auto& menus = passengerInfo.pauseManager) menus->letGoAll(this);
     cursorUnlocked = false;
@@ -92,8 +92,8 @@ void IKDrivingSystem::setDriverControls(const passengerComponents& passengerInfo
         hud->enableOrDisableVehicleHUD(state);
         HUDManager->getHUDBars(hud, hud->getHudElements(), state);
     }
-    const auto keys = activateActionScreen ? partOf(character, &playerComponentsManager::mainPlayerInputManager) : nullptr;
-    if (keys) keys->enableOrDisableActionScreen(actionScreenName, state);
+    const auto playerInput = activateActionScreen ? partOf(character, &playerComponentsManager::mainPlayerInputManager) : nullptr;
+    if (playerInput) playerInput->enableOrDisableActionScreen(actionScreenName, state);
     const auto map = partOf(character, &playerComponentsManager::mainMapSystem);
     if (map) map->setNewObjectToFollow(state && !passengerInfo.passengerPhysicallyOnVehicle ? vehicle : character);
 }
@@ -106,8 +106,9 @@ void IKDrivingSystem::beginPassengerView(passengerComponents& passengerInfo) {
     if (!rig || !rig->isCameraTypeFree() || !vehicleCameraManager) return;
     passengerInfo.wasInFirstPerson = rig->leaveFirstPerson();
     rig->setCameraState(rig->getDefaultVehiclePassengerStateName());
-    if (const auto& view = vehicleCameraManager->currentState; view && view->pivotTransform && !view->firstPersonCamera)
-        rig->configureCurrentLerpState(view->pivotTransform->localPosition(), {0, 0, -view->originalDist});
+    if (const auto& cameraState = vehicleCameraManager->currentState;
+            cameraState && cameraState->pivotTransform && !cameraState->firstPersonCamera)
+        rig->configureCurrentLerpState(cameraState->pivotTransform->localPosition(), {0, 0, -cameraState->originalDist});
     rig->setTargetToFollow(&vehicleCameraManager->object().transform);
     rig->resetCurrentCameraStateAtOnce();
     if (resetCameraRotationWhenGetOn)
@@ -192,9 +193,11 @@ void IKDrivingSystem::matchVehicleView(passengerComponents& passengerInfo) const
     playerCamera& rig = *passengerInfo.playerCameraManager;
     const vector3 up = passengerInfo.playerControllerManager->getCurrentNormal(),
                   direction = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->viewDirection();
-    const vector3 level = projectOnPlane(direction, up);
-    const float pitch = resetCameraRotationWhenGetOff || length(level) < 0.01f ? 0 : signedAngle(level, direction, cross(up, level));
-    if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
+    const vector3 levelDirection = projectOnPlane(direction, up);
+    const float pitch = resetCameraRotationWhenGetOff || length(levelDirection) < 0.01f
+            ? 0
+            : signedAngle(levelDirection, direction, cross(up, levelDirection));
+    if (length(levelDirection) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(levelDirection, up));
     rig.setLookAngleValue({0, pitch});
     rig.getPivotCameraTransform()->setLocalRotation(rotation::fromEuler(pitch, 0, 0));
 }

@@ -72,11 +72,11 @@ void vehicleCameraController::followVehicle() {
 /// On a wall, a ceiling or a planet up is another way.
 void vehicleCameraController::alignToGravity() {
     transform& rig = object().transform;
-    const vector3 wanted = up();
-    if (!hudManager || !hudManager->vehicleGravitymanager || angleBetween(rig.up(), wanted) < 0.01f) return;
+    const vector3 targetUp = up();
+    if (!hudManager || !hudManager->vehicleGravitymanager || angleBetween(rig.up(), targetUp) < 0.01f) return;
     constexpr float speed = 10;
     const rotation upright =
-            dot(rig.up(), wanted) < -0.99f ? alignedToNormal(wanted, rig) : rotation::between(rig.up(), wanted) * rig.rotation();
+            dot(rig.up(), targetUp) < -0.99f ? alignedToNormal(targetUp, rig) : rotation::between(rig.up(), targetUp) * rig.rotation();
     rig.setRotation(slerp(rig.rotation(), upright, 1 - std::exp(-speed * frameTime())));
 }
 
@@ -159,9 +159,10 @@ float vehicleCameraController::checkCameraCollision() {
     };
     const auto hits = castSphereAll(pivot.position(), clipCastRadius, -pivot.forward(), originalCameraDistance, layer);
     const auto hit = std::ranges::find_if(hits, hides);
-    const float wanted =
+    const float targetDistance =
             clamp(hit != hits.end() ? -pivot.pointToLocal(hit->point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
-    return smoothDamp(currentCameraDistance, wanted, cameraSpeed, currentCameraDistance > wanted ? 0 : backClipSpeed, frameTime());
+    return smoothDamp(currentCameraDistance, targetDistance, cameraSpeed, currentCameraDistance > targetDistance ? 0 : backClipSpeed,
+            frameTime());
 }
 
 void vehicleCameraController::adjustCameraToCurrentCollisionDistance() {
@@ -189,8 +190,8 @@ vector3 vehicleCameraController::getLookDirection() const {
 }
 
 rotation vehicleCameraController::uprightRotation(vector3 direction) const {
-    const vector3 level = projectOnPlane(direction, up());
-    return length(level) > 0.01f ? rotation::looking(level, up()) : alignedToNormal(up(), object().transform);
+    const vector3 levelDirection = projectOnPlane(direction, up());
+    return length(levelDirection) > 0.01f ? rotation::looking(levelDirection, up()) : alignedToNormal(up(), object().transform);
 }
 
 void vehicleCameraController::resetCameraRotation() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/holds.h"
+#include "blocks/holdList.h"
 #include "platform/scene/sceneObject.h"
 #include "platform/time/routine.h"
 #include "vehicles/seats/vehicleCameraStateInfo.h"
@@ -134,9 +134,9 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isPaused() const { return cameraPaused || frameTime() <= 0; }
+    bool isFrozen() const { return cameraPaused || frameTime() <= 0; }
 
-    bool acceptsInput() const { return drivingVehicle && !isPaused(); }
+    bool acceptsInput() const { return drivingVehicle && !isFrozen(); }
 
     void chooseState(int index);
     void followVehicle();

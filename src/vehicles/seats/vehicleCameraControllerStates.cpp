@@ -124,12 +124,12 @@ void vehicleCameraController::getPlayer(ref<sceneObject> playerElement) {
 
 void vehicleCameraController::setCameraPosition(bool state) {
     const auto& seats = IKDrivingManager;
-    const int wanted = seats && seats->setVehicleCameraStateOnGetOn
+    const int wantedIndex = seats && seats->setVehicleCameraStateOnGetOn
             ? indexNamedIgnoringCase(vehicleCameraStates, seats->vehicleCameraStateOnGetOn, &vehicleCameraStateInfo::name)
             : -1;
-    firstCameraEnabled = wanted < 0 ? state : seats->setVehicleCameraStateOnFirstPersonOnGetOn;
-    if (wanted >= 0) {
-        cameraStateIndex = wanted;
+    firstCameraEnabled = wantedIndex < 0 ? state : seats->setVehicleCameraStateOnFirstPersonOnGetOn;
+    if (wantedIndex >= 0) {
+        cameraStateIndex = wantedIndex;
         updateCameraPositionOnCameraStateChange(true);
     } else setFirstOrThirdPerson(state || (!vehicleCameraStates.empty() && vehicleCameraStates[0]->firstPersonCamera));
     sendViewToWeapons();

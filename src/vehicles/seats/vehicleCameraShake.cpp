@@ -34,10 +34,10 @@ void vehicleCameraShake::stopShake() {
 routine vehicleCameraShake::resetCameraTransform() {
     const ref<transform> eye = mainCamera;
     const rotation from = eye->localRotation();
-    for (float i = frameTime() * ResetSpeed; ResetSpeed > 0; i += frameTime() * ResetSpeed) {
+    for (float progress = frameTime() * ResetSpeed; ResetSpeed > 0; progress += frameTime() * ResetSpeed) {
         if (!eye || !vehicleActive) co_return;
-        eye->setLocalRotation(lerp(from, {}, i));
-        if (i >= 1) co_return;
+        eye->setLocalRotation(lerp(from, {}, progress));
+        if (progress >= 1) co_return;
         co_await nextFrame();
     }
 }

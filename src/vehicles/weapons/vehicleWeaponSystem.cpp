@@ -117,7 +117,7 @@ void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotati
 void vehicleWeaponSystem::frame() {
     shells.updateLifetime(frameTime());
     if (!hasActiveWeapon() || frameTime() <= 0) return;
-    selectByKey();
+    selectByInput();
     checkAutoShootOnTag();
     if (aimingHomingProjectile) locateTargets();
     if (usingLaser) updateLaser();
@@ -127,7 +127,7 @@ void vehicleWeaponSystem::frame() {
 
 // Which one
 
-void vehicleWeaponSystem::selectByKey() {
+void vehicleWeaponSystem::selectByInput() {
     if (actionManager && actionManager->isUsingTouchControls) return selectBySwipe();
     const int key = playerInput && actionManager && !actionManager->inputPaused
             ? playerInput->checkNumberInput(std::min(weaponsSlotsAmount, 10))
@@ -242,7 +242,7 @@ void vehicleWeaponSystem::getAmmo(const std::string& ammoName, int amount) {
     const auto found = std::ranges::find_if(weapons, [&](const auto& w) { return w->Name == ammoName; });
     if (found == weapons.end()) return;
     vehicleWeapons& w = **found;
-    const bool wasDry = w.remainAmmo <= 0 && w.isEmpty();
+    const bool wasDry = w.remainAmmo <= 0 && w.isMagazineEmpty();
     w.auxRemainAmmo = w.remainAmmo += amount;
     if (*found != currentWeapon) return;
     showRounds();

@@ -3,7 +3,7 @@
 #include "platform/math/shapes.h"
 #include "platform/scene/layers.h"
 #include "vehicles/seats/vehicleCameraStateInfo.h"
-#include "weapons/firing/inside/shells.h"
+#include "weapons/firing/inside/droppedShells.h"
 #include "weapons/firing/magazine.h"
 #include "weapons/projectiles/projectileInfo.h"
 
@@ -210,7 +210,7 @@ private:
     // Which one
     void weaponChanged();
     void selectWeapon(std::size_t index);
-    void selectByKey();
+    void selectByInput();
     void selectBySwipe();
     void showReticle();
     void showRounds() const;
@@ -232,7 +232,7 @@ private:
     void aimByCursor();
     void moveCursor();
     void centerCursor();
-    void turnBase(vector3 direction);
+    void aimBase(vector3 direction);
     routine resetWeaponRotation();
 
     // Shots
@@ -253,7 +253,7 @@ private:
 
     ref<transform> vehicleCameraTransform;
     bool currentCameraUseRotationInput = false;
-    ray shotRay, firedRay;  // where a shot goes; where one looked as it was launched
+    ray shotRay, rayWhenFired;  // where a shot goes; where one looked as it was launched
     vector3 pointTargetPosition;
     ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;

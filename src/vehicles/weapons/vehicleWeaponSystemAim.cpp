@@ -13,15 +13,15 @@
 
 void vehicleWeaponSystem::updateAim() {
     if (!vehicleCameraTransform) return;
-    const bool isLocked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
-    const bool aimsWithCursor = (isLocked || !currentCameraUseRotationInput) && followsView();
+    const bool isCameraLocked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
+    const bool aimsWithCursor = (isCameraLocked || !currentCameraUseRotationInput) && followsView();
     if (usingCameraWithNoInput && !aimsWithCursor) centerCursor();
     usingCameraWithNoInput = aimsWithCursor;
     const transform& eye = *vehicleCameraTransform;
     if (aimsWithCursor) aimByCursor();
     else shotRay = aimRay(eye, object().transform.position());
     if (hasBaseRotation)
-        turnBase(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : shotRay.direction);
+        aimBase(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : shotRay.direction);
 }
 
 void vehicleWeaponSystem::centerCursor() {
@@ -46,13 +46,13 @@ void vehicleWeaponSystem::beforeDrawing() {
     if (frameTime() > 0) updateAim();
     if (followsView()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
-    vector3 center;
+    vector3 muzzleCenter;
     int muzzles = 0;
     for (const auto& muzzle : currentWeapon->projectilePosition)
-        if (muzzle) center += muzzle->position(), ++muzzles;
+        if (muzzle) muzzleCenter += muzzle->position(), ++muzzles;
     if (muzzles == 0) return;
     constexpr float farAway = 150;
-    const ray muzzleRay{center / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
+    const ray muzzleRay{muzzleCenter / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
     rayHit hit;
     screenPoint(castShotRay(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera,
             weaponCursor->canvas())
@@ -62,18 +62,18 @@ void vehicleWeaponSystem::beforeDrawing() {
 /// The view stands still, so the cursor moves, and shots go there; the guns turn after it.
 void vehicleWeaponSystem::aimByCursor() {
     moveCursor();
-    ray eye{vehicleCameraTransform->position(), vehicleCameraTransform->forward()};
+    ray cursorRay{vehicleCameraTransform->position(), vehicleCameraTransform->forward()};
     if (mainCamera && weaponCursor && weaponCursor->canvas()) {
         const vector2 position = weaponCursor->anchoredPosition(), canvasSize = weaponCursor->canvas()->size();  // of what this player sees
-        eye = mainCamera->viewportRay({0.5f + position.x / canvasSize.x, 0.5f + position.y / canvasSize.y});
+        cursorRay = mainCamera->viewportRay({0.5f + position.x / canvasSize.x, 0.5f + position.y / canvasSize.y});
     }
     constexpr float farAway = 500;
     rayHit hit;
     const vector3 from = weaponLookDirection ? weaponLookDirection->position() : object().transform.position();
-    if (castShotRay(eye, vehicle, hit, farAway, weaponCursorRaycastLayer)) {
+    if (castShotRay(cursorRay, vehicle, hit, farAway, weaponCursorRaycastLayer)) {
         const auto target = applyDamage::getPlaceToShoot(hit.object);
         pointTargetPosition = target ? target->position() : hit.point;
-    } else pointTargetPosition = eye.at(farAway);
+    } else pointTargetPosition = cursorRay.at(farAway);
     shotRay = {from, normalized(pointTargetPosition - from)};
     const rotation targetRotation = rotation::looking(shotRay.direction, object().transform.up());
     if (noInputWeaponDirection)
@@ -82,7 +82,7 @@ void vehicleWeaponSystem::aimByCursor() {
 }
 
 /// So far as it can; beyond, it stays where it last could.
-void vehicleWeaponSystem::turnBase(vector3 direction) {
+void vehicleWeaponSystem::aimBase(vector3 direction) {
     if (!weaponLookDirection) return;
     weaponLookDirection->setRotation(rotation::looking(direction, object().transform.up()));
     const vector3 angles = weaponLookDirection->localEulerAngles();

@@ -1,4 +1,4 @@
-#include "blocks/runClip.h"
+#include "blocks/playForwardOrBack.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
 #include "damage/breaking/explosiveBarrel.h"
@@ -37,7 +37,7 @@ void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
 void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
     if (!hasActiveWeapon() || weaponsPaused || (!shootAtKeyDown && !aimingHomingProjectile)) return;
     const vehicleWeapons& w = *currentWeapon;
-    if (w.isEmpty()) {
+    if (w.isMagazineEmpty()) {
         if (w.autoReloadWhenClipEmpty) autoReload();
         return;
     }
@@ -63,13 +63,13 @@ void vehicleWeaponSystem::fireOnce() {
     }
     createMuzzleFlash();
     enableMuzzleFlashLight();
-    const auto clip = weaponClipPlayer();
-    if (clip) runClip(*clip, w.animation, true);
-    if (w.launchProjectile && clip) {  // it leaves at the end of the clip
-        firedRay = shotRay;
+    const auto animationPlayer = weaponClipPlayer();
+    if (animationPlayer) playForwardOrBack(*animationPlayer, w.animation, true);
+    if (w.launchProjectile && animationPlayer) {  // it leaves at the end of the clip
+        rayWhenFired = shotRay;
         launchingProjectile = isLaunchPending = true;
     } else {
-        firedRay = shotRay;
+        rayWhenFired = shotRay;
         fireProjectiles();
     }
     ejectShells();
@@ -82,13 +82,13 @@ ref<clipPlayer> vehicleWeaponSystem::weaponClipPlayer() const {
 }
 
 void vehicleWeaponSystem::updateLaunch() {
-    const auto clip = weaponClipPlayer();
+    const auto animationPlayer = weaponClipPlayer();
     const vehicleWeapons& w = *currentWeapon;
-    if (clip && clip->isPlaying(w.animation)) return;
+    if (animationPlayer && animationPlayer->isPlaying(w.animation)) return;
     if (std::exchange(isLaunchPending, false)) {
         if (w.projectileModel) w.projectileModel->setActive(false);
         fireProjectiles();
-        if (clip && launchingProjectile) runClip(*clip, w.animation, false);
+        if (animationPlayer && launchingProjectile) playForwardOrBack(*animationPlayer, w.animation, false);
         return;
     }
     endLaunch();
@@ -108,8 +108,8 @@ void vehicleWeaponSystem::fireProjectiles() {
             w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
     shotRequest request{w, std::span(w.projectilePosition).first(muzzleCount), w.projectilesPerShoot, w.projectileToShoot,
             projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
-    request.view = firedRay;
-    request.facing = rotation::looking(firedRay.direction, object().transform.up());
+    request.view = rayWhenFired;
+    request.projectileRotation = rotation::looking(rayWhenFired.direction, object().transform.up());
     request.gripPosition = object().transform.position();
     request.owner = vehicle;
     request.layers = layer;
@@ -131,7 +131,7 @@ void vehicleWeaponSystem::fireProjectiles() {
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.assignTarget = [this, weapon](projectileSystem& projectile, int muzzle) {
         const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
-        const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : firedRay;
+        const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : rayWhenFired;
         ref<sceneObject> target;
         if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size()))
             target = locatedEnemies[static_cast<std::size_t>(muzzle)];
@@ -159,7 +159,7 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
     projectileInfo& record = newProjectileInfo;
     fillShotInfo(record, w, w, *this);
     record.owner = vehicle;
-    record.forwardDirection = firedRay.direction;
+    record.forwardDirection = rayWhenFired.direction;
     record.targetToDamageLayer = layer;
     record.targetForScorchLayer = targetForScorchLayer;
     record.useCustomIgnoreTags = useCustomIgnoreTags;
@@ -172,7 +172,7 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
 void vehicleWeaponSystem::locateTargets() {
     const vehicleWeapons& w = *currentWeapon;
     const auto target = w.isHommingProjectile ? findTarget(shotRay, vehicle, endless, layer, w.tagToLocate) : nullptr;
-    markTarget(locatedEnemies, target, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
+    updateMarkedTargets(locatedEnemies, target, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
 }
 
 void vehicleWeaponSystem::forgetTargets() { ::clearTargets(locatedEnemies, playerScreenObjectivesManager); }
@@ -195,12 +195,13 @@ void vehicleWeaponSystem::changeWeaponLaserState(bool state) {
 
 void vehicleWeaponSystem::updateLaser() {
     const vehicleWeapons& w = *currentWeapon;
-    if (w.isEmpty()) {
+    if (w.isMagazineEmpty()) {
         changeWeaponLaserState(false);
         if (w.autoReloadWhenClipEmpty) autoReload();
         return;
     }
-    if (const auto clip = weaponClipPlayer(); clip && !clip->isPlaying(w.animation)) clip->play(w.animation);
+    if (const auto animationPlayer = weaponClipPlayer(); animationPlayer && !animationPlayer->isPlaying(w.animation))
+        animationPlayer->play(w.animation);
     shakeCamera(w);
     if (!lastShoot.hasElapsed(w.fireRate)) return;
     lastShoot.advanceToLastDue(w.fireRate);
@@ -251,7 +252,7 @@ void vehicleWeaponSystem::ejectShells() {
         shells.eject({.shell = w.shell,
                 .port = port,
                 .force = port->right() * w.shellEjectionForce,
-                .shooter = {},
+                .shooterCollider = {},
                 .sound = sound,
                 .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
                 .maxCount = 15});
@@ -262,10 +263,10 @@ void vehicleWeaponSystem::ejectShells() {
 void vehicleWeaponSystem::shakeCamera(const vehicleWeapons& w) const {
     const shakeSettingsInfo& s = w.shootShakeInfo;
     if (!s.useDamageShake || !vehicleCameraManager) return;
-    const bool inside = vehicleCameraManager->isFirstPersonActive();
-    if (s.sameValueBothViews || (!inside && s.useDamageShakeInThirdPerson))
+    const bool isFirstPerson = vehicleCameraManager->isFirstPersonActive();
+    if (s.sameValueBothViews || (!isFirstPerson && s.useDamageShakeInThirdPerson))
         vehicleCameraManager->setCameraExternalShake(s.thirdPersonDamageShake);
-    else if (inside && s.useDamageShakeInFirstPerson) vehicleCameraManager->setCameraExternalShake(s.firstPersonDamageShake);
+    else if (isFirstPerson && s.useDamageShakeInFirstPerson) vehicleCameraManager->setCameraExternalShake(s.firstPersonDamageShake);
 }
 
 void vehicleWeaponSystem::testWeaponShake(int weaponIndex) {

@@ -14,7 +14,7 @@ void laserAttachment::initializeComponents() {
 
 void laserAttachment::setLaserEnabledState(bool state) {
     initializeComponents();
-    setLaserEnabled(state);
+    switchLaser(state);
     firstPersonViewFirstCheck = false;
 }
 
@@ -24,12 +24,12 @@ void laserAttachment::beforeDrawing() {
     if (useLaserDotIconOnScreen && !mainLaserDotOnScreenSystem)
         mainLaserDotOnScreenSystem = weaponsManager->object().get<laserDotOnScreenSystem>();
     animateLaser();
-    const ref<sceneObject> wielder = weaponsManager->getPlayerSceneObject();
+    const ref<sceneObject> bearer = weaponsManager->getPlayerSceneObject();
     if (mainCameraTransform) {
         laserCanBeUsed = canFollowEye();
-        followEye(wielder);
+        followEye(bearer);
     } else mainCameraTransform = weaponManager->getMainCameraTransform();
-    updateBeam(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
+    updateBeam(bearer, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
 }
 
 bool laserAttachment::canFollowEye() const {

@@ -17,14 +17,14 @@ void weaponAttachmentSystem::assignWeaponToAttachment(ref<IKWeaponSystem> rig) {
     weaponsManager = rig->weaponsManager;
     weaponSystem = rig->weaponSystemManager;
     const auto components = weaponsManager ? weaponsManager->object().get<playerComponentsManager>() : nullptr;
-    const auto templates = components ? components->mainWeaponsAttachmentUIManager : nullptr;
-    if (!templates) return;
-    attachmentInfoSceneObject = templates->attachmentInfoSceneObject;
-    attachmentSlotSceneObject = templates->attachmentSlotSceneObject;
-    weaponAttachmentsMenu = templates->weaponAttachmentsMenu;
-    attachmentHoverInfoPanelSceneObject = templates->attachmentHoverInfoPanelSceneObject;
-    attachmentHoverInfoText = templates->attachmentHoverInfoText;
-    weaponsCamera = templates->weaponsCamera;
+    const auto attachmentUI = components ? components->mainWeaponsAttachmentUIManager : nullptr;
+    if (!attachmentUI) return;
+    attachmentInfoSceneObject = attachmentUI->attachmentInfoSceneObject;
+    attachmentSlotSceneObject = attachmentUI->attachmentSlotSceneObject;
+    weaponAttachmentsMenu = attachmentUI->weaponAttachmentsMenu;
+    attachmentHoverInfoPanelSceneObject = attachmentUI->attachmentHoverInfoPanelSceneObject;
+    attachmentHoverInfoText = attachmentUI->attachmentHoverInfoText;
+    weaponsCamera = attachmentUI->weaponsCamera;
 }
 
 void weaponAttachmentSystem::removeWeaponFromAttachment() {
@@ -44,19 +44,19 @@ void weaponAttachmentSystem::switchedOff() { cancelWeaponAttachmentEditor(); }
 
 void weaponAttachmentSystem::setAttachmentInitialState() {
     attachmentChecked = true;
-    std::vector<shared<attachmentInfo>> all;
+    std::vector<shared<attachmentInfo>> changed;
     for (const auto& place : attachmentInfoList) {
         for (const auto& option : place->attachmentPlaceInfoList) {
             const bool wasActive = option->currentlyActive;
             option->attachmentEnabled = option->attachmentEnabled && place->attachmentPlaceEnabled;
             option->attachmentActive = option->attachmentActive && option->attachmentEnabled;
             option->currentlyActive = option->attachmentActive && canBeActive(*option);
-            if (wasActive || option->attachmentEnabled) all.push_back(option);
+            if (wasActive || option->attachmentEnabled) changed.push_back(option);
         }
         place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(),
                 [](const auto& option) { return option->attachmentEnabled; });
     }
-    callActivationEvents(all);
+    reapplyAttachmentEvents(changed);
     for (const auto& place : attachmentInfoList) updateModels(*place);
 }
 
@@ -65,7 +65,7 @@ bool weaponAttachmentSystem::canBeActive(const attachmentInfo& option) const {
 }
 
 /// What goes restores values that something at another place may have changed. So all that works is told again, after it.
-void weaponAttachmentSystem::callActivationEvents(const std::vector<shared<attachmentInfo>>& changed) {
+void weaponAttachmentSystem::reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& changed) {
     const auto callEvents = [this](const attachmentInfo& option, bool state) {
         weaponsManager->currentWeaponSystemWithAttachment = weaponSystem;
         (state ? option.activateEvent : option.deactivateEvent)();
@@ -80,7 +80,7 @@ void weaponAttachmentSystem::callActivationEvents(const std::vector<shared<attac
 }
 
 void weaponAttachmentSystem::updateModels(attachmentPlace& place) {
-    const auto show = [this](const ref<sceneObject>& part, bool state) {
+    const auto setPartShown = [this](const ref<sceneObject>& part, bool state) {
         if (!part) return;
         part->setActive(state);
         if (state) weaponsManager->setWeaponPartLayer(part);
@@ -88,10 +88,10 @@ void weaponAttachmentSystem::updateModels(attachmentPlace& place) {
     place.currentAttachmentSelectedIndex = 0;
     for (std::size_t i = 0; i < place.attachmentPlaceInfoList.size(); ++i) {
         const attachmentInfo& option = *place.attachmentPlaceInfoList[i];
-        show(option.attachmentSceneObject, option.attachmentActive);
+        setPartShown(option.attachmentSceneObject, option.attachmentActive);
         if (option.attachmentActive) place.currentAttachmentSelectedIndex = static_cast<int>(i) + 1;
     }
-    for (const auto& part : place.objectToReplace) show(part, place.currentAttachmentSelectedIndex == 0);
+    for (const auto& part : place.objectToReplace) setPartShown(part, place.currentAttachmentSelectedIndex == 0);
     attachmentsActiveInWeapon = std::any_of(attachmentInfoList.begin(), attachmentInfoList.end(),
             [](const auto& each) { return each->currentAttachmentSelectedIndex > 0; });
 }
@@ -110,7 +110,7 @@ void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentS
         }
         if (changeCurrentState) updateModels(*place);
     }
-    if (!changed.empty()) callActivationEvents(changed);
+    if (!changed.empty()) reapplyAttachmentEvents(changed);
     bool hasMountedWeapon = false;
     forEachEnabled([&](attachmentInfo& option) {
         const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject

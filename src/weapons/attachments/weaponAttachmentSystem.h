@@ -138,7 +138,7 @@ private:
     }
 
     bool canBeActive(const attachmentInfo& option) const;  // some do nothing in a holster
-    void callActivationEvents(const std::vector<shared<attachmentInfo>>& changed);
+    void reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& changed);
     void updateModels(attachmentPlace& place);
     void updateSelectedIcons(const attachmentPlace& place);  // on its panel
     void playSound(const ref<soundClip>& clip);
@@ -152,14 +152,14 @@ private:
     void makePanels();
     void hidePanels();
     void activateAttachmentUIPanels();
-    void drawPointerLine(const attachmentIcon& panel, vector2 point);
+    void drawLeaderLine(const attachmentIcon& panel, vector2 point);
     void handleNumberKeys();
     void checkHoverInfo();
     shared<attachmentInfo> optionAt(vector2 pixels) const;
     void showHoverInfo(const shared<attachmentInfo>& option);
     routine adjustThirdPersonCameraRoutine();
-    void setMovingCamera(bool state);
-    void returnCamera();  // at once
+    void setMovingCameraState(bool state);
+    void returnCameraAtOnce();  // at once
     routineSlot mainCameraMovement;
     std::vector<ref<sceneObject>> attachmentIconSceneObjectList;
     ref<sceneObject> currentWeaponAttachmentsMenu;

@@ -25,7 +25,7 @@ void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoLi
         isFound = isFound || matches;
     }
     updateModels(place);  // events may switch on what belongs to a model
-    callActivationEvents(onlyWhere(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
+    reapplyAttachmentEvents(onlyWhere(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
     playSound(isFound ? place.attachmentPlaceInfoList.at(attachmentPlaceListIndex)->selectAttachmentSound : removeAttachmentSound);
 }
 

@@ -38,7 +38,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
 
 void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
     if (!weaponsManager || world().isClosing()) return;
-    returnCamera();
+    returnCameraAtOnce();
     if (!std::exchange(editingAttachments, false)) return;
     chechAttachmentPlaces = false;
     hidePanels();
@@ -82,7 +82,7 @@ void weaponAttachmentSystem::adjustThirdPersonCamera() {
 }
 
 /// The other weapon of a pair waits for it, too.
-void weaponAttachmentSystem::setMovingCamera(bool state) {
+void weaponAttachmentSystem::setMovingCameraState(bool state) {
     movingCamera = state;
     if (usingDualWeapon && secondaryWeaponAttachmentSystem) secondaryWeaponAttachmentSystem->movingCamera = state;
 }
@@ -92,8 +92,8 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     const ref<transform> eye = &cameraRig.mainCamera->object().transform,
                          target = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
     if (editingAttachments && target) cameraRig.lendCamera(this, target);
-    else if (!cameraRig.returnCamera(this)) co_return setMovingCamera(false);  // somebody else has it by now
-    setMovingCamera(true);
+    else if (!cameraRig.returnCamera(this)) co_return setMovingCameraState(false);  // somebody else has it by now
+    setMovingCameraState(true);
     const snapOnExit snap{eye, eye->parent()};
     easedMove easing =
             canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
@@ -103,12 +103,12 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
         eye->setLocalPose(lerp(eye->localPosition(), {}, fraction), slerp(eye->localRotation(), {}, fraction));
         co_await nextFrame();
     }
-    setMovingCamera(false);
+    setMovingCameraState(false);
 }
 
-void weaponAttachmentSystem::returnCamera() {
+void weaponAttachmentSystem::returnCameraAtOnce() {
     mainCameraMovement.stop();
-    setMovingCamera(false);
+    setMovingCameraState(false);
     const auto& cameraRig = weaponsManager->playerCameraManager;
     if (cameraRig && cameraRig->returnCamera(this)) cameraRig->mainCamera->object().transform.setLocalPose({}, {});
 }

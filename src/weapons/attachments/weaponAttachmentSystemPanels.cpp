@@ -89,12 +89,12 @@ void weaponAttachmentSystem::activateAttachmentUIPanels() {
             if (part) part->object().setActive(isOffset);
         const vector2 iconPosition2d = toCanvas(isOffset ? offsetTransform : place->attachmentPlaceTransform);
         panel.iconRectTransform->setAnchoredPosition(iconPosition2d);
-        if (isOffset) drawPointerLine(panel, (toCanvas(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
+        if (isOffset) drawLeaderLine(panel, (toCanvas(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
     }
 }
 
 /// The point counts from the panel's middle.
-void weaponAttachmentSystem::drawPointerLine(const attachmentIcon& panel, vector2 point) {
+void weaponAttachmentSystem::drawLeaderLine(const attachmentIcon& panel, vector2 point) {
     if (!panel.attachmentPointTransform || !panel.attachmentLineTransform) return;
     panel.attachmentPointTransform->object().get<uiRect>()->setAnchoredPosition(point);
     const vector2 line = point - panel.attachmentLineTransform->object().get<uiRect>()->anchoredPosition();

@@ -9,19 +9,19 @@ void arrowManager::start() {
     else if (arrowInfoPanel) arrowInfoPanel->setActive(false);
 }
 
-void arrowManager::updateAmount() {
+void arrowManager::countArrows() {
     currentArrowAmount = mainInventoryManager ? mainInventoryManager->getInventoryObjectAmountByName(currentArrowInventoryObjectName) : -1;
 }
 
 void arrowManager::checkIfArrowsFoundOnInventory() {
     if (!useArrowsEnabled) return;
-    updateAmount();
+    countArrows();
     (currentArrowAmount < 1 ? eventOnArrowsNotFoundOnInventory : eventOnArrowsFoundOnInventory)();
 }
 
 void arrowManager::updateArrowAmountText() {
     if (!useArrowsEnabled) return;
-    updateAmount();
+    countArrows();
     if (!arrowAmountText) return;
     currentArrowAmount = std::max(currentArrowAmount, 0);
     arrowAmountText->setText(std::to_string(currentArrowAmount));

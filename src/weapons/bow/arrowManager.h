@@ -32,5 +32,5 @@ protected:
     void start() override;
 
 private:
-    void updateAmount();
+    void countArrows();
 };

@@ -119,7 +119,7 @@ private:
     double lastTimeShootArrow = 0, lastTimePullBow = 0, lastTimeAimBow = 0;  // real time; 0: not pulled
     float targetRotation = 0;
     int currentMultipleArrowTypeIndex = 0;
-    ref<projectileSystem> lastArrow;  // until the pull has changed it
-    unsigned lastArrowLaunch = 0;
+    ref<projectileSystem> lastFiredArrow;  // until the pull has changed it
+    unsigned lastFiredLaunch = 0;
     routineSlot changeExtraRotation, checOnGrounRoutine;
 };

@@ -1,5 +1,5 @@
 // The bow's buttons, its kinds of arrows, the pull and the shot.
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "character/locomotion/playerController.h"
 #include "weapons/bow/arrowManager.h"
 #include "weapons/bow/bowHolderSystem.h"
@@ -125,21 +125,21 @@ void bowSystem::fireCurrentBowWeapon() {
     const unsigned previousLaunch = previousArrow ? launchNumber(&previousArrow->object()) : 0;
     currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
-    lastArrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
-    lastArrowLaunch = lastArrow ? launchNumber(&lastArrow->object()) : 0;
-    if (lastArrow == previousArrow && lastArrowLaunch == previousLaunch) lastArrow = nullptr;  // it did not shoot
+    lastFiredArrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
+    lastFiredLaunch = lastFiredArrow ? launchNumber(&lastFiredArrow->object()) : 0;
+    if (lastFiredArrow == previousArrow && lastFiredLaunch == previousLaunch) lastFiredArrow = nullptr;  // it did not shoot
     const auto info = currentBowWeaponSystemInfo();
-    const auto firedArrow = lastArrow ? lastArrow->object().get<arrowProjectile>() : nullptr;
+    const auto firedArrow = lastFiredArrow ? lastFiredArrow->object().get<arrowProjectile>() : nullptr;
     if (firedArrow && info && info->checkSurfaceTypeDetected) firedArrow->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
 }
 
 void bowSystem::setPullBowState(bool state) {
     const double pullStart = std::exchange(lastTimePullBow, state ? gameTime().realTime : 0);
     if (state) return logDebug("start to pull");
-    const auto arrow = std::exchange(lastArrow, nullptr);
+    const auto arrow = std::exchange(lastFiredArrow, nullptr);
     const auto info = currentBowWeaponSystemInfo();
     if (!info || !info->usePullBowMultipliers || pullStart <= 0) return;
-    if (!arrow || launchNumber(&arrow->object()) != lastArrowLaunch || !arrow->isFlying()) return;
+    if (!arrow || launchNumber(&arrow->object()) != lastFiredLaunch || !arrow->isFlying()) return;
     const float pullSeconds = static_cast<float>(gameTime().realTime - pullStart);
     logDebug("time " + toText(pullSeconds));
     const float downForceFactor = info->initialPullBowForceRateMultiplier - pullSeconds / info->pullBowForceRateMultiplier;

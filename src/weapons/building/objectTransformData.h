@@ -12,7 +12,7 @@ struct objectTransformInfo {
     void applyTo(transform& to) const;
 
 private:
-    std::string text() const;
+    std::string valuesText() const;
 };
 
 struct objectsTransformInfo {

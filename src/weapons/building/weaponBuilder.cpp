@@ -4,11 +4,11 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static void destroy(const ref<sceneObject>& part) {
+static void destroyNow(const ref<sceneObject>& part) {
     if (part) world().destroyNow(part);
 }
 
-static void clearPreview(weaponBuilder::partInfo& part) {
+static void forgetPreview(weaponBuilder::partInfo& part) {
     part.temporalWeaponMeshInstantiated = false;
     part.temporalWeaponMesh = part.temporalNewWeaponMesh = nullptr;
     part.newWeaponMeshPositionOffset = part.newWeaponMeshEulerOffset = {};
@@ -17,7 +17,7 @@ static void clearPreview(weaponBuilder::partInfo& part) {
 void weaponBuilder::buildWeapon() {
     for (const auto& part : weaponPartInfoList) replacePart(*part);
     if (replaceArmsModel) replaceArms();
-    for (const auto& part : weaponPartInfoList) clearPreview(*part);
+    for (const auto& part : weaponPartInfoList) forgetPreview(*part);
     adjustWeaponSettingsFromEditor();
 
     mainPlayerWeaponSystem->setWeaponSystemName(weaponName);
@@ -50,8 +50,8 @@ void weaponBuilder::replacePart(partInfo& part) {
         if (part.useEventOnUseWeaponPartEnabled) part.eventOnUseWeaponPartEnabled();
         return;
     }
-    destroy(std::exchange(part.currentWeaponMesh, nullptr));
-    for (const auto& extra : std::exchange(part.extraWeaponPartMeshesList, {})) destroy(extra);
+    destroyNow(std::exchange(part.currentWeaponMesh, nullptr));
+    for (const auto& extra : std::exchange(part.extraWeaponPartMeshesList, {})) destroyNow(extra);
     if (newMesh) {
         const bool isPreviewed = part.temporalWeaponMeshInstantiated && part.temporalWeaponMesh;
         part.currentWeaponMesh = isPreviewed ? part.temporalWeaponMesh : world().copy(newMesh, &part.weaponMeshParent->object());
@@ -67,7 +67,7 @@ void weaponBuilder::replaceArms() {
         return logWarning("WARNING: no new arms were found, please, drop an arms model into the new arms field to assign it");
     const ref<sceneObject> arms = world().copy(std::exchange(newArmsModel, nullptr), &weaponMeshParent->object());
     arms->transform.setLocalPose({}, {});
-    destroy(currentArmsModel);
+    destroyNow(currentArmsModel);
     currentArmsModel = arms;
     mainIKWeaponSystem->setNewFirstPersonArms(arms);
     replaceArmsModel = false;
@@ -80,8 +80,8 @@ void weaponBuilder::adjustWeaponSettingsFromEditor() {
 
 void weaponBuilder::removeTemporalWeaponParts() {
     for (const auto& part : weaponPartInfoList) {
-        destroy(part->temporalWeaponMesh);
-        clearPreview(*part);
+        destroyNow(part->temporalWeaponMesh);
+        forgetPreview(*part);
         part->newWeaponMesh = nullptr;
         part->removeWeaponPartIfNoNewMesh = false;
         if (part->currentWeaponMesh) part->currentWeaponMesh->setActive(true);
@@ -102,7 +102,7 @@ void weaponBuilder::checkWeaponBuilder(ref<playerWeaponsManager> manager) {
 }
 
 void weaponBuilder::checkWeaponsPartsToRemoveOnAI() {
-    for (const auto& part : std::exchange(weaponPartsNotUsedOnAIList, {})) destroy(part);
+    for (const auto& part : std::exchange(weaponPartsNotUsedOnAIList, {})) destroyNow(part);
 }
 
 void weaponBuilder::checkRemoteRegularWeaponPickupTemplate() { mainIKWeaponSystem->removeWeaponRegularPickup(); }

@@ -5,16 +5,16 @@
 
 using transformList = std::vector<ref<transform>>;
 
-static void addBelow(transformList& list, const transform& parent, const transformList& except = {}) {
+static void addDescendants(transformList& list, const transform& parent, const transformList& except = {}) {
     for (transform* child : parent.children()) {
         if (std::find(except.begin(), except.end(), child) == except.end()) list.push_back(child);
-        addBelow(list, *child, except);
+        addDescendants(list, *child, except);
     }
 }
 
 static void fillWithDescendants(transformList& list, const transformList& parents) {
     list.clear();
-    for (const auto& parent : parents) addBelow(list, *parent, parents);
+    for (const auto& parent : parents) addDescendants(list, *parent, parents);
     for (const auto& place : list) logInformation(place->object().name);
 }
 
@@ -37,7 +37,7 @@ void weaponTransformInfoSystem::addNewList() {
         return logWarning("WARNING: A list called '" + newListToAddName
                 + "' already exists! Configure a new list name and set a parent to get the child transform data.");
     const auto added = std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{std::exchange(newListToAddName, {}), {}});
-    addBelow(added->objectTransformInfoList, *std::exchange(newListToAddParent, nullptr));
+    addDescendants(added->objectTransformInfoList, *std::exchange(newListToAddParent, nullptr));
     weaponsTransformInfoList.push_back(added);
 }
 
@@ -113,6 +113,6 @@ void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() {
 
 void weaponTransformInfoSystem::adjustDrawKeepPositionToWeaponPosition() {
     if (const auto rig = object().get<IKWeaponSystem>())
-        for (const auto& view : {rig->thirdPersonWeaponInfo, rig->firstPersonWeaponInfo})
-            view->keepPosition->setPose(mainWeaponTransform->position(), mainWeaponTransform->rotation());
+        for (const auto& weaponInfo : {rig->thirdPersonWeaponInfo, rig->firstPersonWeaponInfo})
+            weaponInfo->keepPosition->setPose(mainWeaponTransform->position(), mainWeaponTransform->rotation());
 }

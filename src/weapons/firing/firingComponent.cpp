@@ -45,19 +45,19 @@ void firingComponent::switchedOff() {
 }
 
 /// Whether it fires now: with homing projectiles as the trigger is released.
-bool firingComponent::handleTrigger(bool shootAtKeyDown) {
+bool firingComponent::tryTrigger(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
-    const bool isRefused = isFireBlocked(), isEmpty = hasMagazine() && s.isEmpty();
+    const bool isRefused = isFireBlocked(), isEmpty = hasMagazine() && s.isMagazineEmpty();
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // a release counts at any time
-    if (!isRefused && isEmpty) clickEmpty(shootAtKeyDown);
+    if (!isRefused && isEmpty) handleEmptyMagazine(shootAtKeyDown);
     if (isRefused || isEmpty || !isCooldownOver()) return false;
     if (s.shootAProjectile || s.launchProjectile) manager()->setVisibleToAIState(true);
     if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::locking);
-    return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationPending();
+    return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationActive();
 }
 
 void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
-    if (handleTrigger(shootAtKeyDown)) {
+    if (tryTrigger(shootAtKeyDown)) {
         const firearmSettings& s = settings();
         if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggerState::free) setTriggerState(triggerState::burst);
         recoil(isThirdPersonView);
@@ -133,7 +133,7 @@ void firingComponent::fireProjectiles() {
     request.gripPosition = gripPosition();
     request.view = shotAimRay(eye, request.gripPosition, request.isFirstPerson,
             playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
-    request.facing = rotation::looking(request.view.direction, eye.up());
+    request.projectileRotation = rotation::looking(request.view.direction, eye.up());
     request.owner = playerControllerSceneObject;
     request.layers = layer;
     request.firesForward = s.fireWeaponForward;
@@ -143,7 +143,7 @@ void firingComponent::fireProjectiles() {
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
     request.canContinue = [this, cancelCountAtStart = cancelCount] {
-        return cancelCount == cancelCountAtStart && (!hasMagazine() || !settings().isEmpty());
+        return cancelCount == cancelCountAtStart && (!hasMagazine() || !settings().isMagazineEmpty());
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.assignTarget = [this](projectileSystem& projectile, int muzzle) {
@@ -219,7 +219,7 @@ void firingComponent::callAimEvents(bool thirdPersonAim, bool firstPersonAim, bo
     }
 }
 
-void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
+void firingComponent::updateTrajectory(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
     if (!parable) return;
     const firearmSettings& s = settings();
     const bool isShownInThirdPerson = usingThirdPerson && s.activateLaunchParableThirdPerson,
@@ -230,12 +230,12 @@ void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usi
 }
 
 // Marked targets
-void firingComponent::lockTarget(float reach, layerMask layers) {
+void firingComponent::lockAimedTarget(float reach, layerMask layers) {
     const firearmSettings& s = settings();
     const auto target = mainCameraTransform ? findTarget(aimRay(*mainCameraTransform, object().transform.position()),
                                 playerControllerSceneObject, reach, layers, s.tagToLocate)
                                             : nullptr;
-    markTarget(locatedEnemies, target, s.projectilePosition.size(), screenObjectives(), s.locatedEnemyIconName);
+    updateMarkedTargets(locatedEnemies, target, s.projectilePosition.size(), screenObjectives(), s.locatedEnemyIconName);
 }
 
 void firingComponent::clearTargets() { ::clearTargets(locatedEnemies, screenObjectives()); }
@@ -326,10 +326,10 @@ void firingComponent::playFireAnimation() {
 
 bool firingComponent::isFireAnimationOver() { return !weaponAnimation->isPlaying(settings().animation); }
 
-void firingComponent::updateFireAnimation(bool playsBackward) {
+void firingComponent::rewindFireAnimation(bool playsBackward) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;
-    if (!isFireAnimationPending() || weaponAnimation->isPlaying(s.animation)) return;
+    if (!isFireAnimationActive() || weaponAnimation->isPlaying(s.animation)) return;
     animationBackPlayed = std::exchange(animationForwardPlayed, false);
     if (!animationBackPlayed) return;
     weaponAnimation->setSpeed(s.animation, -s.animationSpeed);

@@ -2,7 +2,7 @@
 #include "blocks/timestamp.h"
 #include "platform/scene/layers.h"
 #include "weapons/firing/firearmSettings.h"
-#include "weapons/firing/inside/shells.h"
+#include "weapons/firing/inside/droppedShells.h"
 #include "weapons/projectiles/projectileInfo.h"
 
 class camera;
@@ -67,9 +67,9 @@ public:
 
     bool hasMaximumAmmoAmount() { return settings().isAtLimit(); }
 
-    bool hasAnyAmmo() { return !hasMagazine() || settings().hasReserve() || !settings().isEmpty(); }
+    bool hasAnyAmmo() { return !hasMagazine() || settings().hasReserve() || !settings().isMagazineEmpty(); }
 
-    bool remainAmmoInClip() { return !settings().isEmpty(); }
+    bool remainAmmoInClip() { return !settings().isMagazineEmpty(); }
 
     int getWeaponClipSize() { return settings().clipSize; }
 
@@ -135,7 +135,7 @@ protected:
 
     virtual void callFireEvent() {}
 
-    virtual void clickEmpty(bool /*shootAtKeyDown*/) {
+    virtual void handleEmptyMagazine(bool /*shootAtKeyDown*/) {
         if (!settings().hasReserve()) playWeaponSoundEffect(false);
     }
 
@@ -169,7 +169,7 @@ protected:
 
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
 
-    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationPending(); }  // after the last one
+    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationActive(); }  // after the last one
 
     static vector3 randomSpread(float maxAngle);  // degrees
 
@@ -184,10 +184,10 @@ protected:
 
     void callDrawEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
     void callAimEvents(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
-    void showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
+    void updateTrajectory(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 
     // Targets marked while the trigger is held
-    void lockTarget(float reach, layerMask layers);  // the one that is looked at, one a step
+    void lockAimedTarget(float reach, layerMask layers);  // the one that is looked at, one a step
     void clearTargets();
     ref<playerScreenObjectivesSystem> screenObjectives();
     std::vector<ref<sceneObject>> locatedEnemies;
@@ -200,10 +200,10 @@ protected:
     void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
 
     void playFireAnimation();
-    void updateFireAnimation(bool playsBackward = true);  // false: it stays as it is
+    void rewindFireAnimation(bool playsBackward = true);  // false: it stays as it is
     bool isFireAnimationOver();                           // the one forward
 
-    bool isFireAnimationPending() const { return animationForwardPlayed || animationBackPlayed; }
+    bool isFireAnimationActive() const { return animationForwardPlayed || animationBackPlayed; }
 
     droppedShells shells;
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
@@ -220,7 +220,7 @@ protected:
     routineSlot muzzleFlashRoutine, reloadRoutine;
 
 private:
-    bool handleTrigger(bool shootAtKeyDown);
+    bool tryTrigger(bool shootAtKeyDown);
     routine showMuzzleLight();
     routine createShellsWithDelay();
     ref<noiseMeshSystem> noiseMeshManager;

@@ -42,11 +42,13 @@ private:
 
     void resetTimers(double time) { lastTime.health = lastTime.fuel = lastTime.energy = time; }
 
-    bool isDue(bool wanted, double last, float rate) const { return wanted && targetFound && gameTime().time > last + rate; }
+    bool isDue(bool wanted, double lastShareTime, float rate) const {
+        return wanted && targetFound && gameTime().time > lastShareTime + rate;
+    }
 
-    void give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
+    void give(double& lastShareTime, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
             void (*add)(float, ref<sceneObject>));
-    void take(double& last, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
+    void take(double& lastShareTime, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
             void (*remove)(float, ref<sceneObject>));
     void damage();
     void heal();

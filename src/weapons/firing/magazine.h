@@ -14,7 +14,7 @@ struct magazine {
     bool removePreviousAmmoOnClip = false;  ///< A reload throws away what is left.
     bool autoReloadWhenClipEmpty = true;
 
-    bool isEmpty() const { return clipSize <= 0; }
+    bool isMagazineEmpty() const { return clipSize <= 0; }
 
     bool hasReserve() const { return infiniteAmmo || remainAmmo > 0; }
 

@@ -66,7 +66,7 @@ public:
 
     int getAmmoAmountToRefillMagazine() const { return weaponSettings.ammoPerClip - weaponSettings.clipSize; }
 
-    bool isCurrentMagazineEmpty() const { return weaponSettings.isEmpty(); }
+    bool isCurrentMagazineEmpty() const { return weaponSettings.isMagazineEmpty(); }
 
     bool isRemainAmmoEmpty() const { return weaponSettings.remainAmmo <= 0; }
 
@@ -279,7 +279,7 @@ protected:
         callEventIf(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon);
     }
 
-    void clickEmpty(bool shootAtKeyDown) override;
+    void handleEmptyMagazine(bool shootAtKeyDown) override;
 
     ref<soundClip> shotSound() override {
         return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect;

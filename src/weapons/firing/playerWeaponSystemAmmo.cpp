@@ -58,7 +58,7 @@ void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey()
 
 void playerWeaponSystem::getAmmo(int amount) {
     weaponInfo& info = weaponSettings;
-    const bool wasEmpty = info.remainAmmo <= 0 && info.isEmpty();
+    const bool wasEmpty = info.remainAmmo <= 0 && info.isMagazineEmpty();
     if (ammoInventory()) {  // from where they have been taken
         info.clipSize += amount;
         info.remainAmmo -= amount;

@@ -28,7 +28,7 @@ void playerWeaponSystem::recoil(bool isThirdPersonView) {
     IKWeaponManager->setShotCameraNoise();
 }
 
-void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
+void playerWeaponSystem::handleEmptyMagazine(bool shootAtKeyDown) {
     if (!shootAtKeyDown || weaponSettings.hasReserve()) return;
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     if (weaponSettings.hasReserve()) return;  // it reloads by itself

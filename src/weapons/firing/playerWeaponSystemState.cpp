@@ -52,7 +52,7 @@ void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
 }
 
 void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
-    showParable(parable, usingThirdPerson, usingFirstPerson);
+    updateTrajectory(parable, usingThirdPerson, usingFirstPerson);
 }
 
 void playerWeaponSystem::setCurrentWeaponState(bool state) {

@@ -11,7 +11,7 @@ void playerWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
 /// Its shells are cleared away for a while after it is put away.
 routine playerWeaponSystem::updateWeaponStateRoutine() {
     do {
-        co_await afterStep();
+        co_await afterPhysicsStep();
         updateWeaponState();
     } while (currentWeapon || !lastTimeWeaponActive.hasElapsed(5));
 }
@@ -21,14 +21,14 @@ void playerWeaponSystem::updateWeaponState() {
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
         if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireAnimationOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
-        else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isEmpty()))
-            updateFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
-        if (trigger == triggerState::locking) lockTarget(shotRange(), weaponsManager->targetToDamageLayer);
+        else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isMagazineEmpty()))
+            rewindFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+        if (trigger == triggerState::locking) lockAimedTarget(shotRange(), weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     } else {
         if (trigger == triggerState::burst)
             setTriggerState(triggerState::free);                           // lowered; the rest must not go off when it is raised again
-        if (s.playAnimationBackwardOnlyOnAim) updateFireAnimation(false);  // nor keep the next shot waiting
+        if (s.playAnimationBackwardOnlyOnAim) rewindFireAnimation(false);  // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }
@@ -37,11 +37,11 @@ void playerWeaponSystem::updateWeaponState() {
 bool playerWeaponSystem::wantsReload() const {
     const weaponInfo& s = weaponSettings;
     const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.isSet();
-    const bool isOutOfAmmo = s.weaponUsesAmmo && s.isEmpty();
+    const bool isOutOfAmmo = s.weaponUsesAmmo && s.isMagazineEmpty();
     return isOutOfAmmo && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.hasElapsed(0.3);
 }
 
 bool playerWeaponSystem::isAutomaticReloadDue() const {
-    const bool isMoving = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;
-    return !reloading && wantsReload() && weaponSettings.hasReserve() && !isMoving;
+    const bool isWeaponBusy = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;
+    return !reloading && wantsReload() && weaponSettings.hasReserve() && !isWeaponBusy;
 }

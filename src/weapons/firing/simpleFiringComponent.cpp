@@ -37,15 +37,15 @@ void simpleFiringComponent::updateShellsAndReload() {
     }
     if (reloading) return;
     const firearmSettings& info = settings();
-    if (!info.isEmpty()) {
-        if (weaponHasAnimation) updateFireAnimation();
+    if (!info.isMagazineEmpty()) {
+        if (weaponHasAnimation) rewindFireAnimation();
     } else if (info.hasReserve() && info.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 
 // Rounds
 void simpleFiringComponent::getAmmo(int amount) {
     firearmSettings& info = settings();
-    const bool wasOutOfAmmo = info.remainAmmo <= 0 && info.isEmpty();
+    const bool wasOutOfAmmo = info.remainAmmo <= 0 && info.isMagazineEmpty();
     info.auxRemainAmmo = info.remainAmmo += amount;
     if (wasOutOfAmmo && info.autoReloadWhenClipEmpty && isRaised()) manualReload();
 }

@@ -23,7 +23,7 @@ void simpleWeaponSystem::stopUpdateHoldShootWeaponRoutine() {
 
 routine simpleWeaponSystem::updateHoldShootWeaponRoutine() {
     for (;;) {
-        co_await afterStep();
+        co_await afterPhysicsStep();
         shootWeapon(true);
     }
 }
@@ -40,7 +40,7 @@ void simpleWeaponSystem::shootWeaponExternally() {
 
 void simpleWeaponSystem::shootWeapon(bool state) {
     checkWeaponAbility(state);
-    if (weaponSettings.isEmpty()) {
+    if (weaponSettings.isMagazineEmpty()) {
         if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
     } else if (isReadyForShot()) shoot();
 }

@@ -44,31 +44,31 @@ void weaponSystem::getAndUpdateAmmo(int amount) {
 }
 
 // The trigger
-bool weaponSystem::acceptsTrigger() {
+bool weaponSystem::prepareTrigger() {
     if (!weaponsManager || !weaponsManager->canUseWeaponsInput()) return false;
     checkCarryAndAimStates();
     return isRaised() && weaponsManager->cursorLocked;
 }
 
 void weaponSystem::inputShootWeaponOnPressDown() {
-    if (acceptsTrigger() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
+    if (prepareTrigger() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
 }
 
 void weaponSystem::inputShootWeaponOnPress() {
-    if (acceptsTrigger() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
+    if (prepareTrigger() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
 }
 
 void weaponSystem::inputShootWeaponOnPressUp() {
-    if (acceptsTrigger() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
+    if (prepareTrigger() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
     if (isRaised()) checkWeaponAbility(false);  // a release counts at any time
     letGo();
     if (weaponsManager) weaponsManager->setShootingState(false);
 }
 
-void weaponSystem::shootWeapon(bool state) {
+void weaponSystem::shootWeapon(bool shootAtKeyDown) {
     if (weaponsManager->playerIsBusy()) return;
     const bool isThirdPersonView = !isFirstPersonActive();
-    if (!state) {
+    if (!shootAtKeyDown) {
         weaponsManager->setShootingState(false);
         return firingComponent::shootWeapon(isThirdPersonView, false);
     }
@@ -105,7 +105,7 @@ void weaponSystem::frame() {
         if (trigger != triggerState::free) letGo();  // put away or lowered in the middle of a burst
     } else {
         updateShellsAndReload();
-        if (trigger == triggerState::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
+        if (trigger == triggerState::locking && weaponsManager) lockAimedTarget(endless, weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     }
     checkDroppedShellsRemoval(frameTime());
@@ -163,7 +163,7 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
     aimingInFirstPerson = firstPersonAim;
     const weaponInfo& info = weaponSettings;
     const bool aims = thirdPersonAim || firstPersonAim;
-    if (aims && info.isEmpty() && info.autoReloadWhenClipEmpty) manualReload();
+    if (aims && info.isMagazineEmpty() && info.autoReloadWhenClipEmpty) manualReload();
     if (carryingWeaponInFirstPerson) checkParableTrayectory(false, !firstPersonAim);
     if (carryingWeaponInThirdPerson) {
         checkParableTrayectory(thirdPersonAim, false);
@@ -174,5 +174,5 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
 }
 
 void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
-    showParable(parable, usingThirdPerson, usingFirstPerson);
+    updateTrajectory(parable, usingThirdPerson, usingFirstPerson);
 }

@@ -51,11 +51,11 @@ protected:
 
     bool isFireBlocked() const override;
     void recoil(bool isThirdPersonView) override;
-    void shootWeapon(bool state);  // a press or a release that has come through
+    void shootWeapon(bool shootAtKeyDown);  // a press or a release that has come through
 
 private:
     bool isOnCurrentWeapon() const;
-    bool acceptsTrigger();
+    bool prepareTrigger();
     vector3 setProjectileSpread() const;
     void checkCarryAndAimStates();
     void setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry);

@@ -159,8 +159,8 @@ public:
     void activateWeaponUpdate();
     void stopActivateWeaponUpdate();
     void updateWeaponState();  ///< One step of it.
-    void walkOrSurfaceCollision(bool state);
-    void walkOrRunWeaponPosition(bool state);
+    void walkOrSurfaceCollision(bool surfaceFound);
+    void walkOrRunWeaponPosition(bool isRunning);
     void setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd);
     void setCrouchStatetWeaponPosition(bool state);
     void resetOtherWeaponsStates();
@@ -173,11 +173,11 @@ public:
     void checkCursorState(bool firstPersonActive);
 
     // Taken out, aimed and put away by the hands
-    void drawOrKeepWeaponThirdPerson(bool state);
-    void placeWeaponDirectlyOnDrawHand(bool state);
-    void aimOrDrawWeaponThirdPerson(bool state);
+    void drawOrKeepWeaponThirdPerson(bool draws);
+    void placeWeaponDirectlyOnDrawHand(bool draws);
+    void aimOrDrawWeaponThirdPerson(bool aims);
     void checkWeaponSidePosition();
-    void setWeaponParent(bool state);             ///< With the body while it is in use.
+    void setWeaponParent(bool isInUse);           ///< With the body while it is in use.
     bool isDeactivateIKIfNotAimingActive();       ///< It rides in the hand that drew it until it is aimed …
     bool checkIfDeactivateIKIfNotAimingActive();  ///< … as all do in a crouch.
 
@@ -296,7 +296,7 @@ public:
     void setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround,
             bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove);
     void applySway();
-    void setCurrentSwayInfo(bool state);  ///< True: of walking.
+    void setCurrentSwayInfo(bool isWalking);  ///< True: of walking.
     vector3 getSwayPosition(vector3 speed, vector3 amount, float multiplier);
     void resetSwayValue();
     void stopResetSwayValue();
@@ -380,10 +380,10 @@ private:
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
-    void setTargetPose(const ref<transform>& target);          // where the weapon goes; without a target it stays
-    void placeAt(const ref<transform>& target);                // at once; the same
-    routine moveWeaponToPositionRoutine(float movementSpeed);  // evenly, at a rate
-    routine easeTo(ref<transform> target, float speed);        // metres a second
+    void setTargetPose(const ref<transform>& target);    // where the weapon goes; without a target it stays
+    void placeAt(const ref<transform>& target);          // at once; the same
+    routine moveWeaponToPositionRoutine(float rate);     // evenly, at a rate
+    routine easeTo(ref<transform> target, float speed);  // metres a second
     routine followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward);
     vector3 weaponPositionTarget;
     rotation weaponRotationTarget;
@@ -418,7 +418,7 @@ private:
     routine drawOrKeepWeaponThirdPersonRoutine();
     routine placeWeaponDirectlyOnDrawHandRoutine();
     routine aimOrDrawWeaponThirdPersonRoutine();
-    bool prepareDrawOrKeep(bool state);  // false: it hangs there already
+    bool prepareDrawOrKeep(bool draws);  // false: it hangs there already
     void resetStance();                  // run, jump, cursor and speeds are as ever
     void returnToCarryPosition();
     void takeFromHolster();
@@ -430,14 +430,14 @@ private:
     void attachTo(const ref<transform>& parent);
     void holdWithDrawingHand();  // the other one joins it later
     void detachFromHand();       // the hand holds what has ridden on it
-    routine setWeaponParentRoutine(bool state);
+    routine setWeaponParentRoutine(bool isInUse);
     routineSlot setParentRoutine;
 
     // Before the camera
     routine drawOrKeepWeaponFirstPersonRoutine();
     routine aimOrDrawWeaponFirstPersonRoutine();
     void finishDrawOrKeepFirstPerson();
-    void endReload();
+    void completeReload();
 
     // One hand or two
     routine setCurrentWeaponAsOneHandWieldRoutine();

@@ -15,14 +15,14 @@ void IKWeaponSystem::writeContentsTo(inventoryInfo& item) {
 void IKWeaponSystem::readContentsFrom(const inventoryInfo& item) {
     wasRemoved = false;
     playerWeaponSystem& gun = *weaponSystemManager;
-    const inventoryInfo& contents = item.hasInstanceState() ? item : *initialContents;
+    const inventoryInfo& contents = item.hasWeaponState() ? item : *initialContents;
     gun.stopReloadRoutine();
     gun.setCurrentProjectilesInMagazine(0);  // a smaller magazine gives back what it can't hold, and these have left
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
         attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
         attachments->setAttachmentInitialState();
     }
-    const bool startsEmpty = !item.hasInstanceState() && gun.weaponSettings.startWithEmptyClip;
-    const int extra = item.hasInstanceState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
-    gun.setCurrentProjectilesInMagazine(startsEmpty ? 0 : contents.projectilesInMagazine + extra);
+    const bool startsEmpty = !item.hasWeaponState() && gun.weaponSettings.startWithEmptyClip;
+    const int extraRounds = item.hasWeaponState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
+    gun.setCurrentProjectilesInMagazine(startsEmpty ? 0 : contents.projectilesInMagazine + extraRounds);
 }

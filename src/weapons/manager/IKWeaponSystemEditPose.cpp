@@ -73,21 +73,21 @@ vector3 IKWeaponSystem::reparentFreeHand(bool firstPerson) {
 void IKWeaponSystem::snapFreeHand(bool firstPerson) {
     handAttachmentRoutine.stop();
     if (!viewInfo(firstPerson)->leftHandMesh) return;
-    const vector3 position = reparentFreeHand(firstPerson);
+    const vector3 targetPosition = reparentFreeHand(firstPerson);
     transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
-    hand.setLocalPose(position, firstPerson ? hand.localRotation() : rotation());
+    hand.setLocalPose(targetPosition, firstPerson ? hand.localRotation() : rotation());
     if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);
 }
 
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     const bool firstPerson = inFirstPerson;
-    const vector3 position = reparentFreeHand(firstPerson);
+    const vector3 targetPosition = reparentFreeHand(firstPerson);
     transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
     const rotation targetRotation = firstPerson ? hand.localRotation() : rotation();
-    easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), position), viewInfo(firstPerson)->editAttachmentHandSpeed);
+    easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), targetPosition), viewInfo(firstPerson)->editAttachmentHandSpeed);
     for (float fraction = 0; fraction < 1;) {
         fraction = easing.nextLerpFactor();
-        hand.setLocalPose(lerp(hand.localPosition(), position, fraction), slerp(hand.localRotation(), targetRotation, fraction));
+        hand.setLocalPose(lerp(hand.localPosition(), targetPosition, fraction), slerp(hand.localRotation(), targetRotation, fraction));
         if (fraction < 1) co_await nextFrame();
     }
     if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);

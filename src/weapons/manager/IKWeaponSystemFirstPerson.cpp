@@ -10,9 +10,9 @@ void IKWeaponSystem::resetWeaponPositionInFirstPerson() { placeAt(poses(true).ke
 
 void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
-    const bool begins = prepareDrawOrKeep(state);
+    const bool isMotionNeeded = prepareDrawOrKeep(state);
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
-    if (begins) startMotion(motions::draw, drawOrKeepWeaponFirstPersonRoutine());
+    if (isMotionNeeded) startMotion(motions::draw, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
     resetStance();
 }
@@ -89,7 +89,7 @@ void IKWeaponSystem::quickDrawWeaponThirdPerson() {
 }
 
 void IKWeaponSystem::quickKeepWeaponThirdPerson() {
-    endReload();
+    completeReload();
     stopWeaponMovement();
     aiming = carrying = false;
     placeOnHolster();
@@ -104,7 +104,7 @@ void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
 }
 
 void IKWeaponSystem::quickKeepWeaponFirstPerson() {
-    endReload();
+    completeReload();
     stopWeaponMovement();
     aiming = carrying = endsInHand = false;
     finishDrawOrKeepFirstPerson();
@@ -112,7 +112,7 @@ void IKWeaponSystem::quickKeepWeaponFirstPerson() {
 }
 
 /// Putting it away completes a reload.
-void IKWeaponSystem::endReload() {
+void IKWeaponSystem::completeReload() {
     if (!reloadingWeapon) return;
     endMotion();
     weaponSystemManager->stopReloadAction();

@@ -1,5 +1,5 @@
 // A blow with a firearm: before the camera the rig thrusts it; seen from outside it is an act of the whole body.
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "blocks/addImpulse.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"

@@ -8,9 +8,9 @@ void IKWeaponSystem::startMotion(motions next, routine newRoutine) {
     else endMotion();
     motion = next;
     endsInHand = carrying;
-    const bool changesHands = next == motions::draw || next == motions::reload || next == motions::regrip,
-               changesHold = next == motions::wield || next == motions::edit;
-    moving = changesHands || changesHold || (next == motions::aim && !inFirstPerson);
+    const bool movesHands = next == motions::draw || next == motions::reload || next == motions::regrip,
+               changesGrip = next == motions::wield || next == motions::edit;
+    moving = movesHands || changesGrip || (next == motions::aim && !inFirstPerson);
     aimingWeaponInProcess = next == motions::aim;
     jumpingOnProcess = next == motions::jump;
     weaponOnRecoil = next == motions::recoil || shootAnimatorActive;
@@ -54,13 +54,13 @@ void IKWeaponSystem::placeAt(const ref<transform>& target) {
     if (target) weaponTransform->setLocalPose(target->localPosition(), target->localRotation());
 }
 
-routine IKWeaponSystem::moveWeaponToPositionRoutine(float movementSpeed) {
+routine IKWeaponSystem::moveWeaponToPositionRoutine(float rate) {
     transform& weapon = *weaponTransform;
-    const vector3 from = weapon.localPosition();
+    const vector3 startPosition = weapon.localPosition();
     const rotation startRotation = weapon.localRotation();
-    for (float t = movementSpeed > 0 ? 0 : 1;;) {
-        t = std::min(t + frameTime() * movementSpeed, 1.f);
-        weapon.setLocalPose(lerp(from, weaponPositionTarget, t), slerp(startRotation, weaponRotationTarget, t));
+    for (float t = rate > 0 ? 0 : 1;;) {
+        t = std::min(t + frameTime() * rate, 1.f);
+        weapon.setLocalPose(lerp(startPosition, weaponPositionTarget, t), slerp(startRotation, weaponRotationTarget, t));
         if (t >= 1) break;
         co_await nextFrame();
     }

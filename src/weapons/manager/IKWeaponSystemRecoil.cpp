@@ -7,9 +7,9 @@ void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
     if (!viewInfo(!isThirdPersonView)->weaponHasRecoil || !weaponTransform) return;
     disableOtherWeaponsStates();
     if (!isThirdPersonView && useWeaponAnimatorFirstPerson) {
-        const bool hasClip =
+        const bool hasRecoilClip =
                 aiming ? mainWeaponAnimatorSystem->useAnimationForRecoilWithAim : mainWeaponAnimatorSystem->useAnimationForRecoilWithoutAim;
-        if (hasClip) checkShootAnimatorState(true);
+        if (hasRecoilClip) checkShootAnimatorState(true);
     }
     if (shootAnimatorActive) {
         if (!aiming) returnToCarryPosition();
@@ -42,17 +42,17 @@ routine IKWeaponSystem::recoilMovementBack(bool isThirdPersonView) {
     const IKWeaponInfo& info = *viewInfo(!isThirdPersonView);
     setTargetPose(recoilPosition(isThirdPersonView, true));
     if (info.useExtraRandomRecoil) {
-        const bool isSteady = aiming && !isThirdPersonView;
+        const bool aimsInFirstPerson = aiming && !isThirdPersonView;
         const vector3 positionAmount = info.extraRandomRecoilPosition, rotationAmount = info.extraRandomRecoilRotation;
         if (info.useExtraRandomRecoilPosition)
             weaponPositionTarget += vector3{randomFloat(-positionAmount.x, positionAmount.x), randomFloat(0, positionAmount.y),
                                             randomFloat(-positionAmount.z, 0)}
-                    * (isSteady ? currentSwayInfo->swayPositionPercentageAiming : 1);
+                    * (aimsInFirstPerson ? currentSwayInfo->swayPositionPercentageAiming : 1);
         if (info.useExtraRandomRecoilRotation)
             weaponRotationTarget = rotation::fromEuler(toEuler(weaponRotationTarget)
                     + vector3{randomFloat(-rotationAmount.x, 0), randomFloat(-rotationAmount.y, rotationAmount.y),
                               randomFloat(-rotationAmount.z, rotationAmount.z)}
-                            * (isSteady ? currentSwayInfo->swayRotationPercentageAiming : 1));
+                            * (aimsInFirstPerson ? currentSwayInfo->swayRotationPercentageAiming : 1));
     }
     co_await moveWeaponToPositionRoutine(info.recoilSpeed * 2);
     co_await nextFrame();  // it is seen there at any frame rate

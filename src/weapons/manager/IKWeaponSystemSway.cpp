@@ -4,10 +4,10 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void IKWeaponSystem::setCurrentSwayInfo(bool state) {
+void IKWeaponSystem::setCurrentSwayInfo(bool isWalking) {
     const bool firstPerson = inFirstPerson;
-    const weaponSwayInfo& info = firstPerson ? state ? firstPersonSwayInfo : runFirstPersonSwayInfo
-            : state                          ? thirdPersonSwayInfo
+    const weaponSwayInfo& info = firstPerson ? isWalking ? firstPersonSwayInfo : runFirstPersonSwayInfo
+            : isWalking                      ? thirdPersonSwayInfo
                                              : runThirdPersonSwayInfo;
     currentlyUsingSway = info.useSway;
     if (info.useSway || !currentSwayInfo) currentSwayInfo = &info;
@@ -44,7 +44,7 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     if (isThirdPersonView) horizontal = mouseX = mouseY = 0;  // it stays in the hands, whatever one looks at
     const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0,
                 lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
-    const float input = std::min(std::fabs(vertical) + std::fabs(horizontal), 1.f);
+    const float movementAmount = std::min(std::fabs(vertical) + std::fabs(horizontal), 1.f);
     const bool runs = running && !aiming, movedRecently = playerMoving || !lastTimePlayerMoving.hasElapsed(0.6);
     currentSwayPositionSmooth = movedRecently ? info.swayPositionSmooth : info.resetSwayPositionSmooth;
     currentSwayRotationSmooth = movedRecently ? info.swayRotationSmooth : info.resetSwayRotationSmooth;
@@ -60,7 +60,7 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         if (info.useBobPosition && onGround && (std::fabs(horizontal) > deadZone || std::fabs(vertical) > deadZone))
             positionOffset += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount,
                     (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1)
-                            * (info.useInputMultiplierForBobPosition ? input : 1));
+                            * (info.useInputMultiplierForBobPosition ? movementAmount : 1));
         if (aiming) positionOffset = positionOffset * info.swayPositionPercentageAiming;
         else {
             if (std::fabs(vertical) > deadZone) positionOffset.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;
@@ -82,7 +82,7 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         if (info.useBobRotation && !shooting)
             rotationOffset += vector3{info.bobRotationVertical * vertical, 0, info.bobRotationHorizontal * horizontal}
                     * ((runs ? info.bobRotationRunningMultiplier : 1) * (aiming ? info.bobRotationPercentageAiming : 1)
-                            * (info.useInputMultiplierForBobRotation ? input : 1));
+                            * (info.useInputMultiplierForBobRotation ? movementAmount : 1));
         if (aiming) rotationOffset = rotationOffset * info.swayRotationPercentageAiming;
         if (isIdle) rotationOffset = getSwayPosition(idleSpeed, idleRotationAmount, 1);
         if (info.useSwayRotationClamp) {

@@ -5,29 +5,29 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool state) {
-    if (prepareDrawOrKeep(state)) startMotion(motions::draw, drawOrKeepWeaponThirdPersonRoutine());
+void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool draws) {
+    if (prepareDrawOrKeep(draws)) startMotion(motions::draw, drawOrKeepWeaponThirdPersonRoutine());
     resetStance();
 }
 
-void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool state) {
-    if (prepareDrawOrKeep(state)) startMotion(motions::draw, placeWeaponDirectlyOnDrawHandRoutine());
+void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool draws) {
+    if (prepareDrawOrKeep(draws)) startMotion(motions::draw, placeWeaponDirectlyOnDrawHandRoutine());
     resetStance();
 }
 
-bool IKWeaponSystem::prepareDrawOrKeep(bool state) {
+bool IKWeaponSystem::prepareDrawOrKeep(bool draws) {
     const bool isOut = carryingWeapon || moving;
-    carrying = state;
-    if (state) {
+    carrying = draws;
+    if (draws) {
         IKPausedOnHandsActive = actionActive = disablingDualWeapon = false;
         actionNeedsHands = actionNeedsHands && inFirstPerson;  // what they do there is seen in the other view only
         setWeaponParent(true);
     } else {
         aiming = false;
-        endReload();
+        completeReload();
     }
     if (motion != motions::draw) endMotion();
-    return state || isOut;
+    return draws || isOut;
 }
 
 void IKWeaponSystem::resetStance() {
@@ -134,15 +134,15 @@ void IKWeaponSystem::checkWeaponSidePosition() {
     if (holster) weaponTransform->setPose(holster->position(), holster->rotation());
 }
 
-void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
+void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool aims) {
     if (!currentWeapon) return;
     endMotion();
-    aiming = state;
-    setTargetPose(state ? poses(false).aimPosition : carryPosition(false));
+    aiming = aims;
+    setTargetPose(aims ? poses(false).aimPosition : carryPosition(false));
     startMotion(motions::aim, aimOrDrawWeaponThirdPersonRoutine());
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
-    if (state) resetSwayValue();
+    if (aims) resetSwayValue();
 }
 
 routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
@@ -171,19 +171,19 @@ routine IKWeaponSystem::waitForHandRelease() {
 
 // With the body while it is in use, beside it when it hangs there
 
-void IKWeaponSystem::setWeaponParent(bool state) {
+void IKWeaponSystem::setWeaponParent(bool isInUse) {
     if (!parentWeaponOutsidePlayerBodyWhenNotActive || !weaponsManager || weaponsManager->ignoreParentWeaponOutsidePlayerBodyWhenNotActive)
         return;
-    setParentRoutine = setWeaponParentRoutine(state);
+    setParentRoutine = setWeaponParentRoutine(isInUse);
 }
 
-routine IKWeaponSystem::setWeaponParentRoutine(bool state) {
+routine IKWeaponSystem::setWeaponParentRoutine(bool isInUse) {
     const bool firstPerson = inFirstPerson;
-    ref<transform> parent = state ? weaponsManager->weaponsParent : weaponsManager->temporalParentForWeapons;
+    ref<transform> parent = isInUse ? weaponsManager->weaponsParent : weaponsManager->temporalParentForWeapons;
     if (!parent)
         if (const auto managers = weaponsManager->getPlayerManagersParentSceneObject()) parent = &managers->transform;
     if (!parent) co_return;
-    if (!state && !firstPerson) {  // the hands' targets hang below it until they have let go
+    if (!isInUse && !firstPerson) {  // the hands' targets hang below it until they have let go
         co_await waitForHandRelease();
     }
     transform& rig = object().transform;

@@ -16,7 +16,7 @@ void IKWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
 routine IKWeaponSystem::updateWeaponRoutine() {
     const scopedFlag guard(weaponUpdateActive, updateRoutine);
     do {
-        co_await afterStep();
+        co_await afterPhysicsStep();
         if (!std::exchange(startInitialized, true)) {
             lastTimeWeaponActive.setToNow();
             if (!carrying) {
@@ -55,8 +55,8 @@ void IKWeaponSystem::updateThirdPersonStance() {
     if (weaponSystemManager->aimingInThirdPerson && !aimingWeaponInProcess && info.checkSurfaceCollision
             && !m.ignoreCheckSurfaceCollisionThirdPerson)
         if (const bool found = isSurfaceAhead(false); found != surfaceDetected) walkOrSurfaceCollision(found);
-    const bool isCarried = carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive();
-    if (info.useRunPosition && isCarried && hasNotFiredFor(calmSeconds))
+    const bool isAtRest = carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive();
+    if (info.useRunPosition && isAtRest && hasNotFiredFor(calmSeconds))
         walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
 }
 
@@ -82,30 +82,30 @@ void IKWeaponSystem::updateFirstPersonStance() {
     if (info.useCrouchPosition && crouchingActive != m.isPlayerCrouching()) setCrouchStatetWeaponPosition(!crouchingActive);
 }
 
-void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
+void IKWeaponSystem::walkOrSurfaceCollision(bool surfaceFound) {
     if (!currentWeapon) return;
     const bool firstPerson = inFirstPerson;
     const weaponPoses& viewPoses = poses(firstPerson);
-    surfaceDetected = state;
-    if (state)
+    surfaceDetected = surfaceFound;
+    if (surfaceFound)
         setTargetPose(firstPerson && viewPoses.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive()
                         ? viewPoses.lowerWeaponPosition
                         : viewPoses.surfaceCollisionPosition);
     else setTargetPose(firstPerson ? carryPosition(true) : viewPoses.aimPosition);
     setWeaponRegularCursorState(firstPerson);
-    if (!firstPerson && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!state);
+    if (!firstPerson && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!surfaceFound);
     startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->collisionMovementSpeed));
 }
 
-void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
-    if (!currentWeapon || weaponInRunPosition == state) return;
+void IKWeaponSystem::walkOrRunWeaponPosition(bool isRunning) {
+    if (!currentWeapon || weaponInRunPosition == isRunning) return;
     const bool firstPerson = inFirstPerson;
     disableOtherWeaponsStates();
-    weaponInRunPosition = state;
-    setTargetPose(state ? poses(firstPerson).runPosition : carryPosition(firstPerson));
+    weaponInRunPosition = isRunning;
+    setTargetPose(isRunning ? poses(firstPerson).runPosition : carryPosition(firstPerson));
     checkCursorState(firstPerson);
     if (firstPerson && useWeaponAnimatorFirstPerson) {
-        state ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
+        isRunning ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
         if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return returnToCarryPosition();
     }
     startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->runMovementSpeed));

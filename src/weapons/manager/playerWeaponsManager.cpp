@@ -47,7 +47,7 @@ void playerWeaponsManager::internals::findComponents() {
 }
 
 void playerWeaponsManager::initializePlayerWeaponsValues() {
-    if (std::exchange(inner->isPrepared, true)) return;
+    if (std::exchange(inner->weaponsInitialized, true)) return;
     std::erase_if(weaponsList, [](const auto& weapon) { return !weapon; });
     if (weaponsTransformInThirdPerson) {
         originalWeaponsPositionThirdPerson = weaponsTransformInThirdPerson->localPosition();
@@ -86,9 +86,9 @@ void playerWeaponsManager::selectInitialWeapon() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
     const bool hasOneInHand = isUsingWeapons();  // somebody has given it to him
-    const bool isLoaded = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->hasLoadedGame();
-    const bool isChosen = isLoaded && !storePickedWeaponsOnInventory && checkAndSetWeaponsAvailable();
-    if (anyWeaponAvailable && !hasOneInHand && !isChosen) setFirstWeaponWithLowerKeyNumber();
+    const bool isFromSave = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->hasLoadedGame();
+    const bool isSavedWeaponChosen = isFromSave && !storePickedWeaponsOnInventory && checkAndSetWeaponsAvailable();
+    if (anyWeaponAvailable && !hasOneInHand && !isSavedWeaponChosen) setFirstWeaponWithLowerKeyNumber();
     else if (!anyWeaponAvailable) anyWeaponAvailable = checkAndSetWeaponsAvailable();
     if (!anyWeaponAvailable) return;
     getCurrentWeapon();
@@ -101,11 +101,11 @@ void playerWeaponsManager::start() {
     if (weaponsCamera) originalWeaponsCameraFov = weaponsCamera->fieldOfView;
     touchPlatform = isTouchPlatform();
     if (weaponsSlotsAmount <= 9) ++weaponsSlotsAmount;
-    if (storePickedWeaponsOnInventory) inner->storeWeapons();
+    if (storePickedWeaponsOnInventory) inner->addWeaponsToInventory();
     if (!weaponCursorActive) enableOrDisableGeneralWeaponCursor(false);
 }
 
-void playerWeaponsManager::internals::storeWeapons() {
+void playerWeaponsManager::internals::addWeaponsToInventory() {
     if (!manager.mainInventoryListManager)
         manager.mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(manager.mainInventoryManagerName);
     if (manager.notActivateWeaponsAtStart || !manager.mainInventoryListManager || !manager.playerInventoryManager) return;
@@ -166,11 +166,11 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     if (!anyWeaponAvailable) return true;
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused;
     const bool reloads = reloadingWithAnimationActive || (currentIKWeapon && currentIKWeapon->isReloadingWeapon());
-    bool isDrawingOrKeeping = weaponsAreMoving();
+    bool isDrawingOrHolstering = weaponsAreMoving();
     inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) {
-        isDrawingOrKeeping = isDrawingOrKeeping || weapon.isBeingDrawnOrKept();
+        isDrawingOrHolstering = isDrawingOrHolstering || weapon.isBeingDrawnOrKept();
     });
-    return !isPaused && !reloads && !isDrawingOrKeeping;
+    return !isPaused && !reloads && !isDrawingOrHolstering;
 }
 
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
@@ -227,7 +227,7 @@ bool playerWeaponsManager::internals::handleWeaponInput() {
             if (manager.isThirdPersonView) manager.checkForDisableFreeFireModeAfterStopFiring();
             if (!manager.usedByAI && manager.pauseManager && manager.pauseManager->useTouchControls) handleSwipe();
         }
-        handleAIRequests();
+        handlePendingRequests();
         if (!manager.usedByAI && handleNumberKeys()) return true;
     } else if (!manager.anyWeaponAvailable) return false;
     if (!std::exchange(manager.initialWeaponChecked, true)) manager.checkInitialWeapon();
@@ -235,14 +235,14 @@ bool playerWeaponsManager::internals::handleWeaponInput() {
 }
 
 void playerWeaponsManager::internals::holsterIfIdle() {
-    const bool isKeptAfterDelay =
+    const bool holstersAfterDelay =
             manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
     const bool isAtRest = !manager.isAimingWeapons() && !manager.isCharacterShooting() && !manager.weaponsAreMoving();
-    if (isKeptAfterDelay && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay)
+    if (holstersAfterDelay && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay)
         manager.checkIfKeepSingleOrDualWeapon();
 }
 
-void playerWeaponsManager::internals::handleAIRequests() {
+void playerWeaponsManager::internals::handlePendingRequests() {
     if (manager.drawWhenItIsReady && !manager.isUsingWeapons()) manager.inputDrawWeapon();
     if (manager.keepWhenItIsReady && manager.isUsingWeapons()) manager.inputDrawWeapon();
     if (manager.aimWhenItIsReady && !manager.isAimingWeapons()) manager.inputAimWeapon();
@@ -289,7 +289,7 @@ bool playerWeaponsManager::internals::handleNumberKeys() {
 void playerWeaponsManager::step() {
     if (inner->autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();  // it lets go
     for (const auto which : internals::allTriggers) inner->updateTrigger(which);
-    inner->updateReload();
+    inner->startRequestedReload();
     if (!weaponsModeActive || !anyWeaponAvailable) return;
     inner->updateSway();
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) {
@@ -306,9 +306,9 @@ void playerWeaponsManager::internals::updateSway() {
     if (manager.usedByAI || !isWeaponSelected() || !manager.isPlayerCarringWeapon()) return;
     if (manager.editingWeaponAttachments || !manager.cursorLocked || manager.aimingInThirdPerson) return;
     const playerController& controller = *manager.playerManager;
-    const bool isMoving = !manager.pauseCurrentWeaponSwayMovementInputActive && !controller.obstacleToAvoidMovementFound;
-    manager.movementHorizontalInput = isMoving ? controller.horizontalInput : 0;
-    manager.movementVerticalInput = isMoving ? controller.verticalInput : 0;
+    const bool usesMovementInput = !manager.pauseCurrentWeaponSwayMovementInputActive && !controller.obstacleToAvoidMovementFound;
+    manager.movementHorizontalInput = usesMovementInput ? controller.horizontalInput : 0;
+    manager.movementVerticalInput = usesMovementInput ? controller.verticalInput : 0;
     manager.swayCanBeActive = manager.isPlayerOnGroundForWeapons();
     const bool isShaking = manager.headBobManager && manager.headBobManager->externalShakingActive;
     forEachCurrentWeapon([&](IKWeaponSystem& weapon) {

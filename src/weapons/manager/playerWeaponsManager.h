@@ -324,8 +324,8 @@ public:
     void stopAimCurrentWeaponWhenItIsReady(bool state);
     void setAimAssistInThirdPersonState();
     void setAimAssistInFirstPersonState();
-    void changeCameraFov(bool increaseFov);
-    void changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed);
+    void changeCameraFov(bool isAiming);
+    void changeWeaponsCameraFov(bool useTargetFov, float targetFov, float speed);
     void stopChangeWeaponsCameraFovRoutine();
     void setPlayerRunningState(bool state, ref<IKWeaponSystem> IKWeaponToUse);
     void disablePlayerRunningState();

@@ -289,21 +289,21 @@ void playerWeaponsManager::enableOrDisableWeaponsCamera(bool state) {
     if (weaponsCamera && weaponsCamera->isEnabled() != state) weaponsCamera->setEnabled(state);
 }
 
-void playerWeaponsManager::changeCameraFov(bool increaseFov) {
+void playerWeaponsManager::changeCameraFov(bool isAiming) {
     if (!playerCameraManager || !inner->leadingWeapon()) return;
     disablePlayerRunningState();
     playerCameraManager->disableZoom();
     const float speed = inner->leadingWeapon()->aimFovSpeed;
-    playerCameraManager->setMainCameraFov(increaseFov ? inner->leadingWeapon()->aimFovValue : playerCameraManager->getOriginalCameraFov(),
+    playerCameraManager->setMainCameraFov(isAiming ? inner->leadingWeapon()->aimFovValue : playerCameraManager->getOriginalCameraFov(),
             speed);
     if (weaponsCamera && weaponsCamera->fieldOfView != originalWeaponsCameraFov)
         changeWeaponsCameraFov(false, originalWeaponsCameraFov, speed);
 }
 
-void playerWeaponsManager::changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed) {
+void playerWeaponsManager::changeWeaponsCameraFov(bool useTargetFov, float targetFov, float speed) {
     if (weaponsCamera)
         inner->cameraFovRoutine =
-                internals::changeWeaponsCameraFovRoutine(*this, increaseFov ? targetFov : originalWeaponsCameraFov, speed);
+                internals::changeWeaponsCameraFovRoutine(*this, useTargetFov ? targetFov : originalWeaponsCameraFov, speed);
 }
 
 routine playerWeaponsManager::internals::changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed) {

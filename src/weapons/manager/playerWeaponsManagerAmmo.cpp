@@ -95,9 +95,9 @@ void playerWeaponsManager::changeToNextWeaponWithAmmo() {
     }
     if (!next || next == currentIKWeapon) return;
     const bool isPairNext = next->weaponConfiguredAsDualWeapon;
-    const std::string chosen = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName
-                                          : "weapon " + next->getWeaponSystemName();
-    if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + chosen);
+    const std::string nextDescription = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName
+                                                   : "weapon " + next->getWeaponSystemName();
+    if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + nextDescription);
     inner->unselectCurrent();
     choosedWeapon = getWeaponIndexByName(next->getWeaponSystemName());
     isPairNext ? checkIfChangeWeapon(false) : inner->changeToChosen();

@@ -7,11 +7,11 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::internals::setChangeState(changes next, bool keeping) {
-    manager.changingWeapon = next != changes::none;
-    manager.changingDualWeapon = next == changes::toPair;
-    manager.changingSingleWeapon = next == changes::fromPair;
-    manager.keepingWeapon = keeping;
+void playerWeaponsManager::internals::setChangeState(changeKind next, bool isHolstering) {
+    manager.changingWeapon = next != changeKind::none;
+    manager.changingDualWeapon = next == changeKind::toPair;
+    manager.changingSingleWeapon = next == changeKind::fromPair;
+    manager.keepingWeapon = isHolstering;
 }
 
 bool playerWeaponsManager::isReadyToChange() {
@@ -26,7 +26,7 @@ void playerWeaponsManager::internals::changeToChosen() {
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
     if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();
-    else if (manager.isUsingWeapons()) setChangeState(changes::toWeapon, false);
+    else if (manager.isUsingWeapons()) setChangeState(changeKind::toWeapon, false);
     else if (!manager.changingWeapon) manager.weaponChanged();  // else the change under way brings it up
 }
 
@@ -36,13 +36,13 @@ void playerWeaponsManager::internals::redirectChange() {
     else chooseNext(manager.choosedWeapon, true);
 }
 
-void playerWeaponsManager::internals::chooseNext(int lostIndex, bool isDrawn) {
-    setChangeState(changes::none, false);
+void playerWeaponsManager::internals::chooseNext(int lostIndex, bool drawsNext) {
+    setChangeState(changeKind::none, false);
     if (!manager.setNextWeaponAvailableToIndex(lostIndex)) return;
     IKWeaponSystem& next = *manager.weaponsList[manager.choosedWeapon];
-    if (!isDrawn) manager.weaponChanged();
+    if (!drawsNext) manager.weaponChanged();
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
-    else setChangeState(changes::toWeapon, true);
+    else setChangeState(changeKind::toWeapon, true);
 }
 
 /// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
@@ -74,7 +74,7 @@ void playerWeaponsManager::internals::continueWeaponChange() {
         if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;
     manager.weaponChanged();
-    setChangeState(changes::none, false);
+    setChangeState(changeKind::none, false);
     manager.carryingSingleWeaponPreviously = manager.carryingDualWeaponsPreviously = false;
     if (fromPair) {
         manager.currentRightIKWeapon = manager.currentLeftIkWeapon = nullptr;

@@ -58,7 +58,7 @@ void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) {
     if (isUsingWeapons()) keepWhenItIsReady = state;
 }
 
-// All that is drawn or put away goes through `drawOrKeep`, by the motions or at once
+// All that is drawn or put away goes through `drawOrHolster`, by the motions or at once
 
 void playerWeaponsManager::drawOrKeepWeapon(bool state) {
     if (currentIKWeapon) isThirdPersonView ? drawOrKeepWeaponThirdPerson(state) : drawOrKeepWeaponFirstPerson(state);
@@ -66,18 +66,18 @@ void playerWeaponsManager::drawOrKeepWeapon(bool state) {
 
 void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
     if (!state || weaponsModeActive)
-        inner->drawOrKeep(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
+        inner->drawOrHolster(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
 }
 
 void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) {
-    if (!state || weaponsModeActive) inner->drawOrKeep(state, false);
+    if (!state || weaponsModeActive) inner->drawOrHolster(state, false);
 }
 
-void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { inner->drawOrKeep(true, true); }
+void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { inner->drawOrHolster(true, true); }
 
-void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->drawOrKeep(false, true); }
+void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->drawOrHolster(false, true); }
 
-void playerWeaponsManager::internals::drawOrKeep(bool draws, bool atOnce) {
+void playerWeaponsManager::internals::drawOrHolster(bool draws, bool atOnce) {
     manager.lockCursorAgain();
     const bool mustStand =
             manager.isThirdPersonView && manager.playerManager && !manager.playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
@@ -96,8 +96,8 @@ void playerWeaponsManager::internals::drawOrKeep(bool draws, bool atOnce) {
         manager.updateWeaponHUDInfo();
         manager.updateAmmo();
     }
-    if (!manager.isThirdPersonView) drawOrKeepFirstPerson(draws);
-    else atOnce ? drawOrKeepAtOnce(draws) : drawOrKeepByHands(draws);
+    if (!manager.isThirdPersonView) drawOrHolsterFirstPerson(draws);
+    else atOnce ? drawOrHolsterAtOnce(draws) : drawOrHolsterAnimated(draws);
     manager.enableOrDisableWeaponCursor(draws);
     if (draws) {
         manager.setWeaponRemainAmmoFromInventory(manager.currentWeaponSystem);
@@ -108,7 +108,7 @@ void playerWeaponsManager::internals::drawOrKeep(bool draws, bool atOnce) {
     manager.lastTimeFired = manager.lastTimeWeaponUsed = manager.lastTimeDrawWeapon = now();
 }
 
-void playerWeaponsManager::internals::drawOrKeepFirstPerson(bool draws) {
+void playerWeaponsManager::internals::drawOrHolsterFirstPerson(bool draws) {
     if (draws) {
         manager.enableOrDisableWeaponsCamera(true);
         const auto& cameraRig = manager.playerCameraManager;
@@ -118,7 +118,7 @@ void playerWeaponsManager::internals::drawOrKeepFirstPerson(bool draws) {
     manager.currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
 }
 
-void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
+void playerWeaponsManager::internals::drawOrHolsterAnimated(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     const shared<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
     if (draws) {
@@ -130,7 +130,7 @@ void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
         info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
 }
 
-void playerWeaponsManager::internals::drawOrKeepAtOnce(bool draws) {
+void playerWeaponsManager::internals::drawOrHolsterAtOnce(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
     if (draws) updateDualWeaponIK();

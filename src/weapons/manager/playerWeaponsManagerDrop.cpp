@@ -66,7 +66,7 @@ void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeapon
         bool drawsNext) {
     manager.lockCursorAgain();
     const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(),
-            [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isOfPair(weapon); });
+            [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isInCurrentPair(weapon); });
     for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
     for (const auto& weapon : weapons) putAwayAtOnce(weapon);
     for (const auto& weapon : weapons) {
@@ -94,14 +94,14 @@ ref<sceneObject> playerWeaponsManager::internals::templateToDrop(const IKWeaponS
 bool playerWeaponsManager::internals::isDroppable(const IKWeaponSystem& weapon) { return weapon.canBeDropped && templateToDrop(weapon); }
 
 void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
-    const ref<sceneObject> model = inner->templateToDrop(*weaponToDrop);
-    if (!model) {
+    const ref<sceneObject> dropTemplate = inner->templateToDrop(*weaponToDrop);
+    if (!dropTemplate) {
         logWarning("WARNING: the character called " + object().name + " is trying to drop the weapon " + weaponToDrop->getWeaponSystemName()
                 + " but the template wasn't found");
         return;
     }
     const transform& from = *weaponToDrop->weaponTransform;
-    const ref<sceneObject> droppedObject = world().copy(model, from.position(), from.rotation());
+    const ref<sceneObject> droppedObject = world().copy(dropTemplate, from.position(), from.rotation());
     droppedObject->setActive(true);
     if (const auto droppedItem = droppedObject->getBelow<inventoryObject>(true)) {
         droppedItem->inventoryObjectInfo = std::make_shared<inventoryInfo>();

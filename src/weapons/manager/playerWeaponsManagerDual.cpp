@@ -20,7 +20,7 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     previousSingleIKWeapon = currentIKWeapon;
     inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
-    inner->setChangeState(internals::changes::toPair, true);
+    inner->setChangeState(internals::changeKind::toPair, true);
     inner->lastWeaponMotionTime.setToNow();
 }
 
@@ -70,12 +70,12 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     std::string left = usesInventory ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
     if (usesInventory && left.empty()) return;
     if (const auto slotWeapon = getIKWeaponSystem(left); !slotWeapon || !slotWeapon->canBeHeldIn(false)) {
-        const auto other = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
+        const auto partner = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
             return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon
                     && weapon->canBeHeldIn(false);
         });
-        if (other == weaponsList.end()) return;
-        left = (*other)->getWeaponSystemName();
+        if (partner == weaponsList.end()) return;
+        left = (*partner)->getWeaponSystemName();
     }
     changeDualWeapons(right, left);
     if (changingDualWeapon) updateWeaponSlotInfo();
@@ -83,7 +83,7 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
 
 // Out and away
 
-void playerWeaponsManager::internals::drawOrKeepOneOfPair(bool isRightWeapon, bool draws) {
+void playerWeaponsManager::internals::drawOrHolsterOneOfPair(bool isRightWeapon, bool draws) {
     manager.currentIKWeapon = isRightWeapon ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon;
     manager.currentWeaponSystem = isRightWeapon ? manager.currentRightWeaponSystem : manager.currentLeftWeaponSystem;
     manager.checkIfCurrentIkWeaponNotNull();
@@ -109,7 +109,7 @@ void playerWeaponsManager::internals::drawOrKeepOneOfPair(bool isRightWeapon, bo
 
 void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
     if (!currentRightIKWeapon || !currentLeftIkWeapon) return;
-    inner->drawOrKeepOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
+    inner->drawOrHolsterOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
     if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return inner->endPair();
     (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;  // the other one is still in hand
     enableOrDisableWeaponsHUD(true);
@@ -126,14 +126,14 @@ void playerWeaponsManager::drawDualWeapons() {
     setWeaponByElement(currentRightIKWeapon);  // it is the chosen one, also while they can't be drawn
     if (!weaponsModeActive) return;
     aimWhenItIsReady = false;  // the aim's key fires the left one
-    for (const bool isRight : {false, true}) inner->drawOrKeepOneOfPair(isRight, true);
+    for (const bool isRight : {false, true}) inner->drawOrHolsterOneOfPair(isRight, true);
 }
 
 void playerWeaponsManager::keepDualWeapons() {
     if (!usingDualWeapon) return;
     previousRightIKWeapon = currentRightIKWeapon;
     previousLeftIKWeapon = currentLeftIkWeapon;
-    for (const bool isRight : {false, true}) inner->drawOrKeepOneOfPair(isRight, false);
+    for (const bool isRight : {false, true}) inner->drawOrHolsterOneOfPair(isRight, false);
     inner->endPair();
 }
 
@@ -144,12 +144,12 @@ void playerWeaponsManager::disableCurrentDualWeapon() { disableCurrentWeapon(); 
 void playerWeaponsManager::internals::endPair() {
     manager.usingDualWeapon = false;
     manager.disableDualWeaponStateOnWeapons();
-    const bool keepsRight = std::exchange(manager.setRightWeaponAsCurrentSingleWeapon, true);
+    const bool rightRemains = std::exchange(manager.setRightWeaponAsCurrentSingleWeapon, true);
     if (std::exchange(manager.settingSingleWeaponFromNumberKeys, false))
         manager.setWeaponByName(manager.singleWeaponNameToChangeFromNumberkeys);
-    else if (const auto& keptWeapon = keepsRight ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon;
-             keptWeapon && keptWeapon->weaponEnabled)
-        manager.setWeaponByElement(keptWeapon);
+    else if (const auto& remainingWeapon = rightRemains ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon;
+             remainingWeapon && remainingWeapon->weaponEnabled)
+        manager.setWeaponByElement(remainingWeapon);
     manager.weaponChanged();
 }
 
@@ -164,19 +164,19 @@ void playerWeaponsManager::disableDualWeaponStateOnWeapons() {
 }
 
 void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool drawRightWeaponActive) {
-    const ref<IKWeaponSystem> keptWeapon = drawRightWeaponActive ? currentRightIKWeapon : currentLeftIkWeapon;
-    if (!keptWeapon) return;
+    const ref<IKWeaponSystem> remainingWeapon = drawRightWeaponActive ? currentRightIKWeapon : currentLeftIkWeapon;
+    if (!remainingWeapon) return;
     settingSingleWeaponFromNumberKeys = true;
-    singleWeaponNameToChangeFromNumberkeys = keptWeapon->getWeaponSystemName();
+    singleWeaponNameToChangeFromNumberkeys = remainingWeapon->getWeaponSystemName();
     separateDualWeapons();
-    chooseDualWeaponIndex = keptWeapon->getWeaponSystemKeyNumber();
+    chooseDualWeaponIndex = remainingWeapon->getWeaponSystemKeyNumber();
 }
 
 void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? keepDualWeapons() : inner->endPair();
     if (currentRightIKWeapon) inner->unpair(*currentRightIKWeapon);
-    inner->setChangeState(internals::changes::fromPair, true);
+    inner->setChangeState(internals::changeKind::fromPair, true);
     updateSingleWeaponSlotInfo();
 }
 

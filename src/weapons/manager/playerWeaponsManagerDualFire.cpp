@@ -11,7 +11,7 @@ void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton)
 }
 
 void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) {
-    inner->setTriggerButton(isRightWeapon ? internals::triggers::right : internals::triggers::left, holdingButton);
+    inner->setTriggerButton(isRightWeapon ? internals::triggerSide::right : internals::triggerSide::left, holdingButton);
 }
 
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
@@ -19,12 +19,12 @@ void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDua
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }
 
 void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) {
-    inner->holdTrigger(isRightWeapon ? internals::triggers::right : internals::triggers::left);
+    inner->holdTrigger(isRightWeapon ? internals::triggerSide::right : internals::triggerSide::left);
 }
 
 void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons) {
-    if (rightWeapon || shootBothWeapons) inner->fireOrRelease(internals::triggers::right, state);
-    if (!rightWeapon || shootBothWeapons) inner->fireOrRelease(internals::triggers::left, state);
+    if (rightWeapon || shootBothWeapons) inner->fireOrRelease(internals::triggerSide::right, state);
+    if (!rightWeapon || shootBothWeapons) inner->fireOrRelease(internals::triggerSide::left, state);
 }
 
 bool playerWeaponsManager::currentDualWeaponWithHandsInPosition(bool isRightWeapon) {

@@ -14,11 +14,11 @@
 
 constexpr float drawGraceTime = 0.2f, inputBufferTime = 0.4f;  // seconds
 
-playerWeaponsManager::internals::trigger playerWeaponsManager::internals::triggerFor(triggers which) {
-    if (which == triggers::right)
+playerWeaponsManager::internals::trigger playerWeaponsManager::internals::triggerFor(triggerSide which) {
+    if (which == triggerSide::right)
         return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive,
                 rightBufferedAt};
-    if (which == triggers::left)
+    if (which == triggerSide::left)
         return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive,
                 leftBufferedAt};
     return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleBufferedAt};
@@ -49,7 +49,7 @@ bool playerWeaponsManager::internals::isBeingDrawn() const {
     return beingDrawn;
 }
 
-bool playerWeaponsManager::internals::raiseForShot(triggers which) {
+bool playerWeaponsManager::internals::raiseForShot(triggerSide which) {
     const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || drawsOnNextShot;
     if (!manager.cursorLocked) return false;
     if (!manager.isUsingWeapons()) {
@@ -68,11 +68,11 @@ bool playerWeaponsManager::internals::raiseForShot(triggers which) {
         setAimState(aimState::shot);
     const bool isUp = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
     return isUp
-            && (which == triggers::single ? manager.currentWeaponWithHandsInPosition()
-                                          : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
+            && (which == triggerSide::single ? manager.currentWeaponWithHandsInPosition()
+                                             : manager.currentDualWeaponWithHandsInPosition(which == triggerSide::right));
 }
 
-void playerWeaponsManager::internals::lowerAfterShot() {
+void playerWeaponsManager::internals::endShotAim() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
     else if (now() < manager.lastTimeDrawWeapon + drawGraceTime) manager.disableFreeFireModeState();
@@ -80,12 +80,12 @@ void playerWeaponsManager::internals::lowerAfterShot() {
 }
 
 /// Keys only note a shot, which `updateTrigger` fires; the weapon is raised for it at once. With empty hands a press only draws.
-void playerWeaponsManager::internals::setTriggerButton(triggers which, bool state) {
+void playerWeaponsManager::internals::setTriggerButton(triggerSide which, bool state) {
     const trigger current = triggerFor(which);
     if (!state) {
         current.isHeld = false;
         if (current.bufferedAt.hasElapsed(inputBufferTime)) releaseTrigger(which);
-        return lowerAfterShot();
+        return endShotAim();
     }
     if (!isFireInputActive()) return;
     current.isHeld = manager.canMove;
@@ -93,12 +93,12 @@ void playerWeaponsManager::internals::setTriggerButton(triggers which, bool stat
     if (current.isHeld && usesTrigger(which) && isWeaponSelected() && !isBeingDrawn()) raiseForShot(which);
 }
 
-void playerWeaponsManager::internals::holdTrigger(triggers which) {
+void playerWeaponsManager::internals::holdTrigger(triggerSide which) {
     if (isFireInputActive() && manager.canMove && usesTrigger(which)) triggerFor(which).isHeld = true;
 }
 
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
-void playerWeaponsManager::internals::updateTrigger(triggers which) {
+void playerWeaponsManager::internals::updateTrigger(triggerSide which) {
     const trigger current = triggerFor(which);
     const bool isBuffered = !current.bufferedAt.hasElapsed(inputBufferTime);
     if (!current.isHeld && !isBuffered) return;
@@ -116,10 +116,10 @@ void playerWeaponsManager::internals::updateTrigger(triggers which) {
         current.bufferedAt.reset();
         if (!current.isHeld) releaseTrigger(which);
     }
-    lowerAfterShot();
+    endShotAim();
 }
 
-void playerWeaponsManager::internals::releaseTrigger(triggers which) {
+void playerWeaponsManager::internals::releaseTrigger(triggerSide which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
     current.bufferedAt.reset();
@@ -127,7 +127,7 @@ void playerWeaponsManager::internals::releaseTrigger(triggers which) {
         isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->letGo();
 }
 
-void playerWeaponsManager::internals::fireOrRelease(triggers which, bool state) {
+void playerWeaponsManager::internals::fireOrRelease(triggerSide which, bool state) {
     if (!state) return releaseTrigger(which);
     const trigger current = triggerFor(which);
     if (!current.gun || manager.playerIsBusy() || current.gun->isShootingBurst()) return;
@@ -140,10 +140,11 @@ void playerWeaponsManager::internals::fireOrRelease(triggers which, bool state) 
     current.gun->checkWeaponAbilityHoldButton();
 }
 
-void playerWeaponsManager::internals::updateReload() {
+void playerWeaponsManager::internals::startRequestedReload() {
     if (reloadBufferedAt.hasElapsed(inputBufferTime) || !manager.canMove) return;
-    if (isBeingDrawn()
-            || std::ranges::any_of(allTriggers, [&](triggers which) { return !triggerFor(which).bufferedAt.hasElapsed(inputBufferTime); }))
+    if (isBeingDrawn() || std::ranges::any_of(allTriggers, [&](triggerSide which) {
+            return !triggerFor(which).bufferedAt.hasElapsed(inputBufferTime);
+        }))
         return reloadBufferedAt.setToNow();  // a shot comes first
     reloadBufferedAt.reset();
     if (manager.canUseCarriedWeaponsInput())
@@ -156,17 +157,17 @@ void playerWeaponsManager::internals::clearInputBuffer() {
 
 void playerWeaponsManager::internals::releaseTriggers() {
     manager.holdingDropButtonToIncreaseForce = false;  // nor is anything thrown
-    for (const triggers which : allTriggers) releaseTrigger(which);
+    for (const triggerSide which : allTriggers) releaseTrigger(which);
     reloadBufferedAt.reset();
 }
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
-    inner->setTriggerButton(internals::triggers::single, holdingButton);
+    inner->setTriggerButton(internals::triggerSide::single, holdingButton);
 }
 
-void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(internals::triggers::single); }
+void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(internals::triggerSide::single); }
 
-void playerWeaponsManager::shootWeapon(bool state) { inner->fireOrRelease(internals::triggers::single, state); }
+void playerWeaponsManager::shootWeapon(bool state) { inner->fireOrRelease(internals::triggerSide::single, state); }
 
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;

@@ -100,10 +100,8 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
                showsWhileCarried = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleEnabled();
     // it has a cross of its own
     const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;
-    bool seesThroughSight = seesThroughScope;
-    inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
-        seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight();
-    });
+    bool usesAnySight = seesThroughScope;
+    inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) { usesAnySight = usesAnySight || weapon.weaponSystemManager->isUsingSight(); });
     setActiveIfPresent(weaponCursorRegular, value);
     setActiveIfPresent(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
     if (aimingInThirdPerson)
@@ -113,7 +111,7 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     else if (!carryingWeaponInFirstPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, value, false);
     else {
         setActiveIfPresent(weaponCursorRegular, false);
-        checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, showsWhileAiming && value && !seesThroughSight, showsWhileAiming);
+        checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, showsWhileAiming && value && !usesAnySight, showsWhileAiming);
     }
     if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) setActiveIfPresent(weaponCursorUnableToShoot, false);
     checkIfAnyReticleActive();
@@ -151,8 +149,8 @@ void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) 
     if (state) {
         weaponCursorRegularPreviouslyEnabled = isShown(weaponCursorRegular);
         weaponCursorAimingInFirstPersonPreviouslyEnabled = isShown(weaponCursorAimingInFirstPerson);
-        for (const auto& other : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle})
-            setActiveIfPresent(other, false);
+        for (const auto& reticle : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle})
+            setActiveIfPresent(reticle, false);
     } else {
         setActiveIfPresent(weaponCursorRegular, weaponCursorRegularPreviouslyEnabled);
         setActiveIfPresent(weaponCursorAimingInFirstPerson, weaponCursorAimingInFirstPersonPreviouslyEnabled);

@@ -71,7 +71,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     weapon->weaponSystemManager->initializeComponents();
     if (weaponsParent) rig.setParent(weaponsParent);
     rig.setLocalPose({}, {});
-    inner->attachWeapon(*weapon, isFirstPersonActive(), true);
+    inner->setUpForView(*weapon, isFirstPersonActive(), true);
 }
 
 /// It learns whose it is, and whose hands hold it.
@@ -109,7 +109,7 @@ void playerWeaponsManager::getAnimatorElements() {
 
 // Places on the body: a character has one weapon of each
 
-shared<subPocket> playerWeaponsManager::internals::pocketOf(const IKWeaponSystem& weapon) const {
+shared<subPocket> playerWeaponsManager::internals::subPocketOf(const IKWeaponSystem& weapon) const {
     for (const auto& bodyPocket : manager.weaponPocketList) {
         shared<subPocket> found;
         for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)
@@ -124,8 +124,8 @@ shared<subPocket> playerWeaponsManager::internals::pocketOf(const IKWeaponSystem
 bool playerWeaponsManager::checkIfWeaponIsOnSamePocket(const std::string& firstWeaponName, const std::string& secondWeaponName) {
     const auto first = getIKWeaponSystem(firstWeaponName), second = getIKWeaponSystem(secondWeaponName);
     if (!first || !second) return false;
-    const auto firstPocket = inner->pocketOf(*first);
-    return firstPocket && firstPocket == inner->pocketOf(*second);
+    const auto firstSubPocket = inner->subPocketOf(*first);
+    return firstSubPocket && firstSubPocket == inner->subPocketOf(*second);
 }
 
 void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWeaponName, ref<sceneObject> newWeaponObject) {

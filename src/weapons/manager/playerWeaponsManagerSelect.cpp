@@ -21,14 +21,14 @@ void playerWeaponsManager::setNextOrPreviousWeapon(bool setNextWeapon) {
 }
 
 void playerWeaponsManager::chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
-    inner->chooseNeighbour(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable);
+    inner->chooseAdjacentWeapon(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable);
 }
 
 void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
-    inner->chooseNeighbour(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable);
+    inner->chooseAdjacentWeapon(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable);
 }
 
-void playerWeaponsManager::internals::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
+void playerWeaponsManager::internals::chooseAdjacentWeapon(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
     if (checkIfMoreThanOneWeaponAvailable && !manager.moreThanOneWeaponAvailable()) return;
     const int next = adjacentWeaponIndex(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
     if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;  // the old one stays
@@ -47,7 +47,7 @@ int playerWeaponsManager::internals::adjacentWeaponIndex(int key, int direction)
         if (key < 1) key = manager.weaponsSlotsAmount;
         for (int i = count - 1; i >= 0; --i) {
             const int index = direction > 0 ? i : count - 1 - i;  // of two on a key, the last one onward and the first one back
-            if (manager.weaponsList[index]->weaponEnabled && !isOfPair(manager.weaponsList[index])
+            if (manager.weaponsList[index]->weaponEnabled && !isInCurrentPair(manager.weaponsList[index])
                     && manager.weaponsList[index]->getWeaponSystemKeyNumber() == key)
                 return index;
         }
@@ -59,19 +59,19 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     const ref<IKWeaponSystem> chosen = weaponsList.at(choosedWeapon);
     const int key = chosen->getWeaponSystemKeyNumber();
     usingQuickDrawWeapon = false;
-    const bool isDrawn = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());
+    const bool drawsNext = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());
     checkShowWeaponSlotsParentWhenWeaponSelected(key);
-    if (isDrawn && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
-    if (!isDrawn) weaponChanged();
+    if (drawsNext && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
+    if (!drawsNext) weaponChanged();
     else if (isUsingWeapons()) inner->changeToChosen();
-    else inner->setChangeState(internals::changes::toWeapon, false);
+    else inner->setChangeState(internals::changeKind::toWeapon, false);
 }
 
 void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     quickKeepWeaponThirdPersonAction();
     weaponChanged();
     quickDrawWeaponThirdPersonAction();
-    inner->setChangeState(internals::changes::none, false);
+    inner->setChangeState(internals::changeKind::none, false);
 }
 
 bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex,
@@ -97,7 +97,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     }
     inner->unselectCurrent();
     choosedWeapon = weaponIndex;
-    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChangeState(internals::changes::toWeapon, false);
+    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChangeState(internals::changeKind::toWeapon, false);
     else inner->changeToChosen();
     return true;
 }
@@ -107,7 +107,7 @@ void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponNam
     settingSingleWeaponFromNumberKeys = true;
     singleWeaponNameToChangeFromNumberkeys = singleWeaponName;
     usingDualWeapon ? keepDualWeapons() : inner->endPair();
-    inner->setChangeState(internals::changes::fromPair, true);
+    inner->setChangeState(internals::changeKind::fromPair, true);
 }
 
 // By name

@@ -39,24 +39,24 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
                     isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
         }
     }
-    for (const auto& weapon : weaponsList) inner->attachWeapon(*weapon, isFirstPerson, movesToHolster);
+    for (const auto& weapon : weaponsList) inner->setUpForView(*weapon, isFirstPerson, movesToHolster);
     if (!addingOnRunTime && IKManager) IKManager->stopIKWeaponsActions();
 }
 
-void playerWeaponsManager::internals::attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster) {
+void playerWeaponsManager::internals::setUpForView(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster) {
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
     // they see it, but not the arms on it
-    const bool isSeenByOthers = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;
-    manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSeenByOthers);
+    const bool isSplitScreen = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;
+    manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSplitScreen);
     gun.enableHUDTemporarily(false);
     if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
     const ref<transform> holster = weapon.viewInfo(isFirstPerson)->keepPosition;
     if (movesToHolster && holster) {
-        transform& moved = weapon.weaponTransform ? *weapon.weaponTransform : weapon.weaponSceneObject->transform;
-        moved.setParent(isFirstPerson ? ref<transform>(&weapon.object().transform) : holster->parent());
-        moved.setLocalPose(holster->localPosition(), holster->localRotation());
+        transform& movedTransform = weapon.weaponTransform ? *weapon.weaponTransform : weapon.weaponSceneObject->transform;
+        movedTransform.setParent(isFirstPerson ? ref<transform>(&weapon.object().transform) : holster->parent());
+        movedTransform.setLocalPose(holster->localPosition(), holster->localRotation());
     }
     if (!isFirstPerson) {
         weapon.enableOrDisableFirstPersonArms(false);
@@ -67,7 +67,7 @@ void playerWeaponsManager::internals::attachWeapon(IKWeaponSystem& weapon, bool 
 }
 
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
-    if (!inner->isPrepared || weaponsList.empty()) return;
+    if (!inner->weaponsInitialized || weaponsList.empty()) return;
     if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);                    // it has lent the camera to a weapon
     const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->holsterAfterChange);  // a change is carried out first
     inner->holsterAtOnce(!isFirstPerson);
@@ -80,13 +80,13 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!isDrawnAgain) return;
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (inner->hasDualWeapons()) {
-        inner->setChangeState(internals::changes::none, false);
+        inner->setChangeState(internals::changeKind::none, false);
         drawDualWeapons();
         return;
     }
     if (changingWeapon) weaponChanged();
-    inner->setChangeState(internals::changes::none, false);
+    inner->setChangeState(internals::changeKind::none, false);
     inner->lastWeaponMotionTime.setToNow();
-    if (isFirstPerson) inner->setChangeState(internals::changes::toWeapon, true);  // it slides in
-    else quickDrawWeaponThirdPersonAction();                                       // the hands have it already
+    if (isFirstPerson) inner->setChangeState(internals::changeKind::toWeapon, true);  // it slides in
+    else quickDrawWeaponThirdPersonAction();                                          // the hands have it already
 }

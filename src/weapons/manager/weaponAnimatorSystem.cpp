@@ -21,8 +21,8 @@ void weaponAnimatorSystem::logState(const char* stateName, bool state) const {
     if (showDebugPrint) logInformation(std::string("Set ") + stateName + " State " + (state ? "True" : "False"), this);
 }
 
-void weaponAnimatorSystem::play(const std::string& clip) {
-    if (weaponAnimator) weaponAnimator->crossFade(clip, 0.1f);
+void weaponAnimatorSystem::play(const std::string& stateName) {
+    if (weaponAnimator) weaponAnimator->crossFade(stateName, 0.1f);
 }
 
 static const magazine& magazineOf(const weaponAnimatorSystem& animatorSystem) {
@@ -37,10 +37,10 @@ void weaponAnimatorSystem::setWalkState(bool state) { setLocomotion(locomotions:
 
 void weaponAnimatorSystem::setRunState(bool state) { setLocomotion(locomotions::run, state); }
 
-void weaponAnimatorSystem::setLocomotion(locomotions next, bool state) {
-    if (!weaponAnimatorEnabled || action != actions::none || (locomotion == next) == state) return;
-    logState(next == locomotions::idle ? "Idle" : next == locomotions::walk ? "Walk" : "Run", state);
-    locomotion = state ? next : locomotions::none;
+void weaponAnimatorSystem::setLocomotion(locomotions which, bool state) {
+    if (!weaponAnimatorEnabled || action != actions::none || (locomotion == which) == state) return;
+    logState(which == locomotions::idle ? "Idle" : which == locomotions::walk ? "Walk" : "Run", state);
+    locomotion = state ? which : locomotions::none;
     if (locomotion == locomotions::idle && std::exchange(noAmmoActive, false)) play(noAmmoAnimatorName);
     else if (locomotion == locomotions::idle && useIdleAnimation) play(idleAnimatorName);
     else if (locomotion == locomotions::walk && useWalkAnimation) play(walkAnimatorName);
@@ -140,9 +140,9 @@ void weaponAnimatorSystem::setReloadState(bool state) {
 }
 
 routine weaponAnimatorSystem::reloadRoutine() {
-    const bool isEmpty = magazineOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
-    play(isEmpty ? reloadWithoutAmmoAnimatorName : reloadWithAmmoAnimatorName);
-    const float length = isEmpty ? reloadWithoutAmmoDuration : reloadWithAmmoDuration;
+    const bool isEmptyReload = magazineOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
+    play(isEmptyReload ? reloadWithoutAmmoAnimatorName : reloadWithAmmoAnimatorName);
+    const float length = isEmptyReload ? reloadWithoutAmmoDuration : reloadWithAmmoDuration;
     if (reloadProjectilesOneByOne) co_await reloadOneByOne();
     else co_await seconds(length);
     mainIKWeaponSystem->reloadAnimatorStateComplete();
@@ -165,13 +165,13 @@ routine weaponAnimatorSystem::reloadOneByOne() {
 
     const soundPause guard(pauseRegularReloadSound ? mainIKWeaponSystem : nullptr);
     const magazine& ammo = magazineOf(*this);
-    int missing = mainIKWeaponSystem->weaponSystemManager->getMagazineSize() - ammo.clipSize;
-    if (!ammo.infiniteAmmo) missing = std::min(missing, ammo.remainAmmo);
+    int missingRounds = mainIKWeaponSystem->weaponSystemManager->getMagazineSize() - ammo.clipSize;
+    if (!ammo.infiniteAmmo) missingRounds = std::min(missingRounds, ammo.remainAmmo);
     mainIKWeaponSystem->setNewReloadTimeFirstPerson(reloadProjectileCloseDuration + reloadProjectileOpenDuration
-            + reloadWithAmmoDuration * static_cast<float>(missing));
+            + reloadWithAmmoDuration * static_cast<float>(missingRounds));
     eventOnReloadProjectileOpen();
     co_await seconds(reloadProjectileOpenDuration);
-    for (; missing > 0; --missing) {
+    for (; missingRounds > 0; --missingRounds) {
         eventOnReloadProjectileOneByone();
         co_await seconds(reloadWithAmmoDuration);
         mainIKWeaponSystem->reloadSingleProjectile();

@@ -85,8 +85,8 @@ private:
     void created() override;
     void switchedOff() override;
     void logState(const char* stateName, bool state) const;
-    void play(const std::string& clip);
-    void setLocomotion(locomotions next, bool state);
+    void play(const std::string& stateName);
+    void setLocomotion(locomotions which, bool state);
     void startAction(actions next, routine newRoutine);
 
     void stop(actions which) {

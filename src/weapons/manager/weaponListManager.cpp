@@ -11,7 +11,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void weaponListManager::start() {
-    assignParts(completeWeaponsWheel);
+    initializeWheel(completeWeaponsWheel);
     assignMissing(object(), weaponsManager);
     setActiveIfPresent(weaponsListElement, false);
 }
@@ -42,11 +42,11 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
     openOrCloseMenu("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
-    setSelecting(state);
-    state ? open() : close();
+    beginOrEndSelection(state);
+    state ? fillWheel() : applyChoice();
 }
 
-void weaponListManager::open() {
+void weaponListManager::fillWheel() {
     selectionRoutine.stop();
     setActiveIfPresent(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
@@ -54,7 +54,7 @@ void weaponListManager::open() {
     udpateSlotsInfo();  // the last: without any weapon it closes again
 }
 
-void weaponListManager::close() {
+void weaponListManager::applyChoice() {
     isFirstWeaponSelected = false;
     const auto chosen = closestSlot;
     const bool isDead = playerControllerManager && playerControllerManager->isPlayerDead();
@@ -109,15 +109,15 @@ void weaponListManager::frame() {
     if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return closeWheel();
     if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return closeWheel();
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
-    updateTouch(timeToShowWeaponSlotsWheel);
+    handlePointers(timeToShowWeaponSlotsWheel);
 }
 
 void weaponListManager::updatePointer(vector2 pointer) {
     if (!followPointer(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
-    if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) pointAt(nearest);
+    if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) hoverSlot(nearest);
 }
 
-void weaponListManager::pointAt(const shared<weaponSlotInfo>& slot) {
+void weaponListManager::hoverSlot(const shared<weaponSlotInfo>& slot) {
     closestSlot = slot;
     const bool isNew = highlightSlot(slot, previousClosestSlot, currentWeaponNameText);
     if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
@@ -133,8 +133,8 @@ void weaponListManager::pointAt(const shared<weaponSlotInfo>& slot) {
 
 void weaponListManager::selectWeapon(shared<weaponSlotInfo> slotInfo) {
     if (usingDualWepaon && weaponsManager->checkIfWeaponsAvailable()) {
-        const auto nameFor = [this](const shared<weaponSlotInfo>& slot, const std::string& inThatHand) {
-            return slot ? slot->Name : weaponsManager->isUsingDualWeapons() ? inThatHand : weaponsManager->currentWeaponName;
+        const auto nameFor = [this](const shared<weaponSlotInfo>& slot, const std::string& heldWeaponName) {
+            return slot ? slot->Name : weaponsManager->isUsingDualWeapons() ? heldWeaponName : weaponsManager->currentWeaponName;
         };
         const std::string right = nameFor(closestRightSlot, weaponsManager->currentRighWeaponName),
                           left = nameFor(closestLeftSlot, weaponsManager->currentLeftWeaponName);

@@ -74,9 +74,9 @@ protected:
     void updatePointer(vector2 pointer) override;
 
 private:
-    void pointAt(const shared<weaponSlotInfo>& slot);
-    void open();
-    void close();
+    void hoverSlot(const shared<weaponSlotInfo>& slot);
+    void fillWheel();
+    void applyChoice();
     bool selectPair(const std::string& right, const std::string& left);
     ref<texture> iconOf(const playerWeaponSystem& weapon) const;
     void markSelected(const ref<playerWeaponSystem>& weapon);

@@ -30,8 +30,8 @@ public:
     void confirmTakePickup() override;
 
 private:
-    int countRoomInWeapon();  // for so many of these
-    int countRoomInVehicle();
+    int reserveRoomInWeapon();  // for so many of these
+    int reserveRoomInVehicle();
     void giveRounds();
 };
 

@@ -24,7 +24,7 @@ void weaponOnInventory::eventOnDropObject(ref<sceneObject>) {
 
 /// All weapons of a kind share one rig, which holds the contents of the one in use. During `work` it holds those of this weapon.
 template <class F>
-static void withWeaponActive(inventoryInfo& weapon, F&& work) {
+static void withContentsInRig(inventoryInfo& weapon, F&& work) {
     const ref<weaponObjectInfo> rig = weapon.mainWeaponObjectInfo;
     if (weapon.isEquiped || !rig) return work();
     inventoryInfo savedContents;
@@ -46,17 +46,17 @@ void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> cu
     const auto weapons = partOf(currentPlayer, &components::mainPlayerWeaponsManager);
     if (!inventory || !weapons) return;
     if (mainAmmoPickup) ammoName = mainAmmoPickup->ammoName;
-    const sharedItem weapon = weaponToCombine(*inventory), rounds = inventoryInfoToUse;
+    const sharedItem weapon = weaponToCombine(*inventory), ammoItem = inventoryInfoToUse;
     const auto gun = weapons->getWeaponSystemByName(ammoName);
-    if (!weapon || !gun || !weapon->mainWeaponObjectInfo || weapon->mainWeaponObjectInfo->getWeaponAmmoName() != rounds->Name) {
+    if (!weapon || !gun || !weapon->mainWeaponObjectInfo || weapon->mainWeaponObjectInfo->getWeaponAmmoName() != ammoItem->Name) {
         logInformation("Weapon selected doesn't use the ammo of the " + ammoName);
         return inventory->setCombineObjectsWithNewBehaviorResult(0, false);
     }
-    int amount = rounds->storeTotalAmountPerUnit ? rounds->amount : rounds->amountPerUnit;
+    int amount = ammoItem->storeTotalAmountPerUnit ? ammoItem->amount : ammoItem->amountPerUnit;
     bool isFull = false;
     logInformation("ammo selected for the weapon " + ammoName);
     logInformation("amount available " + toText(amount));
-    withWeaponActive(*weapon, [&] {
+    withContentsInRig(*weapon, [&] {
         if (weapons->hasAmmoLimit(ammoName))
             amount = weapons->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getPlayerWeaponAmmoAmountToPick(weapons, ammoName, amount);
         if (gun->isUseRemainAmmoFromInventoryActive()) {
@@ -82,7 +82,7 @@ void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sce
     if (weapon) {
         const auto rig = weapons->getIKWeaponSystem(weapon->Name);
         const auto attachments = rig ? rig->getWeaponAttachmentSystem() : nullptr;
-        withWeaponActive(*weapon, [&] {
+        withContentsInRig(*weapon, [&] {
             wasAdded = weapons->pickupAttachment(weapon->Name, attachmentName);
             isAlreadyOwned = !wasAdded && attachments && attachments->hasAttachment(attachmentName);
         });

@@ -78,12 +78,12 @@ void blackHoleProjectile::captureTargets() {
         if ((!owner && !applyDamage::canApplyForce(target)) || !contains(tagToLocate, target->tag())) continue;
         target->send("pauseAI", true);
         elementsToAbsorve.push_back(target);
-        addBodiesOf(target);
+        captureBodiesOf(target);
     }
 }
 
 /// A ragdoll is pulled by its limbs. Called again after each damage: some have died of it, others have got up.
-void blackHoleProjectile::addBodiesOf(const ref<sceneObject>& target) {
+void blackHoleProjectile::captureBodiesOf(const ref<sceneObject>& target) {
     const auto ragdoll = target->get<ragdollActivator>();
     if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(target))
         applyDamage::pushCharacterWithoutForce(target);  // a push would spare who is just getting up
@@ -128,7 +128,7 @@ void blackHoleProjectile::damageTargets(float amount, bool constant) {
         if (!target) continue;
         hit.damagePosition = target->transform.position();
         applyDamage::checkHealth(target, hit);
-        if (target) addBodiesOf(target);
+        if (target) captureBodiesOf(target);
     }
 }
 

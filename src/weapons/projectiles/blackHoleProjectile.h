@@ -40,7 +40,7 @@ protected:
 
 private:
     void captureTargets();
-    void addBodiesOf(const ref<sceneObject>& target);
+    void captureBodiesOf(const ref<sceneObject>& target);
     void damageTargets(float amount, bool constant);
     void close();
     void ejectTargets(bool ignoresMass);

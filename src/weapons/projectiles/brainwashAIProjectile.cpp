@@ -41,8 +41,8 @@ static routine convertCharacter(playerComponentsManager& components, std::string
 void brainwashAIProjectile::checkObjectDetected(ref<collider> col) {
     if (!registerFinalHit(col)) return;
     const auto& info = currentProjectileInfo;
-    const auto owner = col->body() ? applyDamage::getCharacterOrVehicle(objectToDamage) : nullptr;
-    const auto components = owner && !applyDamage::checkIfDead(owner) ? owner->get<playerComponentsManager>() : nullptr;
+    const auto character = col->body() ? applyDamage::getCharacterOrVehicle(objectToDamage) : nullptr;
+    const auto components = character && !applyDamage::checkIfDead(character) ? character->get<playerComponentsManager>() : nullptr;
     if (components && components->mainCharacterFactionManager)
         run(convertCharacter(*components, factionToConfigure, newTag, info.owner,
                 useRemoteEvents ? info.remoteEventNameList : std::vector<std::string>()));

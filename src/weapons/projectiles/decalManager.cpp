@@ -86,7 +86,7 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
     const bool leavesDecal = useSorch && impact->scorch;
     rayHit hit;
     if ((!leavesDecal && !impact->impactParticles)
-            || !findImpact(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer))
+            || !findImpactPoint(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer))
         return true;
     if (leavesDecal)
         setScorchFromList(projectile->rotation(), impact->scorch, hit, objectToDamage, impact->scorchScale, impact->fadeScorch,
@@ -134,14 +134,14 @@ void decalManager::setScorch(rotation heading, ref<sceneObject> scorch, const ra
 }
 
 void decalManager::setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
-        float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
+        float scorchScale, bool fadeScorch, float vanishSpeed, bool projectilesPoolEnabled) {
     const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
     if (!decal) return;
     const ref<transform> parent = decal->transform.parent();
     decal->transform.setParent({});  // the scale is one in the world, whatever it lies on
     decal->transform.setLocalScale(scorch->transform.localScale() * scorchScale);
     decal->transform.setParent(parent);
-    if (fadeScorch) fade(decal, timeToFade, projectilesPoolEnabled);
+    if (fadeScorch) fade(decal, vanishSpeed, projectilesPoolEnabled);
 }
 
 void decalManager::setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3) {
@@ -159,12 +159,13 @@ void decalManager::setImpactSoundParent(ref<transform> impactSound) {
 bool decalManager::placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage,
         bool attachToLimbs) {
     alignToSurface(*projectile, heading, hit);
-    const auto part = getFrom<characterDamageReceiver>(objectToDamage);
-    if (attachToLimbs && part) {
+    const auto receiver = getFrom<characterDamageReceiver>(objectToDamage);
+    if (attachToLimbs && receiver) {
         applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, projectile, hit.point, true);
         if (projectile->parent()) return true;
     }
-    projectile->setParent(part && part->character && getFrom<rigidBody>(objectToDamage) ? ref<transform>(&part->character->transform)
-                                                                                        : attachmentParentOf(objectToDamage));
+    projectile->setParent(receiver && receiver->character && getFrom<rigidBody>(objectToDamage)
+                    ? ref<transform>(&receiver->character->transform)
+                    : attachmentParentOf(objectToDamage));
     return true;
 }

@@ -38,7 +38,7 @@ public:
     static void setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
             bool projectilesPoolEnabled);
     static void setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
-            float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled);
+            float scorchScale, bool fadeScorch, float vanishSpeed, bool projectilesPoolEnabled);
     static void setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3 impactPosition);
     static bool placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage,
             bool attachToLimbs);

@@ -34,8 +34,8 @@ void plasmaCutterProjectile::processObject(ref<sceneObject> obj, ref<collider> o
 void plasmaCutterProjectile::sliceCurrentObject(ref<sceneObject> obj, ref<collider> objectCollider, ref<material> crossSectionMaterial,
         vector3 slicePosition) {
     const auto surface = currentSurfaceToSlice;
-    const auto owner = surface->objectIsCharacter ? applyDamage::getCharacterOrVehicle(obj) : nullptr;
-    if (owner && !applyDamage::checkIfDead(owner)) return processCharacter(owner);  // comes back here with a limb
+    const auto character = surface->objectIsCharacter ? applyDamage::getCharacterOrVehicle(obj) : nullptr;
+    if (character && !applyDamage::checkIfDead(character)) return processCharacter(character);  // comes back here with a limb
     if (useCutLimit) ++currentNumberOfCuts;
     if (surface->objectIsCharacter) {
         if (surface->mainSimpleSliceSystem)
@@ -47,7 +47,7 @@ void plasmaCutterProjectile::sliceCurrentObject(ref<sceneObject> obj, ref<collid
     ref<sceneObject> object1, object2;
     sliceSystemUtils::sliceObject(object().transform.position(), obj, transformOrOwn(cutDirectionTransform).up(), crossSectionMaterial,
             objectSliced, object1, object2);
-    if (objectSliced) placePieces(*surface, object1, object2);
+    if (objectSliced) replaceWithPieces(*surface, object1, object2);
 }
 
 void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> crossSectionMaterial) {
@@ -57,7 +57,7 @@ void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> c
     world().destroy(obj);
 }
 
-void plasmaCutterProjectile::placePieces(surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
+void plasmaCutterProjectile::replaceWithPieces(surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
     if (cutMultipleTimesActive) objectsDetected.insert(objectsDetected.end(), {object1, object2});
     surface.replaceWithHalves(object1, object2, {forceToApplyToCutPart, forceMode, object().transform.position()},
             addRigidbodyToBothSlicedObjects);

@@ -143,7 +143,7 @@ void projectileSystem::initializeProjectile() {
     transform& ownTransform = object().transform;
     if (sweptTo == vector3()) sweptTo = ownTransform.position();
     const vector3 thrownVelocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
-    ++launchCount;
+    ++flightCount;
     setFlightState(flightState::flying);
     setIgnoredCharacter(ignoredOwner());
     launchFrame = gameTime().frame;
@@ -261,7 +261,7 @@ void projectileSystem::resetProjectile() {
     object().transform.setOutlivesParent(false);
     if (const auto gravity = object().get<artificialObjectGravity>()) gravity->setEnabled(false);
     if (mainTrailRenderer) mainTrailRenderer->clear();
-    returnToPool(std::exchange(flightParticles, nullptr));
+    despawnEffect(std::exchange(flightParticles, nullptr));
     if (templateInfo) {
         currentProjectileInfo = *templateInfo;
         rotationSpeed = templateRotationSpeed;

@@ -98,7 +98,7 @@ public:
     void parentDestroyed();
     void enableOrDisableProjectileCollider(bool state);  ///< True: it falls.
     void enableOrDisableSecondaryMeshCollider(bool state);
-    void returnBullet(vector3 direction, ref<sceneObject> owner);  ///< Thrown back by what has caught it.
+    void returnBullet(vector3 fallbackTarget, ref<sceneObject> owner);  ///< Thrown back by what has caught it.
     void destroyProjectile();
     virtual void resetProjectile();
 
@@ -144,7 +144,7 @@ private:
     void setIgnoredCharacter(const ref<sceneObject>& character);
     void steer(float deltaTime);
     void targetNearest();
-    void sweep();
+    void sweepAndHit();
     void processContact(const ref<collider>& other);
 
     ref<sceneObject> ignoredOwner() const {
@@ -153,10 +153,10 @@ private:
 
     bool isSupportLost() const;
     void updateLifetime(float deltaTime);
-    bool isSameFlight(unsigned launch) const;  // a hit may end it, or send it off again
+    bool isSameFlight(unsigned flightNumber) const;  // a hit may end it, or send it off again
     void spawnImpactEffects();
     void switchToFreeTrail();
-    bool countImpact(const ref<collider>& col);
+    bool resolveImpact(const ref<collider>& col);
     void pushTarget();
     void continueRay();
     void explodeProjectileFunction();
@@ -168,10 +168,10 @@ private:
     bool isStopped = false, projectileCaptured = false, projectileAttachedToSurface = false;
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
-    unsigned launchCount = 0;  // flights so far
+    unsigned flightCount = 0;  // flights so far
     vector3 sweptTo;
     vector3 originalProjectilePosition, velocityDirection;
-    rotation arrivalRotation;  // relative to how it sticks
+    rotation arrivalRotationOffset;  // relative to how it sticks
     ref<transform> currentTargetTransform;
     ref<healthManagement> mainHealthManagement;  // of whom it sticks in
     int currentNumberOfImpacts = 0, loop = 0;

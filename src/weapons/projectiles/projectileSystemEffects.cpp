@@ -1,5 +1,5 @@
 // Blasts, marks and sounds, and what is left of a projectile where it has hit.
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/audioClipBip.h"
 #include "damage/applyDamage.h"
@@ -30,9 +30,9 @@ routine projectileSystem::explodeLater() {
 
 void projectileSystem::explodeProjectileFunction() {
     if (!currentProjectileInfo.isExplosive && !currentProjectileInfo.isImplosive) return;
-    const unsigned launch = launchCount;
+    const unsigned flightNumber = flightCount;
     explodeProjectile();
-    if (!isSameFlight(launch)) return;
+    if (!isSameFlight(flightNumber)) return;
     setProjectileScorch();
     checkMapIcon();
     disableBullet(currentProjectileInfo.impactDisableTimer);
@@ -75,7 +75,7 @@ void projectileSystem::explodeProjectile() {
 void projectileSystem::setProjectileScorch() {
     transform& ownTransform = object().transform;
     const rotation attachedRotation = ownTransform.rotation();
-    if (projectileAttachedToSurface) ownTransform.setRotation(attachedRotation * arrivalRotation);
+    if (projectileAttachedToSurface) ownTransform.setRotation(attachedRotation * arrivalRotationOffset);
     spawnImpactEffects();
     if (projectileAttachedToSurface) ownTransform.setRotation(attachedRotation);
 }
@@ -91,22 +91,22 @@ void projectileSystem::spawnImpactEffects() {
     if (hasSurfaceDecal) return;
     rayHit hit;
     if (objectToDamage && info.scorch
-            && findImpact(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
+            && findImpactPoint(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
         decalManager::setScorch(ownTransform.rotation(), info.scorch, hit, objectToDamage, info.projectilesPoolEnabled);
     creatImpactParticles();
 }
 
 void projectileSystem::createImpactSound(ref<soundClip> impactSoundEffect) {
     if (!mainProjectileImpactSystem) return;
-    auto sound = mainProjectileImpactSystem;
+    auto impactSystem = mainProjectileImpactSystem;
     const transform& ownTransform = object().transform;
     if (currentProjectileInfo.projectilesPoolEnabled) {
-        const auto copy = MVX_PoolingSystem::Spawn(&sound->object(), ownTransform.position(), ownTransform.rotation(), 30);
-        sound = copy ? copy->get<projectileImpactSystem>() : nullptr;
-        if (!sound) return;
-        sound->setSendObjectToPoolSystemToDisableState(true);
+        const auto copy = MVX_PoolingSystem::Spawn(&impactSystem->object(), ownTransform.position(), ownTransform.rotation(), 30);
+        impactSystem = copy ? copy->get<projectileImpactSystem>() : nullptr;
+        if (!impactSystem) return;
+        impactSystem->setSendObjectToPoolSystemToDisableState(true);
     }
-    sound->activateImpactElements(ownTransform.position(), impactSoundEffect);
+    impactSystem->activateImpactElements(ownTransform.position(), impactSoundEffect);
 }
 
 void projectileSystem::creatImpactParticles() {
@@ -138,14 +138,14 @@ void projectileSystem::disableBullet(float time) {
 void projectileSystem::attachProjectileToSurface() {
     const transform& ownTransform = object().transform;
     rayHit hit;
-    if (!findImpact(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance,
+    if (!findImpactPoint(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance,
                 currentProjectileInfo.targetToDamageLayer))
         return;
     const rotation rotationBefore = ownTransform.rotation();
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
     const bool placed = decalManager::placeProjectileInSurface(ownTransform.rotation(), &object().transform, hit, objectToDamage,
             currentProjectileInfo.adhereToLimbs);
-    arrivalRotation = inverse(ownTransform.rotation()) * rotationBefore;
+    arrivalRotationOffset = inverse(ownTransform.rotation()) * rotationBefore;
     if (placed) checkProjectilesParent();
     enableOrDisableProjectileCollider(!placed);
 }

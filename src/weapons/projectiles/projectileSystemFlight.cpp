@@ -16,7 +16,7 @@ void projectileSystem::frame() {
     if (isFlying()) steer(frameTime());
     if (movesItself) {
         object().transform.move(mainRigidbody->velocity() * frameTime());
-        sweep();
+        sweepAndHit();
     }
     if (isUnderWay()) updateLifetime(frameTime());  // a hit may have ended it, or sent it off again
 }
@@ -24,11 +24,11 @@ void projectileSystem::frame() {
 void projectileSystem::step() {
     if (!isFlying() || !mainRigidbody || !mainRigidbody->isEnabled()) return;
     if (!(mainRigidbody->velocity() == vector3())) velocityDirection = mainRigidbody->velocity();
-    sweep();
+    sweepAndHit();
 }
 
 /// What it has entered since the last sweep, the nearest first. It stands where it hits, since marks are looked for from there.
-void projectileSystem::sweep() {
+void projectileSystem::sweepAndHit() {
     transform& ownTransform = object().transform;
     const vector3 here = ownTransform.position(), movement = here - sweptTo;
     const float travelled = length(movement);
@@ -42,7 +42,7 @@ void projectileSystem::sweep() {
     std::copy_n(hitBuffer, count, hitCopy);
     std::vector<rayHit> allHits;  // where there was no room for all
     if (count == std::ssize(hitBuffer)) allHits = castRayAll(from, movement, travelled, info.targetToDamageLayer);
-    const unsigned launch = launchCount;
+    const unsigned flightNumber = flightCount;
     for (const rayHit& hit : allHits.empty() ? std::span<const rayHit>(hitCopy, count) : allHits) {
         if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider)
                 || !stopsShots(hit.collider, ignoredOwner()))
@@ -50,7 +50,7 @@ void projectileSystem::sweep() {
         listOfColliderImpacts.push_back(hit.collider);
         ownTransform.setPosition(hit.point);
         const bool fliesOn = hitOrFlyOn(hit.collider);
-        if (launchCount != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
+        if (flightCount != flightNumber || !isFlying() || !fliesOn) return;  // it may be on another flight by now
         ownTransform.setPosition(here);
     }
 }
@@ -63,7 +63,7 @@ bool projectileSystem::hitOrFlyOn(ref<collider> col) {
 /// Its body is wider than the swept ray. What that ray meets on the way is hit first.
 void projectileSystem::processContact(const ref<collider>& other) {
     if (!isFlying()) return;
-    sweep();
+    sweepAndHit();
     if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !stopsShots(other, ignoredOwner())) return;
     listOfColliderImpacts.push_back(other);
     hitOrFlyOn(other);

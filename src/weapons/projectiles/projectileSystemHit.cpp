@@ -57,60 +57,61 @@ void projectileSystem::checkSurface(ref<collider> col) {
         object().transform.setParent(objectToDamage->transform.parent());
         return armor->addProjectile(this);
     }
-    const unsigned launch = launchCount;
-    const bool counted = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
+    const unsigned flightNumber = flightCount;
+    const bool hasEffect = resolveImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isSpent() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
     }
     if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != enteredTrigger)
         listener->checkTriggerWithSceneObject(&object(), true);
-    if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && counted) door->doorsShooted(&object());
-    if (!isSameFlight(launch)) return;
+    if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && hasEffect)
+        door->doorsShooted(&object());
+    if (!isSameFlight(flightNumber)) return;
     // its body has bounced off by now
     if (!(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
-    if (counted) applyHitEffects();
-    if (!isSameFlight(launch)) return;
+    if (hasEffect) applyHitEffects();
+    if (!isSameFlight(flightNumber)) return;
     if (isBlast) checkExplodeProjectile();
-    if (!isSameFlight(launch)) return;
+    if (!isSameFlight(flightNumber)) return;
     if (info.adhereToSurface && isSpent()) attachProjectileToSurface();
     else if (info.useGraivtyOnImpact && (isFlying() || shouldFall())) {
         setPhysicsActive(true);  // it may fly on
         setUsesWorldGravity(true);
     }
-    if (counted && !isBlast) {
+    if (hasEffect && !isBlast) {
         setProjectileScorch();
         disableBullet(info.impactDisableTimer);
         checkMapIcon();
     }
     if (++loop > 100) logWarning("WARNING: loop in projectile system, stopping" + std::to_string(loop), this);
     else projectimeImpactState(objectToDamage);
-    if (isSameFlight(launch) && isFlying() && info.useRayCastShoot) continueRay();
+    if (isSameFlight(flightNumber) && isFlying() && info.useRayCastShoot) continueRay();
 }
 
-bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flightState::inactive && launchCount == launch; }
+bool projectileSystem::isSameFlight(unsigned flightNumber) const { return flight != flightState::inactive && flightCount == flightNumber; }
 
 /// Whether this contact does something: who goes through things does it once to each.
-bool projectileSystem::countImpact(const ref<collider>& col) {
+bool projectileSystem::resolveImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
     if (!info.breakThroughObjects) {
         markSpent();
         return true;
     }
     const auto target = applyDamage::ownerOrSelf(objectToDamage);
-    const bool counted = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, target);
-    if (counted) {
+    const bool hasEffect = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, target);
+    if (hasEffect) {
         listOfSceneObjectImpacts.push_back(target);
         ++currentNumberOfImpacts;
     }
     if (!contains(listOfColliderImpacts, col)) listOfColliderImpacts.push_back(col);
     if (!info.infiniteNumberOfImpacts && currentNumberOfImpacts >= info.numberOfImpacts) markSpent();
     // back onto the line of the shot
-    else if (counted && currentNumberOfImpacts == 1 && !info.useRayCastShoot && !(info.forwardDirection == vector3())) {
+    else if (hasEffect && currentNumberOfImpacts == 1 && !info.useRayCastShoot && !(info.forwardDirection == vector3())) {
         object().transform.setRotation(rotation::looking(info.forwardDirection));
         if (mainRigidbody) mainRigidbody->setVelocity(info.forwardDirection * info.projectileSpeed);
     }
-    return counted;
+    return hasEffect;
 }
 
 void projectileSystem::applyHitEffects() {
@@ -183,7 +184,7 @@ void projectileSystem::callEventOnImpact() {
 }
 
 /// What has caught it throws it back at whoever fired it.
-void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
+void projectileSystem::returnBullet(vector3 fallbackTarget, ref<sceneObject> owner) {
     projectileInfo& info = currentProjectileInfo;
     transform& ownTransform = object().transform;
     const auto aimPoint = info.owner ? applyDamage::getPlaceToShoot(info.owner) : nullptr;
@@ -191,7 +192,7 @@ void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
         info.target = info.owner;
         currentTargetTransform = aimPoint;
     }
-    if (aimPoint || !info.owner) ownTransform.lookAt(aimPoint ? aimPoint->position() : direction);
+    if (aimPoint || !info.owner) ownTransform.lookAt(aimPoint ? aimPoint->position() : fallbackTarget);
     info.owner = owner;
     info.projectileSpeed = 15;
     info.useRayCastShoot = false;

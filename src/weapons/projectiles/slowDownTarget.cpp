@@ -10,8 +10,8 @@ bool slowDownTarget::hitOrFlyOn(ref<collider> col) {
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;
     auto slow = affected->get<slowObject>();
-    const auto states = slow ? nullptr : partOf(affected, &playerComponentsManager::mainCharacterPropertiesSystem);
-    const auto state = states ? states->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
+    const auto characterProperties = slow ? nullptr : partOf(affected, &playerComponentsManager::mainCharacterPropertiesSystem);
+    const auto state = characterProperties ? characterProperties->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
     if (state) slow = sceneObject::refAs<slowObject>(&*state);
     if (slow) {
         const auto receiver = slow->getObjectToCallFunction();

@@ -15,10 +15,10 @@ void spearProjectile::checkObjectDetected(ref<collider> col) {
         resumeFlight(velocity);
         return applyHitEffects();
     }
-    const bool kills = currentProjectileInfo.killInOneShot;
+    const bool killsInOneShot = currentProjectileInfo.killInOneShot;
     applyHitEffects();
     if (!isSpent() || !objectToDamage) return;
-    if (kills && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carryRagdoll(ragdoll);
+    if (killsInOneShot && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carryRagdoll(ragdoll);
     attachToTarget();
 }
 
@@ -50,9 +50,9 @@ void spearProjectile::frame() {
     projectileSystem::frame();
     if (!carryingRagdoll) return;
     transform& ownTransform = object().transform;
-    const bool hasRagdoll = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &ownTransform;
+    const bool isStillCarried = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &ownTransform;
     // he was removed or put away, or got up again
-    if (!hasRagdoll || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();
+    if (!isStillCarried || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();
     if (surfaceFound) return;
     const float freeDistance = wallDistance();
     if (!firstSurfaceDetected && freeDistance < extraDistanceRaycast) {

@@ -11,8 +11,8 @@ void lockingLauncher::limitMuzzles(std::size_t maxCount) {
 }
 
 void lockingLauncher::press() {
-    if (weaponSettings.isEmpty() && !weaponSettings.hasReserve()) playWeaponSoundEffect(false);
-    if (reloading || weaponSettings.isEmpty()) return;
+    if (weaponSettings.isMagazineEmpty() && !weaponSettings.hasReserve()) playWeaponSoundEffect(false);
+    if (reloading || weaponSettings.isMagazineEmpty()) return;
     limitMuzzles(static_cast<std::size_t>(weaponSettings.clipSize));
     setTriggerState(triggerState::locking);
 }
@@ -29,7 +29,7 @@ void lockingLauncher::frame() {
     simpleWeaponSystem::frame();
     if (trigger != triggerState::locking) return;
     const std::size_t countBefore = locatedEnemies.size();
-    lockTarget(farthest, targetToDamageLayer);
+    lockAimedTarget(farthest, targetToDamageLayer);
     if (locatedEnemies.size() > countBefore) playSound(markSound);
 }
 

@@ -77,16 +77,16 @@ void shootingLane::updateInput() {
     if (!keys) return;
     keys->inputEnabled = bool(shooter);
     if (!shooter) return;
-    const playerInputManager& ownInput = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
-    if (keys->getPlayerID() != ownInput.getPlayerID()) keys->switchPlayerID(ownInput.getPlayerID());
-    keys->useOnlyKeyboard = ownInput.useOnlyKeyboard;
-    keys->setInputCurrentlyActiveState(ownInput.inputEnabled && ownInput.inputCurrentlyActive && !ownInput.isInputPaused());
+    const playerInputManager& shooterInput = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
+    if (keys->getPlayerID() != shooterInput.getPlayerID()) keys->switchPlayerID(shooterInput.getPlayerID());
+    keys->useOnlyKeyboard = shooterInput.useOnlyKeyboard;
+    keys->setInputCurrentlyActiveState(shooterInput.inputEnabled && shooterInput.inputCurrentlyActive && !shooterInput.isInputPaused());
 }
 
-void shootingLane::showHint() {
+void shootingLane::updateHints() {
     if (!shooter) return;
-    const playerInputManager& ownInput = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
-    const bool usesGamepad = ownInput.showsGamepadButtons(), usesTouch = ownInput.isUsingTouchControlsOnGameManager();
+    const playerInputManager& shooterInput = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
+    const bool usesGamepad = shooterInput.showsGamepadButtons(), usesTouch = shooterInput.isUsingTouchControlsOnGameManager();
     if (keysHint) keysHint->setActive(!usesGamepad && !usesTouch);
     if (gamepadHint) gamepadHint->setActive(usesGamepad && !usesTouch);
 }
@@ -95,7 +95,7 @@ void shootingLane::frame() {
     shooterZone.removeStale(&object());
     if (const auto newShooter = findShooter(); newShooter != shooter) setShooter(newShooter);
     updateInput();
-    showHint();
+    updateHints();
     if (burstShotsLeft && weapon && weapon->reloading) endFiring();  // what is left of it is lost
     if (!board) return;
     if (weapon) ammoText = weapon->getCurrentAmmoText();

@@ -54,7 +54,7 @@ private:
     void setShooter(const ref<sceneObject>& newShooter);
     void setShootersWeaponsSuspended(bool state);
     void updateInput();
-    void showHint();
+    void updateHints();
     void endFiring();
 
     occupants shooterZone;

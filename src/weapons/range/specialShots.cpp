@@ -24,15 +24,15 @@ void specialShots::choose(std::size_t which) {
 
 void specialShots::respawnTargets() {
     needsRespawn = false;
-    if (currentTargets) world().destroy(currentTargets);
-    currentTargets = world().copy(things, place->position(), place->rotation(), &object());
-    if (!currentTargets) return;
-    currentTargets->setActive(true);
-    for (const auto& target : currentTargets->allBelow<health>(true)) {
+    if (targetGroup) world().destroy(targetGroup);
+    targetGroup = world().copy(things, place->position(), place->rotation(), &object());
+    if (!targetGroup) return;
+    targetGroup->setActive(true);
+    for (const auto& target : targetGroup->allBelow<health>(true)) {
         target->useEventOnDamageWithAttacker = true;
         target->eventOnDamageWithAttacker.bindWith(this, "noteHit", {});
     }
-    for (const auto& slow : currentTargets->allBelow<slowObject>(true)) slow->eventOnReducedSpeed.bind(this, "noteHit");
+    for (const auto& slow : targetGroup->allBelow<slowObject>(true)) slow->eventOnReducedSpeed.bind(this, "noteHit");
 }
 
 void specialShots::frame() {
@@ -41,14 +41,14 @@ void specialShots::frame() {
 
 void specialShots::noteShot() {
     lastShot.setToNow();
-    needsRespawn = isHitPending = true;
+    needsRespawn = canCountHit = true;
     lane->countShot();
 }
 
 void specialShots::noteHit() {
-    if (std::exchange(isHitPending, false)) lane->countHit();
+    if (std::exchange(canCountHit, false)) lane->countHit();
 }
 
 void specialShots::noteContact(ref<collider> col) {
-    if (currentTargets && col && col->object().transform.isSameOrBelow(&currentTargets->transform)) noteHit();
+    if (targetGroup && col && col->object().transform.isSameOrBelow(&targetGroup->transform)) noteHit();
 }

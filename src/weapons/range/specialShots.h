@@ -36,7 +36,7 @@ private:
     void choose(std::size_t which);
     void respawnTargets();
     std::size_t chosenIndex = 0;
-    ref<sceneObject> currentTargets;
+    ref<sceneObject> targetGroup;
     timestamp lastShot;
-    bool needsRespawn = false, isHitPending = false;
+    bool needsRespawn = false, canCountHit = false;
 };

@@ -37,7 +37,7 @@ void launchedObjects::collisionEntered(const collision& c) {
                                                : length(c.relativeVelocity);
     const auto hitObject = c.object;
     activateCollision();
-    if (amount > 0) hurt(c, amount);
+    if (amount > 0) damageAndPush(c, amount);
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
 }
 
@@ -47,7 +47,7 @@ void launchedObjects::collisionStayed(const collision& c) {
         collisionEntered(c);
 }
 
-void launchedObjects::hurt(const collision& c, float amount) {
+void launchedObjects::damageAndPush(const collision& c, float amount) {
     const vector3 here = object().transform.position();
     const auto vehicleBody = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
     if (vehicleBody && !c.contacts.empty())

@@ -34,7 +34,7 @@ protected:
     void collisionStayed(const collision&) override;
 
 private:
-    void hurt(const collision& c, float amount);
+    void damageAndPush(const collision& c, float amount);
     void setThrowerIgnored(bool state);
     float timer = 0;
     ref<sceneObject> currentPlayer;

@@ -1,5 +1,5 @@
 #include "weapons/thrown/manualDetonationMineSystem.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 
 bool manualDetonationMineSystem::isMinePlaced() const {

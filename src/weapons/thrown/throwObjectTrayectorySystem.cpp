@@ -40,11 +40,12 @@ void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newOb
 }
 
 void throwObjectTrayectorySystem::calculateThrowDirection() {
-    const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
+    const ray throwRay = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
     rayHit hit;
-    if (castShotRay(view, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject)) currentTargetPosition = hit.point;
-    else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = view.at(maxDistanceWhenNoSurfaceFound);
-    else if (!targetPositionTransform) currentTargetPosition = view.at(maxRaycastDistance);
+    if (castShotRay(throwRay, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject))
+        currentTargetPosition = hit.point;
+    else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = throwRay.at(maxDistanceWhenNoSurfaceFound);
+    else if (!targetPositionTransform) currentTargetPosition = throwRay.at(maxRaycastDistance);
     else {
         const transform& defaultTarget = *targetPositionTransform;
         const bool hasGround = castShotRay({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless,
@@ -69,11 +70,11 @@ ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
 routine throwObjectTrayectorySystem::restoreThrowerCollisionLater(ref<sceneObject> object) {
     struct collisionGuard {
         ref<sceneObject> thing;
-        ref<collider> thrower;
+        ref<collider> throwerCollider;
 
         ~collisionGuard() {
-            if (thing && thrower)
-                for (const auto& part : thing->allBelow<collider>(true)) part->ignore(thrower, false);
+            if (thing && throwerCollider)
+                for (const auto& part : thing->allBelow<collider>(true)) part->ignore(throwerCollider, false);
         }
     } const guard{object, playerCollider};
 

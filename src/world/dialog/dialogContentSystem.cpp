@@ -24,16 +24,16 @@ static bool isEndless(const shared<completeDialogInfo>& dialog) {
 }
 
 /// An event of the speaker that takes whom he speaks to.
-static bool hasUnansweredTrigger(const dialogContentSystem& content) {
+static bool hasUnhandledTrigger(const dialogContentSystem& content) {
     const auto speaker = content.dialogOwner ? content.dialogOwner->get<remoteEventSystem>() : nullptr;
-    const auto answers = [&](const std::string& name) {
+    const auto handlesEvent = [&](const std::string& name) {
         return speaker && std::ranges::any_of(speaker->eventInfoList, [&](const auto& event) {
             return event->Name == name && event->useSceneObjectOnEvent;
         });
     };
     return std::ranges::any_of(content.completeDialogInfoList, [&](const auto& dialog) {
         return std::ranges::any_of(dialog->dialogInfoList,
-                [&](const auto& line) { return line->activateRemoteTriggerSystem && !answers(line->remoteTriggerName); });
+                [&](const auto& line) { return line->activateRemoteTriggerSystem && !handlesEvent(line->remoteTriggerName); });
     });
 }
 
@@ -46,7 +46,7 @@ static const faults speeches[] = {
                 "has nothing to say: it has no completeDialogInfoList"},
         {[](const dialogContentSystem& content) { return std::ranges::any_of(content.completeDialogInfoList, isEndless); },
                 "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
-        {hasUnansweredTrigger,
+        {hasUnhandledTrigger,
                 "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},
         {[](const externalDialogTriggerSystem& trigger) { return trigger.mainDialogContentSystem && !trigger.mainElectronicDevice; },
                 "begins no talk: its mainElectronicDevice, by which one speaks to him, is missing"},
@@ -58,18 +58,18 @@ void dialogContentSystem::prepared() {
         const auto& lines = completeDialogInfoList[c]->dialogInfoList;
         const int count = static_cast<int>(lines.size());
         for (std::size_t l = 0; l < lines.size(); ++l) {
-            const std::string line = "completeDialogInfoList[" + std::to_string(c) + "].dialogInfoList[" + std::to_string(l) + "].";
+            const std::string linePath = "completeDialogInfoList[" + std::to_string(c) + "].dialogInfoList[" + std::to_string(l) + "].";
             const auto check = [&](const std::string& prefix, const auto& source) {
                 const int to = source.dialogInfoIDToActivate;
                 if (!source.useRandomDialogInfoID && (to < 0 || to >= count))
-                    logError(line + prefix + "dialogInfoIDToActivate: there is no line " + std::to_string(to) + "; there are 0 to "
+                    logError(linePath + prefix + "dialogInfoIDToActivate: there is no line " + std::to_string(to) + "; there are 0 to "
                                     + std::to_string(count - 1),
                             this);
             };
             if (lines[l]->changeToDialogInfoID) check("", *lines[l]);
             const int next = lines[l]->newCompleteDialogID, dialogCount = static_cast<int>(completeDialogInfoList.size());
             if (lines[l]->setNewCompleteDialogID && (next < 0 || next >= dialogCount))
-                logError(line + "newCompleteDialogID: there is no conversation " + std::to_string(next) + "; there are 0 to "
+                logError(linePath + "newCompleteDialogID: there is no conversation " + std::to_string(next) + "; there are 0 to "
                                 + std::to_string(dialogCount - 1),
                         this);
             const auto& answers = lines[l]->dialogLineInfoList;
@@ -95,8 +95,8 @@ void dialogContentSystem::setDialogInProcessState(bool state) {
 }
 
 void dialogContentSystem::activateDialog() {
-    const auto next = currentDialog();
-    const bool interrupts = std::exchange(isExternalStartPending, false) && next && next->playDialogWithoutPausingPlayerActions;
+    const auto dialog = currentDialog();
+    const bool interrupts = std::exchange(isExternalStartPending, false) && dialog && dialog->playDialogWithoutPausingPlayerActions;
     if (dialogInProcess && !interrupts) return;
     if (!currentPlayer)
         return logInformation(
@@ -105,13 +105,13 @@ void dialogContentSystem::activateDialog() {
     const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
     if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);  // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!interrupts && !nextUseState(object(), dialogActive)) {
+    if (!interrupts && !shouldBeInUse(object(), dialogActive)) {
         if (std::exchange(dialogActive, false) && playerDialog) playerDialog->leave(this);
         return;
     }
     if (dialogActive && !interrupts) return;
     const bool isExtraPress = playerDialog && !playingExternalDialog && playerDialog->hasJustEnded(this);
-    dialogActive = playerDialog && next && !next->dialogInfoList.empty() && !isExtraPress;
+    dialogActive = playerDialog && dialog && !dialog->dialogInfoList.empty() && !isExtraPress;
     if (dialogActive) playerDialog->setNewDialogContent(this);
     else if (!leaveDevice(&object(), currentPlayer)) setDeviceUnused(&object());
 }

@@ -11,8 +11,8 @@
 void dialogSystem::start() {
     setActiveIfPresent(dialogPanel, false);
     setActiveIfPresent(simpleDialogContent, false);
-    if (mainLineText) lineAlignment = mainLineText->alignment();
-    if (simpleDialogText) subtitleAlignment = simpleDialogText->alignment();
+    if (mainLineText) defaultLineAlignment = mainLineText->alignment();
+    if (simpleDialogText) defaultSubtitleAlignment = simpleDialogText->alignment();
 }
 
 shared<dialogInfo> dialogSystem::currentLine() const {
@@ -26,7 +26,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
     if (!next || next->dialogInfoList.empty()) return;
     if (dialogActive && newDialogContent == currentDialogContentSystem && dialogInProcess && !newDialogContent->playingExternalDialog)
         return;
-    end(ending::interrupted);  // whoever spoke before, or the same one
+    end(endReason::interrupted);  // whoever spoke before, or the same one
 
     const int ownGeneration = ++conversationGeneration;
     startEventCalled = false;
@@ -70,7 +70,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
 }
 
 /// Everything is given back first; then others hear of it, and one of them may begin the next conversation.
-void dialogSystem::end(ending reason) {
+void dialogSystem::end(endReason reason) {
     if (!std::exchange(dialogActive, false)) return;
     ++conversationGeneration;
     lastEndTime.reset();  // what its events begin nobody has pressed for
@@ -79,7 +79,7 @@ void dialogSystem::end(ending reason) {
     const auto dialog = currentCompleteDialogInfo;
     currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
     const auto shownLine = currentLine();
-    const bool wereSubtitles = std::exchange(playDialogWithoutPausingPlayerActions, false);
+    const bool wasSubtitled = std::exchange(playDialogWithoutPausingPlayerActions, false);
     dialogInProcess = false;
     stopPlayDialogWithoutPausingPlayerRoutine();
     characterAnimationRoutine.stop();
@@ -88,12 +88,12 @@ void dialogSystem::end(ending reason) {
     if (mainPlayerController) mainPlayerController->letGoAll(this);
     borrowed.release();
     if (dialogAudioSource && dialogAudioSource->isPlaying()) dialogAudioSource->stop();
-    if (reason == ending::interrupted) currentDialogInfo = nullptr;  // nobody finishes his gesture
+    if (reason == endReason::interrupted) currentDialogInfo = nullptr;  // nobody finishes his gesture
     disableDialogComponents();
 
-    const bool wasAtEnd = shownLine && shownLine->isEndOfDialog && !wereSubtitles;
-    const bool isFinished = reason == ending::closed || (reason == ending::interrupted && wasAtEnd);  // or its last line pays again
-    const bool isAbandoned = reason == ending::walkedOff && !dialog->rewindLastDialogIfStopped;
+    const bool wasAtEnd = shownLine && shownLine->isEndOfDialog && !wasSubtitled;
+    const bool isFinished = reason == endReason::closed || (reason == endReason::interrupted && wasAtEnd);  // or its last line pays again
+    const bool isAbandoned = reason == endReason::walkedOff && !dialog->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
@@ -104,7 +104,7 @@ void dialogSystem::end(ending reason) {
         if (!leaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
     if ((isFinished || isAbandoned) && shownLine && shownLine->activateWhenDialogClosed) callEvents(*shownLine);  // she won't say it again
-    if (reason != ending::closed && wereSubtitles) dialog->eventOnDialogStopped();
+    if (reason != endReason::closed && wasSubtitled) dialog->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
     if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);  // its first line has ended it
     if (content) content->checkEventsOnDialog(false);
@@ -119,5 +119,5 @@ void dialogSystem::frame() {
     if (!currentDialogContentSystem
             || distance(currentDialogContentSystem->object().transform.position(), playerSceneObject->transform.position())
                     > currentCompleteDialogInfo->maxDistanceToStopDialog)
-        end(ending::walkedOff);
+        end(endReason::walkedOff);
 }

@@ -71,14 +71,14 @@ public:
     }
 
     void leave(ref<dialogContentSystem> content) {
-        if (currentDialogContentSystem == content) end(ending::interrupted);
+        if (currentDialogContentSystem == content) end(endReason::interrupted);
     }
 
-    void closeDialog() { end(ending::closed); }
+    void closeDialog() { end(endReason::closed); }
 
     /// The player has gone over to another character.
     void setUsedByAIState(bool state) {
-        if (state) end(ending::interrupted);
+        if (state) end(endReason::interrupted);
     }
 
     // A panel
@@ -107,18 +107,18 @@ protected:
     void frame() override;
 
     void switchedOff() override {
-        if (!world().isClosing()) end(ending::interrupted);
+        if (!world().isClosing()) end(endReason::interrupted);
     }
 
 private:
-    enum class ending { closed, walkedOff, interrupted };
-    void end(ending);
+    enum class endReason { closed, walkedOff, interrupted };
+    void end(endReason);
     shared<dialogInfo> currentLine() const;  // none: past the last one
-    bool jumpToLine(int index);
-    static int pickRandom(bool byRange, vector2 range, const std::vector<int>& list);
+    bool jumpToLineOrClose(int index);
+    static int pickRandomLine(bool byRange, vector2 range, const std::vector<int>& list);
     void callEvents(const dialogInfo&);
     void showAnswers(dialogInfo&);
-    void updateAvailability(dialogLineInfo&) const;
+    void updateRequirement(dialogLineInfo&) const;
     ref<uiButton> onlyAnswer() const;  // none: there is a choice
     void readKeys();
     void playClickSound() const;  // as its buttons do
@@ -133,7 +133,7 @@ private:
     timestamp lastEndTime;
     int conversationGeneration = 0;  // counts up when a conversation begins or ends
     // where no conversation has its own
-    uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;
+    uiText::alignments defaultLineAlignment = uiText::alignments::center, defaultSubtitleAlignment = uiText::alignments::center;
     bool startEventCalled = false, actionsPaused = false;
     bool isSkipRequested = false, advancesManually = false;  // of subtitles: he presses on; none comes before he does
 };

@@ -44,20 +44,22 @@ void dialogSystem::updateDialogContent() {
     const bool isSubtitle = playDialogWithoutPausingPlayerActions,
                hasOwnAlignment = currentCompleteDialogInfo->useCustomTextAnchorAndAligment;
     if (const auto& text = isSubtitle ? simpleDialogText : mainLineText)
-        text->setAlignment(hasOwnAlignment ? currentCompleteDialogInfo->textAnchor : isSubtitle ? subtitleAlignment : lineAlignment);
+        text->setAlignment(hasOwnAlignment ? currentCompleteDialogInfo->textAnchor
+                        : isSubtitle       ? defaultSubtitleAlignment
+                                           : defaultLineAlignment);
     previousDialogLine = line->dialogContent;
     playSoundAndAnimation(*line);
     if (!line->activateWhenDialogClosed) callEvents(*line);
 }
 
 /// What an answer asks for, and whether this player has it.
-void dialogSystem::updateAvailability(dialogLineInfo& answer) const {
+void dialogSystem::updateRequirement(dialogLineInfo& answer) const {
     answer.answerNotAvailable = false;
     answer.extraDialogLineContent.clear();
     if (!answer.useStatToShowLine) return;
     const float amount = mainPlayerStatsSystem ? mainPlayerStatsSystem->getStatValue(answer.statName) : -1;
-    const bool state = mainPlayerStatsSystem && mainPlayerStatsSystem->getBoolStatValue(answer.statName);
-    answer.answerNotAvailable = answer.statIsAmount ? amount < answer.minStateValue : state != answer.boolStateValue;
+    const bool boolStat = mainPlayerStatsSystem && mainPlayerStatsSystem->getBoolStatValue(answer.statName);
+    answer.answerNotAvailable = answer.statIsAmount ? amount < answer.minStateValue : boolStat != answer.boolStateValue;
     answer.extraDialogLineContent =
             " (" + answer.statName + " -> " + (answer.statIsAmount ? toText(answer.minStateValue) : toText(answer.boolStateValue)) + " )";
 }
@@ -81,7 +83,7 @@ void dialogSystem::showAnswers(dialogInfo& line) {
             writeText(text->object().get<uiText>(), toText(++number));
         if (i >= answers.size()) continue;
         dialogLineInfo& answer = *answers[i];
-        updateAvailability(answer);
+        updateRequirement(answer);
         answer.dialogLineButton = option.dialogOptionButton;
         writeText(option.dialogOptionText, answer.dialogLineContent + answer.extraDialogLineContent);
         if (option.dialogOptionText)
@@ -91,14 +93,14 @@ void dialogSystem::showAnswers(dialogInfo& line) {
         if (isShown && !first && option.dialogOptionButton) first = &option.dialogOptionButton->object();
         canAnswer |= isShown && !answer.answerNotAvailable;
     }
-    const bool ends = line.isEndOfDialog || (!line.useNexLineButton && !canAnswer);  // somehow one must get out
-    setActiveIfPresent(closeDialogButton, ends);
-    setActiveIfPresent(nextLineButton, !ends && line.useNexLineButton);
+    const bool endsDialog = line.isEndOfDialog || (!line.useNexLineButton && !canAnswer);  // somehow one must get out
+    setActiveIfPresent(closeDialogButton, endsDialog);
+    setActiveIfPresent(nextLineButton, !endsDialog && line.useNexLineButton);
     if (dialogOptionsScrollRect) {
         dialogOptionsScrollRect->setVerticalPosition(1);  // the first answers are seen first
         dialogOptionsScrollRect->setHorizontalPosition(0.5f);
     }
-    if (pauseManager) pauseManager->setSelectedUIElement(ends ? closeDialogButton : line.useNexLineButton ? nextLineButton : first);
+    if (pauseManager) pauseManager->setSelectedUIElement(endsDialog ? closeDialogButton : line.useNexLineButton ? nextLineButton : first);
 }
 
 void dialogSystem::callEvents(const dialogInfo& line) {
@@ -116,13 +118,13 @@ void dialogSystem::checkDialogEvents() {
 
 // Where it goes on
 
-int dialogSystem::pickRandom(bool byRange, vector2 range, const std::vector<int>& list) {
+int dialogSystem::pickRandomLine(bool byRange, vector2 range, const std::vector<int>& list) {
     if (byRange) return toInt(randomFloat(range.x, range.y));
     return list.empty() ? -1 : list[randomIntBelow(0, static_cast<int>(list.size()))];
 }
 
 /// False: there is no such line, and the conversation is over.
-bool dialogSystem::jumpToLine(int index) {
+bool dialogSystem::jumpToLineOrClose(int index) {
     currentDialogContentIndex = index;
     if (currentLine()) return true;
     closeDialog();
@@ -135,13 +137,14 @@ void dialogSystem::setNextDialog() {
     if (line->disableDialogAfterSelect) line->dialogInfoDisabled = true;
     currentDialogInfo = line;
     if (!line->changeToDialogInfoID) {
-        if (jumpToLine(currentDialogContentIndex + 1)) updateDialogContent();
+        if (jumpToLineOrClose(currentDialogContentIndex + 1)) updateDialogContent();
         return;
     }
-    if (!jumpToLine(line->useRandomDialogInfoID ? pickRandom(line->useRandomDialogRange, line->randomDialogRange, line->randomDialogIDList)
-                                                : line->dialogInfoIDToActivate))
+    if (!jumpToLineOrClose(line->useRandomDialogInfoID
+                        ? pickRandomLine(line->useRandomDialogRange, line->randomDialogRange, line->randomDialogIDList)
+                        : line->dialogInfoIDToActivate))
         return;
-    if (currentLine()->dialogInfoDisabled && !jumpToLine(currentLine()->dialogInfoIDToJump)) return;
+    if (currentLine()->dialogInfoDisabled && !jumpToLineOrClose(currentLine()->dialogInfoIDToJump)) return;
     updateDialogContent();
 }
 
@@ -157,8 +160,8 @@ void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
         }
         if (line->disableDialogAfterSelect) line->dialogInfoDisabled = true;
         if (answer->disableLineAfterSelect) answer->lineDisabled = true;
-        if (jumpToLine(answer->useRandomDialogInfoID
-                            ? pickRandom(answer->useRandomDialogRange, answer->randomDialogRange, answer->randomDialogIDList)
+        if (jumpToLineOrClose(answer->useRandomDialogInfoID
+                            ? pickRandomLine(answer->useRandomDialogRange, answer->randomDialogRange, answer->randomDialogIDList)
                             : answer->dialogInfoIDToActivate))
             updateDialogContent();
         return;
@@ -200,13 +203,13 @@ void dialogSystem::playSoundAndAnimation(const dialogInfo& line) {
 }
 
 routine dialogSystem::playAnimation(std::string name, float delay, bool onPlayer) {
-    const auto content = currentDialogContentSystem;
-    const bool animatesPlayer = onPlayer && content->playerAnimationsOnDialogEnabled;
+    const auto speaker = currentDialogContentSystem;
+    const bool animatesPlayer = onPlayer && speaker->playerAnimationsOnDialogEnabled;
     const auto startTalking = [](dialogParticipant& participant) {
         participant.stopDisableDialogCharacterAnimatorStateRoutine();
         participant.setDialogAnimatorState(true);
     };
-    if (!std::exchange(playingCharacterAnimation, true)) startTalking(*content);
+    if (!std::exchange(playingCharacterAnimation, true)) startTalking(*speaker);
     if (animatesPlayer && !std::exchange(playingPlayerAnimation, true)) startTalking(*this);
     co_await seconds(delay);
     const ref<animator> targetAnimator = onPlayer ? (animatesPlayer ? mainAnimator : ref<animator>()) : currentCharacterAnimator;

@@ -37,7 +37,7 @@ void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
 }
 
 void dialogSystem::playNextLine(bool skipsDelay) {
-    if (dialogInProcess && jumpToLine(currentDialogContentIndex + 1)) playDialogRoutine = playLines(skipsDelay);
+    if (dialogInProcess && jumpToLineOrClose(currentDialogContentIndex + 1)) playDialogRoutine = playLines(skipsDelay);
 }
 
 /// Clauses end with their mark; what follows the last one may be nothing.
@@ -60,8 +60,8 @@ static std::string firstLetters(const std::string& line, int letterCount) {
 }
 
 /// So long, or until he presses on.
-static auto waitOrSkip(float time, const bool& isPressed) {
-    return until([&isPressed, end = gameTime().time + time] { return isPressed || gameTime().time >= end; });
+static auto waitOrSkip(float time, const bool& isSkipRequested) {
+    return until([&isSkipRequested, end = gameTime().time + time] { return isSkipRequested || gameTime().time >= end; });
 }
 
 /// Each line comes late, is typed, and stays for its time. Whoever presses on has it now, then whole, then the next one.
@@ -105,9 +105,9 @@ routine dialogSystem::typeLine() {
     if (!dialog->showDialogLineLetterByLetter || dialog->dialogLineLetterSpeed <= 0) co_return;
     timestamp startTime;
     startTime.setToNow();
-    for (int shown = 0; !isSkipRequested && firstLetters(currentDialogLine, shown).size() < currentDialogLine.size();) {
-        shown = toInt(static_cast<float>(startTime.elapsed() / dialog->dialogLineLetterSpeed));  // as many at any frame rate
-        showSubtitle(firstLetters(currentDialogLine, shown));
+    for (int letterCount = 0; !isSkipRequested && firstLetters(currentDialogLine, letterCount).size() < currentDialogLine.size();) {
+        letterCount = toInt(static_cast<float>(startTime.elapsed() / dialog->dialogLineLetterSpeed));  // as many at any frame rate
+        showSubtitle(firstLetters(currentDialogLine, letterCount));
         co_await nextFrame();
     }
 }

@@ -21,7 +21,7 @@ shared<mapCreator::floorInfo> mapCreator::floor(int buildingIndex, int floorInde
     return buildingData ? elementOrNull(buildingData->buildingFloorsList, floorIndex) : nullptr;
 }
 
-ref<mapTileBuilder> mapCreator::part(int buildingIndex, int floorIndex, int partIndex) const {
+ref<mapTileBuilder> mapCreator::roomAt(int buildingIndex, int floorIndex, int partIndex) const {
     const auto floorData = floor(buildingIndex, floorIndex);
     return floorData && partIndex >= 0 && partIndex < static_cast<int>(floorData->mapTileBuilderList.size())
             ? floorData->mapTileBuilderList[partIndex]
@@ -70,18 +70,18 @@ void mapCreator::prepared() {
             unlisted.push_back(name);
             buildingData = buildingList.insert(buildingData, std::make_shared<buildingInfo>());
         }
-        buildingInfo& found = **buildingData;
-        if (found.Name.empty()) found.Name = name;
-        found.buildingMapParent = child;
-        found.buildingFloorsParent = content;
-        const int building = static_cast<int>(buildingData - buildingList.begin());
+        buildingInfo& buildingEntry = **buildingData;
+        if (buildingEntry.Name.empty()) buildingEntry.Name = name;
+        buildingEntry.buildingMapParent = child;
+        buildingEntry.buildingFloorsParent = content;
+        const int buildingIndex = static_cast<int>(buildingData - buildingList.begin());
         for (int i = 0; i < content->childCount(); ++i) {
             sceneObject& floorObject = content->child(i)->object();
-            if (i >= static_cast<int>(found.buildingFloorsList.size())) {
-                found.buildingFloorsList.push_back(std::make_shared<floorInfo>());
-                found.buildingFloorsList.back()->floorNumber = i;
+            if (i >= static_cast<int>(buildingEntry.buildingFloorsList.size())) {
+                buildingEntry.buildingFloorsList.push_back(std::make_shared<floorInfo>());
+                buildingEntry.buildingFloorsList.back()->floorNumber = i;
             }
-            floorInfo& floorData = *found.buildingFloorsList[i];
+            floorInfo& floorData = *buildingEntry.buildingFloorsList[i];
             if (floorData.Name.empty()) floorData.Name = floorObject.name;
             floorData.floor = &floorObject;
             floorData.mapPartsList.clear();
@@ -91,7 +91,7 @@ void mapCreator::prepared() {
                 if (!builder) continue;
                 builder->mapManager = this;
                 builder->mapPartParent = &floorObject.transform;
-                builder->mapPartBuildingIndex = building;
+                builder->mapPartBuildingIndex = buildingIndex;
                 builder->mapPartFloorIndex = i;
                 builder->mapPartIndex = static_cast<int>(floorData.mapPartsList.size());
                 if (builder->verticesPosition.empty())
@@ -101,7 +101,7 @@ void mapCreator::prepared() {
                 floorData.mapTileBuilderList.push_back(builder);
             }
         }
-        auto& floorList = found.buildingFloorsList;
+        auto& floorList = buildingEntry.buildingFloorsList;
         if (std::ranges::all_of(floorList, [](const auto& floorData) { return floorData->floorNumber == 0; }))
             for (std::size_t i = 0; i < floorList.size(); ++i) floorList[i]->floorNumber = static_cast<int>(i);
     }
@@ -155,7 +155,7 @@ void mapCreator::start() {
 
 bool mapCreator::isRoomUndiscovered(const mapEntry& entry) const {
     const auto information = entry.obj ? entry.obj->get<mapObjectInformation>() : nullptr;
-    const auto room = part(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
+    const auto room = roomAt(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
     return room && !room->mapPartEnabled;
 }
 
@@ -245,9 +245,9 @@ void mapCreator::updateActiveFloors() {
     if (mapSystemList.empty()) return;
     for (int b = 0; b < static_cast<int>(buildingList.size()); ++b) {
         const buildingInfo& buildingData = *buildingList[b];
-        const auto isShownByAnyMap = [&](int floor) {
+        const auto isShownByAnyMap = [&](int floorIndex) {
             return std::ranges::any_of(mapSystemList, [&](const auto& map) {
-                return map && map->currentBuildingIndex == b && (floor < 0 || map->currentFloorIndex == floor);
+                return map && map->currentBuildingIndex == b && (floorIndex < 0 || map->currentFloorIndex == floorIndex);
             });
         };
         if (buildingData.buildingFloorsParent) setActiveIfChanged(&buildingData.buildingFloorsParent->object(), isShownByAnyMap(-1));
@@ -282,10 +282,10 @@ void mapCreator::setCurrentBuildingByBuildingIndex(int buildingIndex) {
     updateActiveFloors();
 }
 
-static void showBuilding(const std::vector<ref<mapSystem>>& maps, int building) {
+static void showBuilding(const std::vector<ref<mapSystem>>& maps, int buildingIndex) {
     for (const auto& map : maps) {
-        map->previousBuildingIndex = building;  // he may be carried there with his map open
-        map->updateCurrentBuilding(building);
+        map->previousBuildingIndex = buildingIndex;  // he may be carried there with his map open
+        map->updateCurrentBuilding(buildingIndex);
         map->updateCurrentFloorNumber();
     }
 }
@@ -354,19 +354,19 @@ void mapCreator::showPlanFor(const mapSystem& map) {
 }
 
 void mapCreator::setPlanShown(shownFloor which, bool state) {
-    const bool is3d = which.floor == allFloors;
-    if (is3d) enableOrDisabled3dMap(state, which.building);
-    const auto buildingData = building(which.building);
+    const bool is3d = which.floorIndex == allFloors;
+    if (is3d) enableOrDisabled3dMap(state, which.buildingIndex);
+    const auto buildingData = building(which.buildingIndex);
     if (!buildingData) return;
     for (std::size_t f = 0; f < buildingData->buildingFloorsList.size(); ++f)
-        if (is3d || static_cast<int>(f) == which.floor)
+        if (is3d || static_cast<int>(f) == which.floorIndex)
             for (const auto& room : buildingData->buildingFloorsList[f]->mapTileBuilderList)
-                if (room) room->showOnMap(state && !is3d, state && is3d);
+                if (room) room->setShownOnMap(state && !is3d, state && is3d);
 }
 
 void mapCreator::set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex,
         int currentMapPartIndex) {
-    const auto room = part(currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
+    const auto room = roomAt(currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
     if (room) setOriginalColor ? room->setOriginal3dMapPartMaterialColor() : room->set3dMapPartMaterialColor(newColor);
 }
 

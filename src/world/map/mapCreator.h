@@ -103,7 +103,7 @@ public:
     void showPlanFor(const mapSystem& map);
     shared<buildingInfo> building(int index) const;
     shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
-    ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
+    ref<mapTileBuilder> roomAt(int buildingIndex, int floorIndex, int partIndex) const;
     int floorIndexAt(int buildingIndex, float height) const;                  ///< The nearest one; -1: it has none.
     int partIndexAt(int buildingIndex, int floorIndex, vector3 point) const;  ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
@@ -175,7 +175,7 @@ private:
     static constexpr int allFloors = -1;  // seen from the side
 
     struct shownFloor {
-        int building = -1, floor = allFloors;
+        int buildingIndex = -1, floorIndex = allFloors;
         bool operator==(const shownFloor&) const = default;
     };
 

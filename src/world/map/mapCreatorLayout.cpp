@@ -21,7 +21,7 @@ static void destroyAndClear(ref<transform>& parent) {
     if (const auto oldParent = std::exchange(parent, nullptr)) destroy(&oldParent->object());
 }
 
-static void destroyOne(std::vector<ref<sceneObject>>& list, int index, ref<transform>& parent) {
+static void destroyZone(std::vector<ref<sceneObject>>& list, int index, ref<transform>& parent) {
     if (index < 0 || index >= sizeOf(list)) return;
     destroy(list[index]);
     list.erase(list.begin() + index);
@@ -50,7 +50,7 @@ void mapCreator::addNewFloor(int buildingIndex) {
     addNewMapPartFromMapCreator(buildingIndex, floorData->floorNumber);
 }
 
-static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& floorObject, int building, int floor,
+static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& floorObject, int buildingIndex, int floorIndex,
         mapCreator::floorInfo* floorData) {
     const int index = floorData ? sizeOf(floorData->mapPartsList) : 0;
     const auto room = world().create(zeroPadded(index + 1), floorObject);
@@ -58,8 +58,8 @@ static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& fl
     const auto builder = room->add<mapTileBuilder>();
     builder->mapManager = &creator;
     builder->mapPartParent = &floorObject->transform;
-    builder->mapPartBuildingIndex = building;
-    builder->mapPartFloorIndex = floor;
+    builder->mapPartBuildingIndex = buildingIndex;
+    builder->mapPartFloorIndex = floorIndex;
     builder->mapPartIndex = index;
     if (floorData) floorData->mapPartsList.push_back(room), floorData->mapTileBuilderList.push_back(builder);
     return room;
@@ -208,7 +208,7 @@ void mapCreator::addTriggerToChangeFloor(int buildingIndex, int floorIndex) {
 
 void mapCreator::removeTriggerToChangeFloor(int buildingIndex, int floorIndex, int triggerIndex) {
     if (const auto floorData = floor(buildingIndex, floorIndex))
-        destroyOne(floorData->triggerToChangeFloorList, triggerIndex, floorData->currentFloorParent);
+        destroyZone(floorData->triggerToChangeFloorList, triggerIndex, floorData->currentFloorParent);
 }
 
 void mapCreator::removeTriggerToChangeFloorList(int buildingIndex, int floorIndex) {
@@ -230,7 +230,7 @@ void mapCreator::addTriggerToChangeBuilding(int buildingIndex) {
 
 void mapCreator::removeTriggerToChangeBuilding(int buildingIndex, int triggerIndex) {
     if (const auto buildingData = building(buildingIndex))
-        destroyOne(buildingData->triggerToChangeBuildingList, triggerIndex, buildingData->triggerToChangeBuildingParent);
+        destroyZone(buildingData->triggerToChangeBuildingList, triggerIndex, buildingData->triggerToChangeBuildingParent);
 }
 
 void mapCreator::removeTriggerToChangeBuildingList(int buildingIndex) {
@@ -255,7 +255,7 @@ void mapCreator::addTriggerToDynamicObject(int buildingIndex, int floorIndex) {
 
 void mapCreator::removeTriggerToDynamicObject(int buildingIndex, int triggerIndex) {
     if (const auto buildingData = building(buildingIndex))
-        destroyOne(buildingData->triggerForDynamicObjectsList, triggerIndex, buildingData->triggerToChangeDynamicObjectsParent);
+        destroyZone(buildingData->triggerForDynamicObjectsList, triggerIndex, buildingData->triggerToChangeDynamicObjectsParent);
 }
 
 void mapCreator::removeTriggerToDynamicObjectList(int buildingIndex) {
@@ -274,7 +274,7 @@ void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
 // All rooms at once
 
 void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int floorIndex, int mapPartIndex) {
-    if (const auto room = part(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
+    if (const auto room = roomAt(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
 }
 
 void mapCreator::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {

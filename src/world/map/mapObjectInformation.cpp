@@ -59,8 +59,9 @@ void mapObjectInformation::start() {
 /// A goal lies in no room, and on the floor that its data says.
 void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
     if (!mapCreatorManager) return;
-    const bool byHeight = calculateFloorAtStart && !isObjective;
-    if (byHeight && mapObject) floorIndex = std::max(mapCreatorManager->floorIndexAt(buildingIndex, mapObject->transform.position().y), 0);
+    const bool floorByHeight = calculateFloorAtStart && !isObjective;
+    if (floorByHeight && mapObject)
+        floorIndex = std::max(mapCreatorManager->floorIndexAt(buildingIndex, mapObject->transform.position().y), 0);
     mapCreatorManager->addMapObject({.obj = mapObject,
             .type = type,
             .buildingIndex = buildingIndex,
@@ -68,7 +69,7 @@ void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
             .ID = isObjective ? -1 : ID,
             .visibleInAllBuildings = visibleInAllBuildings,
             .visibleInAllFloors = visibleInAllFloors,
-            .calculateFloorAtStart = byHeight,
+            .calculateFloorAtStart = floorByHeight,
             .offset = offset,
             .extraIconSizeOnMap = extraIconSizeOnMap,
             .followCameraRotation = followCameraRotation,
@@ -142,9 +143,9 @@ void mapObjectInformation::removeMapObject() {
 
 void mapObjectInformation::leaveMap() {
     assignMapObject();
-    const bool wasRemovable = std::exchange(removeComponentWhenObjectiveReached, false);
+    const bool removesWhenReached = std::exchange(removeComponentWhenObjectiveReached, false);
     removeMarkers(&screenObjectivesSystem::takeSceneObjectAway);
-    removeComponentWhenObjectiveReached = wasRemovable;
+    removeComponentWhenObjectiveReached = removesWhenReached;
 }
 
 void mapObjectInformation::removedFromScene() {
@@ -211,7 +212,7 @@ routine mapObjectInformation::checkIfBelongToMapPartRoutine() {
 void mapObjectInformation::checkIfBelongToMapPart() {
     checkGetMapCreatorManager();
     if (!belongToMapPart || !mapCreatorManager) return;
-    const auto room = mapCreatorManager->part(buildingIndex, floorIndex, mapPartIndex);
+    const auto room = mapCreatorManager->roomAt(buildingIndex, floorIndex, mapPartIndex);
     if (!room) return logWarning("WARNING: map object information not properly configured in object " + object().name, this);
     if (!room->mapPartEnabled) mapCreatorManager->enableOrDisableSingleMapIconByID(ID, false);
 }
@@ -283,7 +284,7 @@ void mapObjectInformation::checkIfMapObjectInformationFound() {
 
 // Put there while the game runs
 
-void addMapObjectInformation::findScreenObjectives() {
+void addMapObjectInformation::findScreenObjectivesSystem() {
     if (!mainscreenObjectivesSystem) mainscreenObjectivesSystem = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
 }
 
@@ -307,13 +308,13 @@ void addMapObjectInformation::activateMapObject() {
         information.getIconTypeIndexByName(mapObjectTypeName);
         information.description = description;
     } else if (addIconOnScreen) {
-        findScreenObjectives();
+        findScreenObjectivesSystem();
         if (!mainscreenObjectivesSystem) return;
         mainscreenObjectivesSystem->addElementToScreenObjectiveList(makeMark(*this, &object(), objectiveIconName));
     }
 }
 
 void addMapObjectInformation::removeMapObject() {
-    findScreenObjectives();
+    findScreenObjectivesSystem();
     if (mainscreenObjectivesSystem) mainscreenObjectivesSystem->removeSceneObjectFromList(&object());
 }

@@ -155,5 +155,5 @@ protected:
     }
 
 private:
-    void findScreenObjectives();
+    void findScreenObjectivesSystem();
 };

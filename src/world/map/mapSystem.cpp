@@ -32,7 +32,7 @@ void mapSystem::created() {
 }
 
 void mapSystem::start() {
-    if (mapEnabled) prepare();
+    if (mapEnabled) initializeOnce();
     else {
         if (useEventIfMapDisabled) eventIfMapDisabled();
         setActiveIfPresent(mapContent, false);
@@ -41,14 +41,14 @@ void mapSystem::start() {
 }
 
 /// Once, as soon as the player has a map.
-void mapSystem::prepare() {
-    if (isPrepared) return;
+void mapSystem::initializeOnce() {
+    if (isInitialized) return;
     // it came after this player
     if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this))) searchBuildingList();
     if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& floorData) { return !floorData->floor; }))
         return disableMapSystemWhenNotMapFound();
 
-    isPrepared = true;
+    isInitialized = true;
     if (useEventIfMapEnabled) eventIfMapEnabled();
     if (mapCamera) cameraOffset = mapCamera->transform.localPosition();
     if (mainMapCamera) initialCameraRotation = mainMapCamera->object().transform.localRotation();
@@ -85,7 +85,7 @@ void mapSystem::setMapEnabledState(bool state) {
     if (!state) closeAndReset();
     mapEnabled = state;
     setActiveIfPresent(mapContent, state);
-    if (state) prepare();
+    if (state) initializeOnce();
 }
 
 void mapSystem::switchedOff() { closeAndReset(); }
@@ -117,7 +117,7 @@ void mapSystem::frame() {
 }
 
 void mapSystem::beforeDrawing() {
-    removeDestroyedObjects();
+    updateMapObjects();
     checkUpdateCompass();
     if (!isShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
     if (mapOpened && !moveMapRoutine.running()) moveWindow(1);  // the screen may have been turned
@@ -204,10 +204,10 @@ void mapSystem::assignMapWindowBorder() {
 }
 
 /// The middle of an element as its parent sees it.
-static vector2 centerOf(const uiRect& element, const transform& from) {
+static vector2 centerOf(const uiRect& element, const transform& parent) {
     const vector2 size = element.actualSize(), pivot = element.pivot();
     const vector3 position =
-            from.pointToLocal(element.object().transform.pointToWorld({(0.5f - pivot.x) * size.x, (0.5f - pivot.y) * size.y, 0}));
+            parent.pointToLocal(element.object().transform.pointToWorld({(0.5f - pivot.x) * size.x, (0.5f - pivot.y) * size.y, 0}));
     return {position.x, position.y};
 }
 
@@ -292,17 +292,17 @@ int mapSystem::getClosestFloorToPlayer() {
     return closest;
 }
 
-void mapSystem::showFloor(int building, int floor) {
-    if (isValidIndex(buildingList, building)) {
-        currentBuilding = buildingList[building];
+void mapSystem::showFloor(int buildingIndex, int floorIndex) {
+    if (isValidIndex(buildingList, buildingIndex)) {
+        currentBuilding = buildingList[buildingIndex];
         floors = currentBuilding->floors;
-        currentBuildingIndex = building;
+        currentBuildingIndex = buildingIndex;
         currentBuildingName = currentBuilding->Name;
     } else warn("WARNING: building index doesn't exist in the list, make sure the map system is configured correctly");
-    currentFloorIndex = floor;
-    if (isValidIndex(floors, floor)) {
-        currentFloorNumber = floors[floor]->floorNumber;
-        writeText(currentMapZoneText, upperCase(currentBuildingName) + " - " + upperCase(floors[floor]->Name));
+    currentFloorIndex = floorIndex;
+    if (isValidIndex(floors, floorIndex)) {
+        currentFloorNumber = floors[floorIndex]->floorNumber;
+        writeText(currentMapZoneText, upperCase(currentBuildingName) + " - " + upperCase(floors[floorIndex]->Name));
     } else
         warn("WARNING: The system is trying to access to a floor index too high to the current building, make sure the triggers to change floor and building are placed properly.");
     writeText(currentFloorNumberText, toText(currentFloorNumber));
@@ -369,9 +369,10 @@ void mapSystem::followPlayerFloor() {
 }
 
 void mapSystem::checkEventOnChangeFloorForMapObjectInformation() {
-    const std::vector shown{currentBuildingIndex, currentFloorIndex};
+    const std::vector shownFloor{currentBuildingIndex, currentFloorIndex};
     for (const auto& info : std::vector(mapObjects))
-        if (info->useEventsOnChangeFloor && info->mapObjectInformationManager && std::exchange(info->lastNotifiedFloor, shown) != shown)
+        if (info->useEventsOnChangeFloor && info->mapObjectInformationManager
+                && std::exchange(info->lastNotifiedFloor, shownFloor) != shownFloor)
             info->mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
 }
 
@@ -422,13 +423,13 @@ void mapSystem::activateQuickTravel() {
     const bool isDriver = hub && hub->IKDrivingManager && hub->IKDrivingManager->driver() == player;
     // what stands firm stays, and what another one drives
     const ref<sceneObject> traveler = isDriver && vehicleBody && !vehicleBody->isKinematic ? vehicle : player;
-    if (const auto information = destination->get<mapObjectInformation>()) setTravelDestination(*information);
+    if (const auto information = destination->get<mapObjectInformation>()) showArrivalBuilding(*information);
     openOrCloseMap(false);
     if (traveler) station->travelToThisStation(&traveler->transform);
 }
 
 /// From now on it shows where he arrives.
-void mapSystem::setTravelDestination(const mapObjectInformation& destination) {
+void mapSystem::showArrivalBuilding(const mapObjectInformation& destination) {
     if (!isValidIndex(buildingList, destination.buildingIndex)) return;
     previousBuildingIndex = destination.buildingIndex;
     if (playerMapObjectInformation)

@@ -169,14 +169,14 @@ protected:
 private:
     bool isShown() const { return mapEnabled && (mapOpened || miniMapWindowEnabledInGame); }
 
-    void prepare();
+    void initializeOnce();
     void closeAndReset();
     void disableMapSystemWhenNotMapFound();
     void fillIndexWindow();
     void changeFloorBy(int step);
     void changeBuildingBy(int step);
-    void showFloor(int building, int floor);  ///< What is shown from now on; the one way.
-    void setTravelDestination(const mapObjectInformation& destination);
+    void showFloor(int buildingIndex, int floorIndex);  ///< What is shown from now on; the one way.
+    void showArrivalBuilding(const mapObjectInformation& destination);
     routine changeMapPositionRoutine();
     void moveWindow(float fraction);
     void reparentWindow();
@@ -186,17 +186,17 @@ private:
         if (showWarningMessages) logWarning(text, this);
     }
 
-    void destroyIcon(std::size_t index);
+    void destroyIcons(std::size_t index);
     void removeMapObjectAt(std::size_t index);
-    void makeIcon(const shared<mapObjectInfo>&, const mapEntry&);
+    void makeIcons(const shared<mapObjectInfo>&, const mapEntry&);
     bool assignFloor(mapObjectInfo&, int floor) const;
-    void removeDestroyedObjects();
+    void updateMapObjects();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
     void setIconDiscovered(mapObjectInfo&, bool state) const;  ///< Unless its kind is switched off.
 
-    bool isZoomedInEnough(float in2d, float in3d) const {
-        return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d;
+    bool isZoomedInEnough(float maxSize, float maxFieldOfView) const {
+        return mapViewIn2dActive ? currentOrthographicSize <= maxSize : currentFieldOfView <= maxFieldOfView;
     }
 
     vector2 windowPositionOf(vector3 point) const;  ///< From the middle of the window.
@@ -215,7 +215,7 @@ private:
     void orbit();
     void zoom();
     void draw();
-    matrix4 orthographic(float size) const;
+    matrix4 orthographic(float halfHeight) const;
     matrix4 perspective(float degrees) const;
 
     float lowestZoom() const { return mapViewIn2dActive ? minZoom : minZoom3d; }
@@ -242,10 +242,10 @@ private:
     std::set<std::string> disabledIconTypes;
     vector2 touchDrag;
     int wheelTicks = 0, draggingFingerId = -1;
-    bool isDragged = false;                      // by that finger: until then it only taps
+    bool isDragging = false;                     // by that finger: until then it only taps
     std::array<int, 3> coloredRoom{-1, -1, -1};  // its building, floor and place
     int lastFollowedBuilding = -1;               // the one whose floors the player was last followed through
-    bool isPrepared = false;
+    bool isInitialized = false;
     bool isHUDShown = true;  // the compass is part of it
     bool isUpdatingZoomBar = false;
 };

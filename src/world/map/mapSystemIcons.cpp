@@ -31,7 +31,7 @@ static ref<sceneObject> copyInto(const ref<sceneObject>& source, const ref<uiRec
     return copy;
 }
 
-void mapSystem::makeIcon(const shared<mapObjectInfo>& mapObject, const mapEntry& entry) {
+void mapSystem::makeIcons(const shared<mapObjectInfo>& mapObject, const mapEntry& entry) {
     mapObjectInfo& info = *mapObject;
     const bool ownCompassSettings = entry.setCustomCompassSettings && entry.useCompassIcon;
     bool isKnown = false;
@@ -87,8 +87,8 @@ void mapSystem::addMapObject(const mapEntry& entry) {
     if (!entry.obj) return;
     const auto existing = std::ranges::find_if(mapObjects, [&](const auto& info) { return info->mapObject == entry.obj; });
     if (existing != mapObjects.end()) {  // a door that was locked: another icon, all else stays
-        destroyIcon(existing - mapObjects.begin());
-        return makeIcon(*existing, entry);
+        destroyIcons(existing - mapObjects.begin());
+        return makeIcons(*existing, entry);
     }
     const auto objectSettings = entry.obj->get<mapObjectInformation>();
     const auto info = mapObjects.emplace_back(std::make_shared<mapObjectInfo>());
@@ -104,7 +104,7 @@ void mapSystem::addMapObject(const mapEntry& entry) {
     info->ID = entry.ID;
     info->mapPartIndex = entry.mapPartIndex;
     info->mapPartOwnerFound = true;
-    makeIcon(info, entry);
+    makeIcons(info, entry);
 
     const bool byHeight = !entry.visibleInAllFloors && (!objectSettings || entry.calculateFloorAtStart);
     if (byHeight && !isValidIndex(buildingList, info->buildingIndex))
@@ -124,7 +124,7 @@ void mapSystem::addMapObject(const mapEntry& entry) {
 
 // Removed
 
-void mapSystem::destroyIcon(std::size_t index) {
+void mapSystem::destroyIcons(std::size_t index) {
     mapObjectInfo& info = *mapObjects[index];
     checkCurrentMapIconPressedParent();
     checkCompassIcon(static_cast<int>(index));
@@ -133,7 +133,7 @@ void mapSystem::destroyIcon(std::size_t index) {
 }
 
 void mapSystem::removeMapObjectAt(std::size_t index) {
-    destroyIcon(index);
+    destroyIcons(index);
     if (currentMark == mapObjects[index]) currentMark = nullptr;
     mapObjects.erase(mapObjects.begin() + index);
 }
@@ -315,7 +315,7 @@ void mapSystem::placeText(const mapObjectInfo& info, bool atEdge) {
 }
 
 /// Also for the compass, which shows them while there is no map.
-void mapSystem::removeDestroyedObjects() {
+void mapSystem::updateMapObjects() {
     for (std::size_t i = 0; i < mapObjects.size();) {
         const mapObjectInfo& info = *mapObjects[i];
         if (!info.mapObject) {

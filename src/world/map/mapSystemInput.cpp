@@ -22,7 +22,7 @@ void mapSystem::readInput() {
         if (touch.phase == touchPhase::Began && !movingMap) beginTouch(touch);
         else if (!movingMap || touch.fingerId != draggingFingerId) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
-        else if (isDragged |=
+        else if (isDragging |=
                 isBeyondDragThreshold(beginTouchPosition, touch.position)) {     // a tap may move a little, and keeps what it has chosen
             if (fingers.size() == 1) drag(touch.position - beginTouchPosition);  // two zoom
             beginTouchPosition = touch.position;
@@ -36,12 +36,12 @@ void mapSystem::readInput() {
 void mapSystem::beginTouch(const touchRecord& touch) {
     static std::vector<ref<sceneObject>> elements;
     elementsAt(touch.position, elements);
-    const bool isOnList = mapIndexWindow && std::ranges::any_of(elements, [&](const auto& element) {
+    const bool isOverIndexWindow = mapIndexWindow && std::ranges::any_of(elements, [&](const auto& element) {
         return element->transform.isSameOrBelow(&mapIndexWindow->transform);
     });
-    if (isOnList || !mapRender || !contains(elements, ref<sceneObject>(&mapRender->object()))) return;
+    if (isOverIndexWindow || !mapRender || !contains(elements, ref<sceneObject>(&mapRender->object()))) return;
     movingMap = true;
-    isDragged = false;
+    isDragging = false;
     draggingFingerId = touch.fingerId;
     beginTouchPosition = touch.position;
     const auto isHit = [](const auto& info) { return info->mapIcon && contains(elements, ref<sceneObject>(&info->mapIcon->object())); };
@@ -118,11 +118,11 @@ void mapSystem::zoom() {
     const float notches = static_cast<float>(std::exchange(wheelTicks, 0));
     if (notches != 0) cameraSizeRoutine.stop();  // it is still opening
     if (changingCameraSize) return;
-    const float speed = mapViewIn2dActive ? zoomSpeed : zoomSpeed3d, time = getDeltaTime();
-    const float change = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * time - notches * 0.1f;
+    const float speed = mapViewIn2dActive ? zoomSpeed : zoomSpeed3d, deltaTime = getDeltaTime();
+    const float change = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * deltaTime - notches * 0.1f;
     currentCameraSize = clamp(currentCameraSize + change * speed, lowestZoom(), highestZoom());
     float& currentZoom = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
-    currentZoom = lerp(currentZoom, currentCameraSize, 1 - std::exp(-speed * time));
+    currentZoom = lerp(currentZoom, currentCameraSize, 1 - std::exp(-speed * deltaTime));
     if (!zoomScrollbar || usingScrollbarZoom || maxZoom <= 0) return;
     isUpdatingZoomBar = true;
     zoomScrollbar->setValue(currentCameraSize / maxZoom);

@@ -82,9 +82,9 @@ routine mapSystem::glideToPlayer() {
 
 static float aspectOf(const ref<uiRect>& picture) { return picture && picture->height() > 0 ? picture->width() / picture->height() : 1; }
 
-matrix4 mapSystem::orthographic(float size) const {
-    const float halfWidth = size * aspectOf(mapRender);
-    return matrix4::orthographic(-halfWidth, halfWidth, -size, size, near, far);
+matrix4 mapSystem::orthographic(float halfHeight) const {
+    const float halfWidth = halfHeight * aspectOf(mapRender);
+    return matrix4::orthographic(-halfWidth, halfWidth, -halfHeight, halfHeight, near, far);
 }
 
 matrix4 mapSystem::perspective(float degrees) const { return matrix4::perspective(degrees, aspectOf(mapRender), near, far); }

@@ -113,7 +113,7 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
         const int next = (k + 1) % n;
         indices.insert(indices.end(), {next, k, n + k, n + k, n + next, next});
     }
-    for (const int corner : bottomTriangles) indices.push_back(corner + n);
+    for (const int cornerIndex : bottomTriangles) indices.push_back(cornerIndex + n);
     block.submeshIndices = {indices};
     block.computeNormals();
     mapPart3dMeshRenderer->useOwnMesh()->setShape(std::move(block));
@@ -178,7 +178,7 @@ void mapTileBuilder::updateMapPart3dMeshPosition(vector3 offset) {
     if (mapPart3dSceneObject) mapPart3dSceneObject->transform.setPosition(center + offset);
 }
 
-void mapTileBuilder::showOnMap(bool is2d, bool is3d) {
+void mapTileBuilder::setShownOnMap(bool is2d, bool is3d) {
     if (mainMeshRenderer) mainMeshRenderer->setEnabled(is2d && canShowTile);
     if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(is3d);
     for (const auto& label : textMeshList)
@@ -236,16 +236,16 @@ void mapTileBuilder::removeAllTextMesh() {
 
 void mapTileBuilder::addNewVertex(int insertAtIndex) {
     const bool isInserted = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(verticesPosition.size());
-    const ref<transform> neighbour = isInserted ? verticesPosition[insertAtIndex]
-            : verticesPosition.empty()          ? ref<transform>()
-                                                : verticesPosition.back();
+    const ref<transform> previousCorner = isInserted ? verticesPosition[insertAtIndex]
+            : verticesPosition.empty()               ? ref<transform>()
+                                                     : verticesPosition.back();
     const ref<transform> corner = &world().create(zeroPadded(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
-    corner->setLocalPose((neighbour ? neighbour->localPosition() : vector3())
+    corner->setLocalPose((previousCorner ? previousCorner->localPosition() : vector3())
                     + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0),
             {});
     if (!isInserted) return verticesPosition.push_back(corner);
     verticesPosition.insert(verticesPosition.begin() + insertAtIndex + 1, corner);
-    corner->setSiblingIndex(neighbour->siblingIndex() + 1);
+    corner->setSiblingIndex(previousCorner->siblingIndex() + 1);
     renameAllVertex();
 }
 

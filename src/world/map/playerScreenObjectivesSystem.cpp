@@ -17,7 +17,7 @@ void playerScreenObjectivesSystem::start() {
     else showObjectivesActive = false;
 }
 
-void playerScreenObjectivesSystem::switchedOn() { showOrHide(); }
+void playerScreenObjectivesSystem::switchedOn() { updateVisibility(); }
 
 void playerScreenObjectivesSystem::switchedOff() {
     if (objectiveIconParent) objectiveIconParent->object().setActive(false);
@@ -29,7 +29,7 @@ void playerScreenObjectivesSystem::removedFromScene() {
 
 void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { assignMissingFromScene(mapCreatorManager); }
 
-void playerScreenObjectivesSystem::showOrHide() {
+void playerScreenObjectivesSystem::updateVisibility() {
     if (objectiveIconParent) objectiveIconParent->object().setActive(showObjectivesActive && !showObjectivesPaused && !isHiddenByMenus);
 }
 
@@ -119,8 +119,9 @@ void playerScreenObjectivesSystem::updateMarker(objectiveInfo& marker) {
         marker.iconTransform->setAnchoredPosition(projected.canvasPosition);
         icon.setLocalRotation({});
     } else if (isAtEdge && iconCanvas) {
-        const vector2 half = iconCanvas->size() / 2, maxOffset = half * iconOffset;
-        const vector2 direction = vector2{(projected.viewportPosition.x - 0.5f) * half.x, (projected.viewportPosition.y - 0.5f) * half.y}
+        const vector2 halfSize = iconCanvas->size() / 2, maxOffset = halfSize * iconOffset;
+        const vector2 direction =
+                vector2{(projected.viewportPosition.x - 0.5f) * halfSize.x, (projected.viewportPosition.y - 0.5f) * halfSize.y}
                 * (projected.depth < 0 ? -1.f : 1.f);
         // The marker sits where the line from the middle to its target, y = slope * x, leaves
         // a smaller frame inside the screen (iconOffset of it); angle counts from upright.

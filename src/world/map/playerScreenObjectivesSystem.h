@@ -29,11 +29,11 @@ public:
     void removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement);  ///< He has reached it.
     void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);  ///< He no longer marks it; others may, and a marker for all stays.
 
-    void pauseOrResumeShowObjectives(bool state) { showObjectivesPaused = state, showOrHide(); }  ///< True pauses.
+    void pauseOrResumeShowObjectives(bool state) { showObjectivesPaused = state, updateVisibility(); }  ///< True pauses.
 
-    void setHiddenByMenus(bool state) { isHiddenByMenus = state, showOrHide(); }  ///< A pause of its own.
+    void setHiddenByMenus(bool state) { isHiddenByMenus = state, updateVisibility(); }  ///< A pause of its own.
 
-    void setShowObjectivesActiveState(bool state) { showObjectivesActive = state, showOrHide(); }
+    void setShowObjectivesActiveState(bool state) { showObjectivesActive = state, updateVisibility(); }
 
     void getMapCreatorManagerComponent();
 
@@ -46,7 +46,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    void showOrHide();
+    void updateVisibility();
     void updateMarker(objectiveInfo&);
     void updateDistanceText(objectiveInfo&, float metres) const;
     ref<canvas> iconCanvas;

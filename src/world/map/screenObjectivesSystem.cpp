@@ -62,12 +62,12 @@ shared<screenObjectivesSystem::objectiveInfo> screenObjectivesSystem::createMark
     marker->showDistanceOffScreen = mark.showDistanceOffScreenInfo;
     marker->kind = kind;
     if (kind->changeObjectiveColors && !mark.removeCustomObjectiveColor)
-        for (const auto& part : mark.obj->allBelow<renderer>())
-            for (const auto& surface : part->useOwnMaterials()) {
-                if (!surface || !surface->has("_Color")) continue;
-                marker->materials.push_back(surface);
-                marker->originalColor.push_back(surface->mainColor());
-                surface->setMainColor(mark.useCustomObjectiveColor ? mark.objectiveColor : kind->objectiveColor);
+        for (const auto& objectRenderer : mark.obj->allBelow<renderer>())
+            for (const auto& ownMaterial : objectRenderer->useOwnMaterials()) {
+                if (!ownMaterial || !ownMaterial->has("_Color")) continue;
+                marker->materials.push_back(ownMaterial);
+                marker->originalColor.push_back(ownMaterial->mainColor());
+                ownMaterial->setMainColor(mark.useCustomObjectiveColor ? mark.objectiveColor : kind->objectiveColor);
             }
     objectiveList.push_back(marker);
     return marker;
@@ -133,7 +133,7 @@ void screenObjectivesSystem::removeElementFromObjectiveList(shared<objectiveInfo
 }
 
 /// The one way out. Whoever hears of it last may mark something new, or the same thing again.
-void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, ending reason, bool atOnce) {
+void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, endReason reason, bool atOnce) {
     if (!showObjectivesActive || !marker || std::exchange(marker->iconRemoved, true)) return;
     if (atOnce)
         forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(marker->ID); });
@@ -142,35 +142,35 @@ void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, ending r
     removeFromMap(*marker, reason);
 }
 
-void screenObjectivesSystem::removeFromMap(const objectiveInfo& marker, ending reason) {
+void screenObjectivesSystem::removeFromMap(const objectiveInfo& marker, endReason reason) {
     if (!marker.mapObject) return;
     const ref<mapObjectInformation> information = marker.mapObject->get<mapObjectInformation>();
     if (mapCreatorManager) mapCreatorManager->removeMapObject(marker.mapObject, information && information->typeName == "Path Element");
-    if (information && reason == ending::reached) information->checkPointReachedEvent();
+    if (information && reason == endReason::reached) information->checkPointReachedEvent();
 }
 
 void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement || !objectiveListElement->mapObject) return;
     objectiveListElement->iconRemoved = true;
-    removeFromMap(*objectiveListElement, ending::reached);
+    removeFromMap(*objectiveListElement, endReason::reached);
 }
 
 void screenObjectivesSystem::removeElementFromList(shared<objectiveInfo> objectiveListElement) {
-    removeMarker(objectiveListElement, ending::reached, false);
+    removeMarker(objectiveListElement, endReason::reached, false);
 }
 
 void screenObjectivesSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject>) {
-    removeMarker(withID(objectiveList, objectId), ending::reached, true);
+    removeMarker(withID(objectiveList, objectId), endReason::reached, true);
 }
 
 void screenObjectivesSystem::removeSceneObjectFromList(ref<sceneObject> objectToSearch) {
     for (const auto& marker : std::vector(objectiveList))
-        if (marker->mapObject == objectToSearch) removeMarker(marker, ending::reached, false);
+        if (marker->mapObject == objectToSearch) removeMarker(marker, endReason::reached, false);
 }
 
 void screenObjectivesSystem::takeSceneObjectAway(ref<sceneObject> objectToSearch) {
     for (const auto& marker : std::vector(objectiveList))
-        if (marker->mapObject == objectToSearch) removeMarker(marker, ending::cancelled, true);
+        if (marker->mapObject == objectToSearch) removeMarker(marker, endReason::cancelled, true);
 }
 
 void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list) {

@@ -83,11 +83,11 @@ protected:
     void created() override;
 
 private:
-    enum class ending { reached, cancelled };
+    enum class endReason { reached, cancelled };
     shared<objectiveInfo> createMarker(const objectiveMark&);
     void addToPlayer(const objectiveInfo&, playerScreenObjectivesSystem& player) const;
-    void removeMarker(shared<objectiveInfo>, ending, bool atOnce);
-    void removeFromMap(const objectiveInfo&, ending);
+    void removeMarker(shared<objectiveInfo>, endReason, bool atOnce);
+    void removeFromMap(const objectiveInfo&, endReason);
     static void restoreColors(objectiveInfo&);
     routine fadeColorsBack(shared<objectiveInfo> marker, bool removeElement);
 };

@@ -19,18 +19,18 @@ void missionScreen::writeTime(const ref<component>& owner, const std::string& ti
     for (entry& e : entries)
         if (e.owner == owner) e.content.time = time;
     const auto newest = std::find_if(entries.rbegin(), entries.rend(), [](const entry& e) { return e.content.showsTime; });
-    if (newest != entries.rend() && newest->owner == owner) showLine("Timer", "Timer Text", true, time);
+    if (newest != entries.rend() && newest->owner == owner) setLine("Timer", "Timer Text", true, time);
 }
 
 void missionScreen::remove(const ref<component>& owner) {
     if (std::erase_if(entries, [&](const entry& e) { return !e.owner || e.owner == owner; }) > 0) showNewest();
 }
 
-void missionScreen::showLine(const char* group, const char* element, bool isShown, const std::string& text) const {
+void missionScreen::setLine(const char* group, const char* element, bool isShown, const std::string& text) const {
     const auto hud = object().get<showGameInfoHud>();
-    const ref<sceneObject> part = hud ? hud->getHudElement(group, element) : nullptr;
-    setActiveIfPresent(part, isShown);
-    if (part && isShown) writeText(part->get<uiText>(), text);
+    const ref<sceneObject> hudElement = hud ? hud->getHudElement(group, element) : nullptr;
+    setActiveIfPresent(hudElement, isShown);
+    if (hudElement && isShown) writeText(hudElement->get<uiText>(), text);
 }
 
 void missionScreen::showNewest() {
@@ -39,9 +39,9 @@ void missionScreen::showNewest() {
         if (e.content.showsName || e.content.showsDescription) infoLines = e.content;
         if (e.content.showsTime) timerLines = e.content;
     }
-    showLine("Timer", "Timer Text", timerLines.showsTime, timerLines.time);
-    showLine("Objective Info", "Objective Name Text", infoLines.showsName, infoLines.name);
-    showLine("Objective Info", "Objective Description Text", infoLines.showsDescription, infoLines.description);
+    setLine("Timer", "Timer Text", timerLines.showsTime, timerLines.time);
+    setLine("Objective Info", "Objective Name Text", infoLines.showsName, infoLines.name);
+    setLine("Objective Info", "Objective Description Text", infoLines.showsDescription, infoLines.description);
     const auto hud = object().get<showGameInfoHud>();
     if (hud)
         setActiveIfPresent(hud->getHudElement("Objective Info", "Objective Info Panel"), infoLines.showsName || infoLines.showsDescription);

@@ -26,5 +26,5 @@ private:
 
     std::vector<entry> entries;  // the newest last
     void showNewest();
-    void showLine(const char* group, const char* element, bool isShown, const std::string& text) const;
+    void setLine(const char* group, const char* element, bool isShown, const std::string& text) const;
 };

@@ -78,7 +78,7 @@ void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     const auto states = mainPlayerComponentsManager->mainPlayerStatesManager;
     mainAudioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
     if (!isTakenOver) return;
-    addToLog();
+    makeCurrentInLog();
     updateScreen();
 }
 
@@ -110,7 +110,7 @@ void objectiveEventSystem::begin(bool isResumed) {
             static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->subObjectiveComplete; }));
     totalSecondsTimer = secondsToComplete + 60 * minutesToComplete;
     lastTimeObjectiveInProcess = now();
-    addToLog();
+    makeCurrentInLog();
     setMissionInfoOnHUd();
     setMissionInfoOnMap();
     const auto board = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainObjectiveStationUISystem : nullptr;
@@ -128,12 +128,12 @@ void objectiveEventSystem::beginSingleStepMission() {
     countSteps();
     objectiveInProcess = true;
     lastTimeObjectiveInProcess = now();
-    addToLog();
+    makeCurrentInLog();
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
 }
 
 /// As the current one.
-void objectiveEventSystem::addToLog() {
+void objectiveEventSystem::makeCurrentInLog() {
     if (!addObjectiveToPlayerLogSystem || !currentObjectiveLogSystem) return;
     addObjectiveToPlayerLogMenu();
     currentObjectiveLogSystem->activeObjective(this);
@@ -142,7 +142,7 @@ void objectiveEventSystem::addToLog() {
 // Steps
 
 /// The first open one after the last that is done, else the first open one of all.
-int objectiveEventSystem::nextStep() const {
+int objectiveEventSystem::nextStepIndex() const {
     const int count = static_cast<int>(objectiveInfoList.size());
     int last = -1;
     for (int i = 0; i < count; ++i)
@@ -197,9 +197,10 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     const auto found = std::ranges::find_if(objectiveInfoList,
             [&](const auto& step) { return step->Name == subObjectiveName && step->subObjectiveComplete; });
     if (found == objectiveInfoList.end()) return;
-    const bool isLastDone = std::none_of(found + 1, objectiveInfoList.end(), [](const auto& later) { return later->subObjectiveComplete; });
+    const bool isLastOfDone =
+            std::none_of(found + 1, objectiveInfoList.end(), [](const auto& later) { return later->subObjectiveComplete; });
     setStepComplete(static_cast<int>(found - objectiveInfoList.begin()), false);
-    if (objectivesFollowsOrder && !isLastDone) return stopObjective();
+    if (objectivesFollowsOrder && !isLastOfDone) return stopObjective();
     --currentSubObjectiveIndex;
     removeUnusedMarkers();
     showCurrentMarkers();

@@ -165,11 +165,11 @@ protected:
 private:
     void begin(bool isResumed);
     void beginSingleStepMission();
-    void addToLog();
+    void makeCurrentInLog();
     void end(bool isComplete);
     void countSteps();
     bool hasRequiredLevel() const;
-    int nextStep() const;                                           ///< The one that is asked for now; -1: all are done.
+    int nextStepIndex() const;                                      ///< The one that is asked for now; -1: all are done.
     std::vector<ref<mapObjectInformation>> currentMarkers() const;  ///< Of the steps that are shown.
     void removeUnusedMarker(const ref<mapObjectInformation>&) const;
     void removeUnusedMarkers() const;

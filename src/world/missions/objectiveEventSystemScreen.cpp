@@ -36,15 +36,15 @@ void objectiveEventSystem::frame() {
 }
 
 std::vector<ref<mapObjectInformation>> objectiveEventSystem::currentMarkers() const {
-    std::vector<ref<mapObjectInformation>> marks;
-    const int next = nextStep();
+    std::vector<ref<mapObjectInformation>> markers;
+    const int next = nextStepIndex();
     for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) {
         const objectiveInfo& step = *objectiveInfoList[i];
         const bool isOpen = step.objectiveEnabled && !step.subObjectiveComplete, isShown = showsAllMarkers() || i == next;
         if (isOpen && isShown && step.useMapObjectInformation && step.currentMapObjectInformation)
-            marks.push_back(step.currentMapObjectInformation);
+            markers.push_back(step.currentMapObjectInformation);
     }
-    return marks;
+    return markers;
 }
 
 /// Another step or another mission may still lead there.
@@ -81,7 +81,7 @@ void objectiveEventSystem::setMissionInfoOnMap() {
 
 void objectiveEventSystem::showNextStep() {
     if (!showsAllMarkers()) showCurrentMarkers();
-    const int next = nextStep();
+    const int next = nextStepIndex();
     const bool hasOwnText =
             next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
     hasOwnText ? setMissionInfoOnHUd() : updateScreen();
@@ -100,7 +100,7 @@ void objectiveEventSystem::disableHUDElements() {
 /// Of the next step, where it has words of its own, else of the whole mission.
 void objectiveEventSystem::updateScreen() {
     const auto screen = missionScreen::of(currentPlayer);
-    const int next = nextStep();
+    const int next = nextStepIndex();
     const objectiveInfo* step = next >= 0 ? objectiveInfoList[next].get() : nullptr;
     currentObjectiveText = step && step->setObjectiveDescriptionOnScreen ? step->objectiveDescription : generalObjectiveDescription;
     if (!screen || !objectiveInProcess) return;

@@ -42,7 +42,7 @@ void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEv
     for (const auto& step : mission->objectiveInfoList) slot->subObjectiveCompleteList.push_back(step->subObjectiveComplete);
 }
 
-void objectiveLogSystem::setRunningMark(const ref<objectiveEventSystem>& mission, bool runs) {
+void objectiveLogSystem::setMissionInProcess(const ref<objectiveEventSystem>& mission, bool runs) {
     for (const auto& slot : objectiveSlotInfoList) {
         if (!mission || !(slot->objectiveEventManager == mission)) continue;
         setActiveIfPresent(slot->currentObjectiveIcon, runs);
@@ -53,19 +53,19 @@ void objectiveLogSystem::setRunningMark(const ref<objectiveEventSystem>& mission
 }
 
 void objectiveLogSystem::activeObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    setRunningMark(currentObjectiveEventSystem, true);
+    setMissionInProcess(currentObjectiveEventSystem, true);
     currentObjectiveEventManager = currentObjectiveEventSystem;
 }
 
 void objectiveLogSystem::cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    setRunningMark(currentObjectiveEventSystem, false);
+    setMissionInProcess(currentObjectiveEventSystem, false);
 }
 
 void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem) {
     for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i)
         if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem)
             updateObjectiveCompleteSlotInfo(static_cast<int>(i));
-    setRunningMark(currentObjectiveEventSystem, false);
+    setMissionInProcess(currentObjectiveEventSystem, false);
 }
 
 void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {

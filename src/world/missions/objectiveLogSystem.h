@@ -60,6 +60,6 @@ protected:
     void updateButtons() override;
 
 private:
-    void setRunningMark(const ref<objectiveEventSystem>& mission, bool runs);
+    void setMissionInProcess(const ref<objectiveEventSystem>& mission, bool runs);
     bool isInitialized = false;
 };

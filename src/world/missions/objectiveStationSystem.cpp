@@ -19,7 +19,7 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setInUse(nextUseState(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setInUse(shouldBeInUse(object(), usingObjectiveStation)); }
 
 void objectiveStationSystem::setInUse(bool state) {
     if (state == usingObjectiveStation) return;

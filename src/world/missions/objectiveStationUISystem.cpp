@@ -113,18 +113,18 @@ void objectiveStationUISystem::fillBoard() {
         const auto mission = offered->mainObjectiveEventSystem;
         if (!mission || (!hasRequiredLevel(*mission) && !showMissionsWithHigherLevel)) continue;
         const auto slot = createSlot(mission->texts());
-        const auto parts = slot->objectiveMenuIconElementManager;
-        if (!parts) continue;
+        const auto iconElement = slot->objectiveMenuIconElementManager;
+        if (!iconElement) continue;
         const bool showsLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel
                 && showMissionsWithHigherLevel;
-        if (parts->objectiveMinLevelText) parts->objectiveMinLevelText->object().setActive(showsLevel);
-        if (showsLevel) writeText(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
+        if (iconElement->objectiveMinLevelText) iconElement->objectiveMinLevelText->object().setActive(showsLevel);
+        if (showsLevel) writeText(iconElement->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
         slot->objectiveEventManager = mission;
         slot->slotSelectedByPlayer = true;
         const bool isComplete = mission->isObjectiveComplete(), isAccepted = !isComplete && mission->isMissionAccepted();
         setActiveIfPresent(slot->objectiveCompletePanel, isComplete);
         setActiveIfPresent(slot->objectiveCompleteText, isComplete);
-        setActiveIfPresent(parts->getRewardsText, isComplete && !mission->isRewardsObtained());
+        setActiveIfPresent(iconElement->getRewardsText, isComplete && !mission->isRewardsObtained());
         setActiveIfPresent(slot->objectiveAcceptedText, isAccepted);
         setActiveIfPresent(slot->currentObjectiveIcon, isAccepted);
         objectiveSlotInfoList.push_back(slot);
@@ -227,7 +227,7 @@ void objectiveStationUISystem::showMissionCompleteMessage() {
     else enableAndSetMissionCompletePanelInfo();
 }
 
-void objectiveStationUISystem::openCompletePanel(const ref<objectiveEventSystem>& mission) {
+void objectiveStationUISystem::openMissionCompletePanel(const ref<objectiveEventSystem>& mission) {
     currentObjectiveEventSystem = mission;
     if (mission) {
         writeText(missionCompleteNameText, mission->generalObjectiveName);
@@ -241,7 +241,7 @@ void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
             : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr)
                                          : selectedMission();
     if (!mission && mainObjectiveLogSystem) mission = mainObjectiveLogSystem->getCurrentObjectiveEventSystem();
-    openCompletePanel(mission);
+    openMissionCompletePanel(mission);
 }
 
 void objectiveStationUISystem::showMissionCompleteMessageTemporarily(float delayToDisablePanel) {
@@ -250,7 +250,7 @@ void objectiveStationUISystem::showMissionCompleteMessageTemporarily(float delay
 }
 
 void objectiveStationUISystem::showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel) {
-    openCompletePanel(mission);
+    openMissionCompletePanel(mission);
     missionCompleteRoutine = hideMissionCompleteLater(delayToDisablePanel);
 }
 

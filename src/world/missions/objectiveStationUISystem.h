@@ -91,7 +91,7 @@ private:
 
     void showNothingAvailable() { updateChracterObjectiveTextContent({.objectiveName = "NO MISSIONS AVAILABLE"}); }
 
-    void openCompletePanel(const ref<objectiveEventSystem>& mission);
+    void openMissionCompletePanel(const ref<objectiveEventSystem>& mission);
     void collectReward(const ref<objectiveEventSystem>& mission);
     bool hasRequiredLevel(const objectiveEventSystem&) const;
     void startMission(const ref<objectiveEventSystem>& mission);

@@ -44,7 +44,7 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
     const auto tutorial = *found;
     if (tutorial->playTutorialOnlyOnce && tutorial->tutorialPlayed && !isGamePaused() && !activatingTutorialByNameFromEditorState) return;
     // They share one place on the screen.
-    for (const auto& player : world().all<playerTutorialSystem>()) player->closeTutorial();
+    for (const auto& tutorialSystem : world().all<playerTutorialSystem>()) tutorialSystem->closeTutorial();
     tutorialsPanel = mainTutorialUISystem->getTutorialsPanel();
     videoAudioSource = mainTutorialUISystem->getVideoAudioSource();
     tutorialInfoList = all;
@@ -255,22 +255,22 @@ static ref<videoPlayer> findVideoPlayer(const ref<tutorialUISystem>& from) {
 
 void playerTutorialSystem::stopTutorialVideoRoutine() {
     currentTutorialVideoRoutine.stop();
-    if (const auto player = findVideoPlayer(mainTutorialUISystem)) player->stop();
+    if (const auto tutorialVideo = findVideoPlayer(mainTutorialUISystem)) tutorialVideo->stop();
 }
 
 routine playerTutorialSystem::playVideo(shared<tutorialInfo> tutorial) {
     if (tutorial->currentVideoIndex >= static_cast<int>(tutorial->videoInfoList.size())) co_return;
     const auto info = tutorial->videoInfoList[tutorial->currentVideoIndex];
-    const auto player = findVideoPlayer(mainTutorialUISystem);
-    if (player) {
-        player->clip = info->videoFile;
-        player->sound = info->useVideoAudio ? videoAudioSource : ref<soundSource>();
-        player->loop = info->loopVideo && !tutorial->setNextPanelWhenVideoEnds;  // or the page would never turn
+    const auto tutorialVideo = findVideoPlayer(mainTutorialUISystem);
+    if (tutorialVideo) {
+        tutorialVideo->clip = info->videoFile;
+        tutorialVideo->sound = info->useVideoAudio ? videoAudioSource : ref<soundSource>();
+        tutorialVideo->loop = info->loopVideo && !tutorial->setNextPanelWhenVideoEnds;  // or the page would never turn
         if (videoAudioSource) videoAudioSource->setVolume(info->useVideoAudio ? info->videoAudioVolume : 0);
-        player->play();
-        while (player && player->isPlaying()) {
-            if (info->videoRawImage && player->picture() && !(info->videoRawImage->texture() == player->picture()))
-                info->videoRawImage->setTexture(player->picture());
+        tutorialVideo->play();
+        while (tutorialVideo && tutorialVideo->isPlaying()) {
+            if (info->videoRawImage && tutorialVideo->picture() && !(info->videoRawImage->texture() == tutorialVideo->picture()))
+                info->videoRawImage->setTexture(tutorialVideo->picture());
             co_await nextFrame();
         }
     } else co_await nextFrame();

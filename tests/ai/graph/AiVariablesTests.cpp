@@ -34,7 +34,7 @@ TEST_F(variables, orAnyMemberCanBeReadByName) {
     const auto job = world().create("worker")->add<waitingJob>();
     job->turns = 9;
     const auto of = [&](const char* name) { return Helpers::BuildPropertyGetter(job, name)(job); };
-    EXPECT_TRUE(of("turns").i == 9 && of("IsExecuting").kind == argument::boolean && of("jobLayer").s.empty());
+    EXPECT_TRUE(of("turns").i == 9 && of("IsExecuting").kind == anyValue::boolean && of("jobLayer").s.empty());
     const FastProperty layer(job, "jobLayer"), on(job, "Enabled");
     layer.Set(job, "hands");
     on.Set(job, false);

@@ -50,7 +50,7 @@ TEST_F(nodes, connectTheirPorts) {
     world().destroyNow(b);
     const auto values = a->GetInputValues("in", {});
     ASSERT_EQ(values.size(), 3u);
-    EXPECT_TRUE(values[0].f == 5 && values[1].f == 5 && values[2].kind == argument::none) << "who is gone leaves an empty place at the end";
+    EXPECT_TRUE(values[0].f == 5 && values[1].f == 5 && values[2].kind == anyValue::none) << "who is gone leaves an empty place at the end";
     EXPECT_EQ(a->GetPort("in")->ConnectionCount(), 2);
 }
 

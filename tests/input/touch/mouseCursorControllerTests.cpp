@@ -32,14 +32,14 @@ protected:
 
     /// How far the pointer goes in a tenth of a second; y down.
     vector2 move(float x, float y) {
-        const vector2 before = cursorPosition();
+        const vector2 before = cursorPositionYDown();
         hands.setAxis("Mouse X1", x);
         hands.setAxis("Mouse Y1", y);
         frames(5);
         hands.setAxis("Mouse X1", 0);
         hands.setAxis("Mouse Y1", 0);
         frames(2);
-        return cursorPosition() - before;
+        return cursorPositionYDown() - before;
     }
 };
 
@@ -50,7 +50,7 @@ TEST_F(gamepadPointer, worksTheMenus) {
     EXPECT_NEAR(way.x, 7 * 6, 2);  // 7 pixels for each sixtieth of a second
     EXPECT_EQ(move(0.3f, 0), way) << "however far the stick is pushed";
     EXPECT_EQ(move(0, 1), vector2(0, -way.x));
-    EXPECT_GT(cursorPosition().x, 640);
+    EXPECT_GT(cursorPositionYDown().x, 640);
     hands.tap(keyCode::Joystick1Button0);
     frames(4);
     EXPECT_EQ(world().first<witness>()->take(), "clicked");
@@ -66,7 +66,7 @@ TEST_F(gamepadPointer, jumpsToWhatItCanClick) {
     show(true);
     frames(2);
     hands.setAxis("DPad X1", 1), frames(3);
-    EXPECT_EQ(cursorPosition(), vector2(960, 576)) << "below its caption";
+    EXPECT_EQ(cursorPositionYDown(), vector2(960, 576)) << "below its caption";
     hands.setAxis("DPad X1", 0), frames(3);
     hands.setAxis("DPad X1", 1), frames(3);  // there is nothing further
     hands.tap(keyCode::Joystick1Button0), frames(4);
@@ -79,7 +79,7 @@ TEST_F(gamepadPointer, goesToWhatAMenuProposesLater) {
     frames(5);
     world().find("menu/resume")->get<uiButton>()->select();
     frames(3);
-    EXPECT_GT(cursorPosition().x, 640);
+    EXPECT_GT(cursorPositionYDown().x, 640);
     EXPECT_FALSE(selectedElement()) << "one press would click it twice";
 }
 
@@ -98,7 +98,7 @@ TEST_F(gamepadPointer, jumpsTheWayThatIsPressed) {
     for (const auto& c : cases) {
         hands.placeMouse({640, 360}), frames(3);
         hands.setAxis(c.axis, c.value), frames(3);
-        EXPECT_GT(dot(cursorPosition() - vector2{640, 360}, c.way), 100) << c.axis << " " << c.value;
+        EXPECT_GT(dot(cursorPositionYDown() - vector2{640, 360}, c.way), 100) << c.axis << " " << c.value;
         hands.setAxis(c.axis, 0), frames(3);
     }
 }
@@ -120,10 +120,10 @@ TEST_F(gamepadPointer, showsWhatAListMovedBelowIt) {
 
 TEST_F(gamepadPointer, waitsForAStickThatWasPushedBefore) {
     hands.setAxis("Mouse X1", 1), frames(2);
-    const vector2 before = cursorPosition();
+    const vector2 before = cursorPositionYDown();
     show(true);
     EXPECT_EQ(move(1, 0), vector2());
-    EXPECT_EQ(cursorPosition(), before);
+    EXPECT_EQ(cursorPositionYDown(), before);
     EXPECT_GT(move(1, 0).x, 30);
 }
 
@@ -150,17 +150,17 @@ TEST_F(gamepadPointer, leavesTheMouseAlone) {
     hands.moveMouse({50, 0});
     frames(1);
     EXPECT_EQ(move(1, 0), vector2());
-    EXPECT_EQ(cursorPosition(), vector2(250, 520));
+    EXPECT_EQ(cursorPositionYDown(), vector2(250, 520));
     seconds(1);
     EXPECT_GT(move(1, 0).x, 30);
-    EXPECT_GT(cursorPosition().x, 280) << "from where the mouse left it";
-    EXPECT_EQ(cursorPosition().y, 520);
-    const vector2 before = cursorPosition();
+    EXPECT_GT(cursorPositionYDown().x, 280) << "from where the mouse left it";
+    EXPECT_EQ(cursorPositionYDown().y, 520);
+    const vector2 before = cursorPositionYDown();
     for (int i = 0; i < 100; ++i) {  // so slowly that it hardly counts
         hands.moveMouse({1, 0});
         frames(1);
     }
-    EXPECT_EQ(cursorPosition(), before + vector2(100, 0));
+    EXPECT_EQ(cursorPositionYDown(), before + vector2(100, 0));
 }
 
 TEST_F(gamepadPointer, letsGoWhenItIsHidden) {
@@ -180,7 +180,7 @@ TEST_F(gamepadPointer, letsGoWhenItIsHidden) {
 TEST_F(gamepadPointer, stopsAtTheEdgesOfAnyWindow) {
     show(true);
     for (int i = 0; i < 30; ++i) move(1, -1);
-    EXPECT_EQ(cursorPosition(), vector2(1279, 719));
+    EXPECT_EQ(cursorPositionYDown(), vector2(1279, 719));
     EXPECT_LT(move(-1, 0).x, -30) << "and comes back at once";
 }
 
@@ -198,32 +198,32 @@ TEST_F(gamepadPointer, reachesTheEdgeAfterTheMouseTurnedBack) {
         hands.moveMouse({way, 0});
         seconds(1.2f);
     }
-    EXPECT_EQ(cursorPosition().x, 1000);
+    EXPECT_EQ(cursorPositionYDown().x, 1000);
     for (int i = 0; i < 10; ++i) move(1, 0);
-    EXPECT_EQ(cursorPosition().x, 1279);
+    EXPECT_EQ(cursorPositionYDown().x, 1279);
 }
 
 TEST_F(gamepadPointer, reachesTheEdgeAfterASlowFrame) {
     show(true);
     seconds(0.5f);
-    while (cursorPosition().x < 900) move(1, 0);
+    while (cursorPositionYDown().x < 900) move(1, 0);
     hands.setAxis("Mouse X1", 1);
     frames(1, 0.2f);
     for (int i = 0; i < 10; ++i) move(1, 0);
-    EXPECT_EQ(cursorPosition().x, 1279);
+    EXPECT_EQ(cursorPositionYDown().x, 1279);
 }
 
 TEST_F(gamepadPointer, isWhereItWasWhenItSoonComesBack) {
     show(true);
     move(1, -1);
-    const vector2 before = cursorPosition();
+    const vector2 before = cursorPositionYDown();
     show(false);
     setCursorMode(cursorMode::locked);  // the game goes on
     seconds(0.5f);
     setCursorMode(cursorMode::free);
     show(true);
     frames(3);
-    EXPECT_EQ(cursorPosition(), before);
+    EXPECT_EQ(cursorPositionYDown(), before);
 }
 
 TEST_F(gamepadPointer, canBeThereFromTheStartWhateverComesFirstInTheScene) {
@@ -267,7 +267,7 @@ protected:
     float push(float time) {
         hands.setAxis("Mouse X1", 1), seconds(time);
         hands.setAxis("Mouse X1", 0), seconds(1);
-        return cursorPosition().x;
+        return cursorPositionYDown().x;
     }
 };
 

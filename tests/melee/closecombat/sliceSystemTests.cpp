@@ -68,7 +68,7 @@ TEST_F(edgesTests, bothHalvesOfAShapeAreClosed) {
         EXPECT_NEAR(volume(halves.upper) + volume(halves.lower), volume(whole), 0.001f);
         if (c.upper + c.lower == 0) continue;
         EXPECT_NEAR(volume(halves.upper), c.upper, 0.001f);
-        EXPECT_EQ(halves.areThicker(0.01f), c.upper > 0);
+        EXPECT_EQ(halves.areThickerThan(0.01f), c.upper > 0);
     }
 }
 

@@ -1,7 +1,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/input/activeGamepad.h"
-#include "platform/input/inside/windowEvents.h"
+#include "platform/input/inside/deviceEvents.h"
 #include "platform/input/recordedInput.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/support/testScene.h"
@@ -61,7 +61,7 @@ TEST_F(devicesTests, aStepSeesWhatHappenedSinceTheLastOne) {
 /// Some programs show a gamepad a second time.
 TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
     hands.connectGamepad(1), hands.connectGamepad(2);
-    countActiveGamepadAsFirst(true);
+    setActiveGamepadIsFirst(true);
     seconds(1);
     int presses = 0;
     for (const auto& [sooner, later] :
@@ -74,7 +74,7 @@ TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
 
 TEST_F(devicesTests, whatIsHeldOnAGamepadEndsThoughAnotherIsTouched) {
     hands.connectGamepad(1), hands.connectGamepad(2);
-    countActiveGamepadAsFirst(true);
+    setActiveGamepadIsFirst(true);
     hands.tap(keyCode::Joystick1Button1), seconds(1);
     hands.press(keyCode::Joystick1Button0), seconds(1);
     hands.tap(keyCode::Joystick2Button1), seconds(1);
@@ -293,15 +293,15 @@ TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
 }
 
 TEST_F(devicesTests, theGameMovesThePointer) {
-    setCursorPosition({300, 20});
-    EXPECT_EQ(cursorPosition(), (vector2{300, 20})) << "read back at once";
+    setCursorPositionYDown({300, 20});
+    EXPECT_EQ(cursorPositionYDown(), (vector2{300, 20})) << "read back at once";
     sendMouseButton(0, true);
     frames(1);
     EXPECT_EQ(mousePosition(), (vector2{300, 700}));
     EXPECT_TRUE(keyWentDown(keyCode::Mouse0));
     EXPECT_EQ(axisValue("Mouse X"), 0) << "nobody moved the mouse";
-    setCursorPosition({5000, -3});
-    EXPECT_LT(cursorPosition().x, 1280);
+    setCursorPositionYDown({5000, -3});
+    EXPECT_LT(cursorPositionYDown().x, 1280);
     setCursorMode(cursorMode::locked);
     hands.moveMouse({40, 0});
     frames(1);
@@ -312,7 +312,7 @@ TEST_F(devicesTests, theGameMovesThePointer) {
 /// A pointer let go is first put back where it was caught, and the system tells that, too.
 TEST_F(devicesTests, thePointersOwnWayIsNoMotionThoughTheSystemTellsOfAnotherPlaceBefore) {
     ASSERT_TRUE(openWindow("test", true));
-    setCursorPosition({300, 200});
+    setCursorPositionYDown({300, 200});
     SDL_FlushEvent(SDL_MOUSEMOTION);
     for (const int rel : {0, 250}) {
         SDL_Event e{};
@@ -331,10 +331,10 @@ TEST_F(devicesTests, aWindowThatGrowsLeavesThePointerWhereItIs) {
         setCursorMode(locked ? cursorMode::locked : cursorMode::free);
         setScreenSize(640, 360);
         frames(2);
-        setCursorPosition({300, 20});
+        setCursorPositionYDown({300, 20});
         setScreenSize(1280, 720);
         frames(2);
-        EXPECT_EQ(cursorPosition(), (locked ? vector2{640, 360} : vector2{300, 20}));
+        EXPECT_EQ(cursorPositionYDown(), (locked ? vector2{640, 360} : vector2{300, 20}));
     }
 }
 
@@ -357,8 +357,8 @@ TEST_F(devicesTests, recordedInputPlaysTheSameEachTime) {
     for (int i = 0; i < 2; ++i) expectLog("hands.input:3: not understood: press Foo");
     std::string stories[2];
     for (auto& story : stories) {
-        ASSERT_TRUE(playInput(file));
-        while (inputIsPlaying()) {
+        ASSERT_TRUE(replayInput(file));
+        while (isReplayingInput()) {
             frames(1);
             story += keyIsDown("w") ? "W" : keyIsDown("e") ? "e" : ".";
         }
@@ -370,5 +370,5 @@ TEST_F(devicesTests, recordedInputPlaysTheSameEachTime) {
     EXPECT_EQ(stories[0], "..WWe");
     EXPECT_EQ(stories[0], stories[1]);
     expectLog("cannot read the recorded input");
-    EXPECT_FALSE(playInput("nowhere.input"));
+    EXPECT_FALSE(replayInput("nowhere.input"));
 }

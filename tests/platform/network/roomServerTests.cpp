@@ -153,7 +153,7 @@ protected:
         c.number = number;
         c.templateName = "NetObjects/" + name;
         c.calls = {"act", "drop"};
-        c.state = sharedState{true, {argument(true)}}.write();
+        c.state = sharedState{true, {anyValue(true)}}.write();
         packetWriter w(message::createObject);
         w.put(static_cast<std::uint8_t>(ofRoom));
         c.write(w);
@@ -165,7 +165,7 @@ protected:
     static packetWriter at(std::uint16_t number, vector3 place, std::uint32_t time) {
         packetWriter w(message::poses);
         pose p;
-        p.number = number;
+        p.objectNumber = number;
         p.position = place;
         p.write(w.put(time));
         return w;
@@ -492,7 +492,7 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     heavy.write(made.put(std::uint8_t{0}));
     expectLog("too heavy");
     p.line.send(made);
-    p.line.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(std::string(4000, 'x'))}}.write()));
+    p.line.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(std::string(4000, 'x'))}}.write()));
     EXPECT_TRUE(until([&] { return p.line.state() == roomLink::disconnected; }));
 }
 
@@ -532,7 +532,7 @@ TEST_F(roomServerTests, letsWhoHangsUpCallAgainAtOnce) {
     player p;
     const auto call = [&] {
         p.line.connect(address());
-        while (!p.line.roundTrip()) p.line.poll([](std::string_view) {});
+        while (!p.line.roundTripMilliseconds()) p.line.poll([](std::string_view) {});
     };
     call();
     server.serve(5);
@@ -844,7 +844,7 @@ TEST(poses, comeBackAsTheyWere) {
     seedRandom(3);
     for (int i = 0; i < 2000; ++i) {
         pose p;
-        p.number = static_cast<std::uint16_t>(randomIntBelow(0, 65536));
+        p.objectNumber = static_cast<std::uint16_t>(randomIntBelow(0, 65536));
         p.position = randomInUnitSphere() * 1000;
         p.orientation = rotation::fromEuler(randomInUnitSphere() * 360);
         for (int v = randomIntBelow(0, 40); v > 0; --v)
@@ -854,7 +854,7 @@ TEST(poses, comeBackAsTheyWere) {
         packetReader r(w.bytes);
         const pose back = pose::read(r);
         ASSERT_TRUE(r.remaining.empty());
-        ASSERT_EQ(back.number, p.number);
+        ASSERT_EQ(back.objectNumber, p.objectNumber);
         ASSERT_LT(distance(back.position, p.position), 0.001f);
         ASSERT_LT(angleBetween(back.orientation, p.orientation), 0.4f);
         ASSERT_TRUE(std::equal(back.animatorValues.begin(), back.animatorValues.end(), p.animatorValues.begin()));
@@ -904,7 +904,7 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
                 bool rests = false;
                 if (now - told > 0.049 && source.sample(he->object().transform, he.get(), told = now, p, rests))
                     track.add(p, now, now, rests);
-                track.show(doll->object().transform, doll.get(), now, 0.1f);
+                track.applyTo(doll->object().transform, doll.get(), now, 0.1f);
             }
             return gameTime().time - begun;
         };

@@ -122,16 +122,17 @@ protected:
 
     /// What the simulation has is where the scene has it.
     void compareBodies() {
-        physicsSystem::get().tree().eachInBox(layerMask::all, btVector3(-99, -99, -99), btVector3(99, 99, 99), [](physicsCollider& c) {
-            const physicsBody* s = c.attachedBody;
-            const ref<rigidBody> body = c.owner.body();
-            ASSERT_EQ(s ? s->owner : nullptr, body.get());
-            EXPECT_EQ(c.isTrigger, c.owner.isTrigger());
-            if (!body || c.isTrigger) return;
-            const plainPose own(c.owner.object().transform), above(body->object().transform);
-            const vector3 inBody = inverse(above.turn) * (own.position - above.position);
-            ASSERT_LT(distance(fromBullet(c.poseInBody.getOrigin()), inBody), 2e-3f) << c.owner.object().path();
-        });
+        physicsSystem::get().flushedTree().eachInBox(layerMask::all, btVector3(-99, -99, -99), btVector3(99, 99, 99),
+                [](physicsCollider& c) {
+                    const physicsBody* s = c.attachedBody;
+                    const ref<rigidBody> body = c.owner.body();
+                    ASSERT_EQ(s ? s->owner : nullptr, body.get());
+                    EXPECT_EQ(c.isTrigger, c.owner.isTrigger());
+                    if (!body || c.isTrigger) return;
+                    const plainPose own(c.owner.object().transform), above(body->object().transform);
+                    const vector3 inBody = inverse(above.turn) * (own.position - above.position);
+                    ASSERT_LT(distance(fromBullet(c.poseInBody.getOrigin()), inBody), 2e-3f) << c.owner.object().path();
+                });
     }
 };
 

@@ -328,13 +328,13 @@ TEST_F(checkingData, tellsEachSlip) {
         EXPECT_EQ(!slips[i].told.empty(),
                 std::ranges::any_of(logged(),
                         [&](const logLine& l) {
-                            const std::string line = l.context + (l.context.empty() ? "" : ": ") + l.text;
+                            const std::string line = l.source + (l.source.empty() ? "" : ": ") + l.text;
                             return line.starts_with("slip" + std::to_string(i) + ".json: ") && line.find(slips[i].told) != line.npos;
                         }))
                 << slips[i].written << "\n"
                 << slips[i].told;
     EXPECT_TRUE(std::ranges::any_of(logged(),
-            [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
+            [](const logLine& l) { return l.source == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) {
         return l.text.find("there is no 'scene:players/player' in the template, and it knows no scene") != l.text.npos;
     }));

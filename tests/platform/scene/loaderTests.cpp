@@ -194,10 +194,10 @@ TEST_F(loader, whatIsFoundInPreparingIsToldWithItsFile) {
     expectLog("nobody to ask");
     const auto top = build(R"({ "name": "top", "children": [ { "name": "lonely", "asker": { "needsOne": true } } ] })");
     ASSERT_EQ(logged().size(), 1u);
-    EXPECT_EQ(logged()[0].context, "text: asker on top/lonely");
+    EXPECT_EQ(logged()[0].source, "text: asker on top/lonely");
     expectLog("later");
     logWarning("later", top->getBelow<asker>().get());
-    EXPECT_EQ(logged()[1].context, "asker on top/lonely");
+    EXPECT_EQ(logged()[1].source, "asker on top/lonely");
 }
 
 TEST_F(loader, aShortNameMeansWhatCanBeMade) {

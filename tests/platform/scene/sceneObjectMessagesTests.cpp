@@ -6,7 +6,7 @@ using messages = testScene;
 TEST_F(messages, reachTheOverloadThatTakesTheArgument) {
     auto o = world().create("a");
     auto t = o->add<thing>();
-    const std::pair<argument, const char*> cases[] = {
+    const std::pair<anyValue, const char*> cases[] = {
             {{}, "drop"}, {true, "drop all"}, {o, "drop a"}, {ref<sceneObject>(), "drop nothing"}, {"x", "drop named x"}};
     for (auto& [a, expected] : cases) {
         o->send("drop", a);

@@ -46,10 +46,10 @@ TEST_F(storage, findsFilesByPatternAndCopiesThem) {
 TEST_F(storage, datesAreTheOnesOnThePlayersClock) {
     ::setenv("TZ", "XYZ-5:30", 1);  // half past five ahead
     ::tzset();
-    const std::int64_t local = localDate();
+    const std::int64_t local = currentLocalDate();
     ::setenv("TZ", "UTC", 1);
     ::tzset();
-    const std::int64_t ahead = local - localDate();
+    const std::int64_t ahead = local - currentLocalDate();
     EXPECT_NEAR(static_cast<double>(ahead) / 1e7, 5.5 * 3600, 60);
     EXPECT_EQ(static_cast<std::uint64_t>(local) >> 62, 2u);
     EXPECT_EQ(dateText(637'134'336'000'000'000) + " " + timeText(637'134'336'000'000'000), "01/01/20 00:00");

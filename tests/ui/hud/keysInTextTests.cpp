@@ -71,7 +71,7 @@ TEST_F(signs, nameWhatStandsOnTheKeysAndWhoTypesMeansThat) {
     const std::string& text = world().find("sign")->get<worldText>()->text;
     EXPECT_EQ(text, "W A S D  walk     M  map");
     const std::pair<char, char> french[] = {{'q', 'a'}, {'a', 'q'}, {'w', 'z'}, {'z', 'w'}, {'m', ','}};
-    for (const auto& [place, label] : french) devices().keyLabels[deviceState::usLayout.find(place)] = label;
+    for (const auto& [place, label] : french) devices().keyboardLayout[deviceState::usLayout.find(place)] = label;
     hands.press(keyCode::W);
     frames(1);
     EXPECT_EQ(world().first<inputManager>()->getKeysPressed(inputManager::buttonType::getKey, true), std::vector<std::string>{"Z"});

@@ -329,7 +329,7 @@ TEST_F(attachmentsTests, aLaserThatIsSwitchedOffByWhatItMeetsLeavesNoDot) {
     draw(), aim();
     const auto laser = weapon().object().getBelow<laserAttachment>(true);
     laser->sendMessageOnContact = true;
-    laser->contantFunctions.bindWith(laser, "setLaserEnabledState", argument(false));
+    laser->contantFunctions.bindWith(laser, "setLaserEnabledState", anyValue(false));
     build(R"({ "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [20, 8, 1] } })");
     seconds(0.5f);
     ASSERT_FALSE(laser->laserEnabled);

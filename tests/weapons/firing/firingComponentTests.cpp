@@ -91,10 +91,10 @@ TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
     const auto target = makeTarget();
     frames(2);
     gun->setTriggerState(plainGun::triggerState::locking);
-    for (int i = 0; i < 2; ++i) gun->lockTarget(100, layerMask::all);
+    for (int i = 0; i < 2; ++i) gun->lockAimedTarget(100, layerMask::all);
     EXPECT_EQ(gun->locatedEnemies.size(), 1u);
     target->dead = true;
-    gun->lockTarget(100, layerMask::all);
+    gun->lockAimedTarget(100, layerMask::all);
     EXPECT_TRUE(gun->locatedEnemies.empty());
 }
 
@@ -121,18 +121,18 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     gun->weaponAnimation->clips = {&slide};
     gun->weaponSettings.animationSpeed = 10;
     gun->playFireAnimation();
-    EXPECT_TRUE(gun->isFireAnimationPending());
+    EXPECT_TRUE(gun->isFireAnimationActive());
     EXPECT_FALSE(gun->isFireAnimationOver());
     seconds(0.15f);
     EXPECT_TRUE(gun->isFireAnimationOver());
-    gun->updateFireAnimation();
+    gun->rewindFireAnimation();
     seconds(0.05f);
-    gun->updateFireAnimation();
-    EXPECT_TRUE(gun->isFireAnimationPending());  // on its way back
+    gun->rewindFireAnimation();
+    EXPECT_TRUE(gun->isFireAnimationActive());  // on its way back
     seconds(0.1f);
-    gun->updateFireAnimation();
-    EXPECT_FALSE(gun->isFireAnimationPending());
-    gun->updateFireAnimation();
+    gun->rewindFireAnimation();
+    EXPECT_FALSE(gun->isFireAnimationActive());
+    gun->rewindFireAnimation();
     EXPECT_FALSE(gun->weaponAnimation->isPlaying());
     gun->weaponAnimation->clips.clear();
 }

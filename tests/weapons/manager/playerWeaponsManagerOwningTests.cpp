@@ -85,7 +85,7 @@ TEST_F(owningTests, aHeldTriggerIsHeldOnceAStep) {
     const auto ear = world().create("ear")->add<witness>();
     auto& settings = gun(*arms, "Pistol").weaponSettings;
     settings.weaponWithAbility = settings.useHoldButton = true;  // what is charged meanwhile
-    settings.holdButtonAction.bindWith(ear, "hear", argument(std::string(".")));
+    settings.holdButtonAction.bindWith(ear, "hear", anyValue(std::string(".")));
     arms->changeCurrentWeaponByName("Pistol"), arms->drawOrKeepWeapon(true), seconds(2);
     hands.press(keyCode::Mouse0), seconds(1);
     ear->take();
@@ -226,7 +226,7 @@ TEST_F(owningTests, theChosenOneIsSold) {
     rounds() = 4;
     ASSERT_TRUE(first->isEquiped);
     const auto sell = [&](bool isUsed, int amount, const std::string& name = "Rifle") {
-        trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.hasInstanceState() == isUsed; });
+        trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.hasWeaponState() == isUsed; });
     };
     sell(false, 2);
     EXPECT_EQ(has("Rifle"), 2);
@@ -235,7 +235,7 @@ TEST_F(owningTests, theChosenOneIsSold) {
     sell(true, 1);
     EXPECT_EQ(has("Rifle"), 1);
     EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
-    EXPECT_FALSE(slotOf("Rifle")->hasInstanceState());
+    EXPECT_FALSE(slotOf("Rifle")->hasWeaponState());
     take("Machine Pistol", 2);
     if (!pockets->checkIfInventoryObjectEquipped("Machine Pistol")) pockets->equipObjectByName("Machine Pistol");
     sell(true, 1, "Machine Pistol"), sell(false, 1, "Machine Pistol");
@@ -396,8 +396,8 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
             if (amount < 1) return;
             all[it.Name] += amount;
             if (!contains(names, it.Name)) return;
-            all[it.Name + " Ammo"] += it.hasInstanceState() ? it.projectilesInMagazine
-                                                            : amount
+            all[it.Name + " Ammo"] += it.hasWeaponState() ? it.projectilesInMagazine
+                                                          : amount
                             * (it.Name == "Rifle"                 ? 30
                                             : it.Name == "Pistol" ? 12
                                                                   : 24);

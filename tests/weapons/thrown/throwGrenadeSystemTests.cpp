@@ -1,4 +1,4 @@
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "devices/lasers/laser.h"

@@ -53,12 +53,12 @@ void AiGraphElement::Context(ref<IContext> value) {
     OnContextUpdated();
 }
 
-void AiGraphElement::propagateContext(const ref<IAiGraphElement>& element) const {
+void AiGraphElement::passContextTo(const ref<IAiGraphElement>& element) const {
     if (element && !object().isTemplate())
         for (const auto& e : element->GetAllGraphElements()) e->Context(context);
 }
 
-void AiGraphElement::AssignSubSelement(ref<IAiGraphElement> element) { propagateContext(element); }
+void AiGraphElement::AssignSubSelement(ref<IAiGraphElement> element) { passContextTo(element); }
 
 void AiGraphElement::UpdateReferences() {
     for (const transform* child : std::vector(object().transform.children())) {

@@ -75,7 +75,7 @@ protected:
 
     virtual void removeFromLists(const ref<IAiGraphElement>&) {}  ///< Takes it out of its lists.
 
-    void propagateContext(const ref<IAiGraphElement>&) const;  ///< To one that has just come.
+    void passContextTo(const ref<IAiGraphElement>&) const;  ///< To one that has just come.
 
     template <class T>
     void adopt(std::vector<ref<T>>& list, T& element) {

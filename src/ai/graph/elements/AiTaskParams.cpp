@@ -26,7 +26,7 @@ void AiTaskParamsBase::removeFromLists(const ref<IAiGraphElement>& element) {
     std::erase_if(scorers, [&](const auto& s) { return s == element; });
 }
 
-float AiTaskParamsBase::totalScore(const argument& item) const {
+float AiTaskParamsBase::totalScore(const anyValue& item) const {
     float sum = 0;
     for (const auto& s : scorers) {
         AiGraphElement* const element = s.get();

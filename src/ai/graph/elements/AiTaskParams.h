@@ -8,23 +8,23 @@ namespace PlixModules::PlixCognet {
 
 /// Converts what tasks choose among to T.
 template <class T>
-struct candidate {
-    static T from(const argument&);
+struct candidateCast {
+    static T from(const anyValue&);
 };
 
 template <>
-struct candidate<argument> {
-    static const argument& from(const argument& a) { return a; }
+struct candidateCast<anyValue> {
+    static const anyValue& from(const anyValue& a) { return a; }
 };
 
 template <>
-struct candidate<vector3> {
-    static vector3 from(const argument& a) { return a.kind == argument::vector ? a.v : throw std::bad_cast(); }
+struct candidateCast<vector3> {
+    static vector3 from(const anyValue& a) { return a.kind == anyValue::vector ? a.v : throw std::bad_cast(); }
 };
 
 template <class T>
-struct candidate<ref<T>> {
-    static ref<T> from(const argument& a) {
+struct candidateCast<ref<T>> {
+    static ref<T> from(const anyValue& a) {
         if (!a.r) return {};
         return &dynamic_cast<T&>(*a.r);
     }
@@ -35,7 +35,7 @@ class IAiScorer {
 public:
     virtual ~IAiScorer() = default;
     virtual PlixCognet::ScorerType ScorerType() const = 0;
-    virtual float Score_(const argument& item) = 0;  ///< Throws for a candidate of another type.
+    virtual float Score_(const anyValue& item) = 0;  ///< Throws for a candidate of another type.
     virtual bool acceptsType(const std::type_info&) const = 0;
 };
 
@@ -47,9 +47,9 @@ public:
 
     PlixCognet::ScorerType ScorerType() const override { return scorerType; }
 
-    float Score_(const argument& item) override { return Score(candidate<T>::from(item)); }
+    float Score_(const anyValue& item) override { return Score(candidateCast<T>::from(item)); }
 
-    bool acceptsType(const std::type_info& type) const override { return type == typeid(T) || std::is_same_v<T, argument>; }
+    bool acceptsType(const std::type_info& type) const override { return type == typeid(T) || std::is_same_v<T, anyValue>; }
 
     virtual float Score(T item) = 0;
 };
@@ -94,7 +94,7 @@ public:
 
 protected:
     void removeFromLists(const ref<IAiGraphElement>&) override;
-    float totalScore(const argument& item) const;
+    float totalScore(const anyValue& item) const;
 };
 
 /// A task that chooses the best of many candidates: all at once, or one a call.

@@ -43,7 +43,7 @@ void AiUtility::AssignSubSelement(ref<IAiGraphElement> element) {
     if (auto* const task = dynamic_cast<AiTask*>(element.get())) AssignTask(*task);
     else if (auto* const scorer = dynamic_cast<AiScorer*>(element.get())) AssignScorer(*scorer);
     else return;
-    propagateContext(element);
+    passContextTo(element);
 }
 
 void AiUtility::removeFromLists(const ref<IAiGraphElement>& element) {
@@ -89,7 +89,7 @@ void Stage::AssignSubSelement(ref<IAiGraphElement> element) {
     RemoveNulls();
     utility->portIndex = utilities.empty() ? 0 : utilities.back()->portIndex + 1;
     adopt(utilities, *utility);
-    propagateContext(element);
+    passContextTo(element);
 }
 
 void Stage::removeFromLists(const ref<IAiGraphElement>& element) { removeFrom(utilities, element); }
@@ -131,7 +131,7 @@ std::vector<const classInfo*> AiTask::GetAssignableSubElementTypes() const { ret
 void AiTask::AssignSubSelement(ref<IAiGraphElement> element) {
     if (!element) return logError("Cannot assign null graph element!", this);
     if (auto* const scorer = dynamic_cast<AiScorer*>(element.get())) adopt(taskScorers, *scorer);
-    propagateContext(element);
+    passContextTo(element);
 }
 
 void AiTask::removeFromLists(const ref<IAiGraphElement>& element) { removeFrom(taskScorers, element); }

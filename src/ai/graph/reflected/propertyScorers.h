@@ -11,8 +11,8 @@ enum class ValueComparison { Equals, Lower, Higher };
 // Scorers that read a field or an operation of whom the graph thinks for, by its name: "Health".
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
 
-float toNumber(const argument&);  ///< Throws when it is none.
-std::string toDisplayText(const argument&);
+float toNumber(const anyValue&);  ///< Throws when it is none.
+std::string toDisplayText(const anyValue&);
 bool compare(float number, ValueComparison, float operand);
 
 class GetProperty : public AiScorer, public IForceUpdate {
@@ -25,7 +25,7 @@ protected:
         if (!propertyGetter) ForceUpdate();
     }
 
-    argument GetPropertyValue() const;  ///< Nothing when there is no such member; that was reported.
+    anyValue GetPropertyValue() const;  ///< Nothing when there is no such member; that was reported.
 
 private:
     Helpers::getter propertyGetter;
@@ -68,52 +68,52 @@ public:
 /// then there is no value.
 namespace Params {
 
-class GetPropertyParams : public AiScorerParams<argument>, public IForceUpdate {
+class GetPropertyParams : public AiScorerParams<anyValue>, public IForceUpdate {
 public:
     bool immediatePropertyGetterCreation = false;
     std::string property;
     void ForceUpdate() override;
 
 protected:
-    argument GetPropertyValue(const argument& item);
+    anyValue GetPropertyValue(const anyValue& item);
 
 private:
     Helpers::getter propertyGetter;
     bool createdGetter = false, threadRun = false;
-    std::future<Helpers::getter> worker;
+    std::future<Helpers::getter> pendingGetter;
 };
 
 class CompareBoolParams : public GetPropertyParams {
 public:
     bool value = false;
     float scoreFalse = 0;
-    float Score(argument) override;
+    float Score(anyValue) override;
 };
 
 class CompareNumberParams : public GetPropertyParams {
 public:
     PlixCognet::ValueComparison valueComparison = PlixCognet::ValueComparison::Equals;
     float value = 0, scoreFalse = 0;
-    float Score(argument) override;
+    float Score(anyValue) override;
 };
 
 class CompareStringParams : public GetPropertyParams {
 public:
     std::string value;
     float scoreFalse = 0;
-    float Score(argument) override;
+    float Score(anyValue) override;
 };
 
 class ScoreByNumberParams : public GetPropertyParams {
 public:
-    float Score(argument) override;
+    float Score(anyValue) override;
 };
 
 class ScoreByNumberCurveParams : public GetPropertyParams {
 public:
     ::curve curve = ::curve::line(0, 0, 1, 1);
     float maxValue = 1;
-    float Score(argument) override;
+    float Score(anyValue) override;
 };
 
 }

@@ -24,7 +24,7 @@ public:
     void Execute(float) override;
 
 protected:
-    virtual argument Value() const = 0;
+    virtual anyValue Value() const = 0;
 
     void OnContextUpdated() override { ForceUpdate(); }
 
@@ -37,7 +37,7 @@ public:
     bool value = false;
 
 private:
-    argument Value() const override { return value; }
+    anyValue Value() const override { return value; }
 };
 
 class SetInt : public SetProperty {
@@ -45,7 +45,7 @@ public:
     int value = 0;
 
 private:
-    argument Value() const override { return value; }
+    anyValue Value() const override { return value; }
 };
 
 class SetString : public SetProperty {
@@ -53,7 +53,7 @@ public:
     std::string value;
 
 private:
-    argument Value() const override { return value; }
+    anyValue Value() const override { return value; }
 };
 
 }

@@ -6,7 +6,7 @@ namespace PlixModules::PlixCognet::Content::AI::Scorers {
 
 float DistanceBetweenTwoPositions::Score(float) {
     if (!firstPosition->ValidateData() || !secondPosition->ValidateData()) return 0;
-    lastDistance = horizontalDistance(firstPosition->GetData(), secondPosition->GetData());
+    lastDistance = manhattanDistance(firstPosition->GetData(), secondPosition->GetData());
     return curve->GetData()->at(usesRelativeDistance ? lastDistance / maxDistance->GetData() : lastDistance) * score;
 }
 
@@ -22,7 +22,9 @@ float MoveTargetIsInRangeScorer::Score(float) {
     const auto target = MoveTarget();
     if (target)
         for (const auto& nearby : NearbyObjects())
-            if (const auto* const part = dynamic_cast<component*>(nearby.get()); part && target == &part->object().transform) return score;
+            if (const auto* const nearbyComponent = dynamic_cast<component*>(nearby.get());
+                    nearbyComponent && target == &nearbyComponent->object().transform)
+                return score;
     return 0;
 }
 

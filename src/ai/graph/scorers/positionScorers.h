@@ -33,7 +33,7 @@ public:
 
     float Score(vector3 position) override {
         return positionToMeasure->ValidateData()
-                ? GetScoreFromCurve(horizontalDistance(position, positionToMeasure->GetData()) / distance->GetData())
+                ? GetScoreFromCurve(manhattanDistance(position, positionToMeasure->GetData()) / distance->GetData())
                 : 0;
     }
 };

@@ -10,7 +10,7 @@ namespace PlixModules::PlixCognet::Content::AI::Scorers {
 using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider,
         DataProviders::Vector3Provider, DataProviders::valueOrDefault;
 
-inline float horizontalDistance(vector3 a, vector3 b) { return PlixUtilities::VectorUtilities::ManhattanDistance2d(a, b); }
+inline float manhattanDistance(vector3 a, vector3 b) { return PlixUtilities::VectorUtilities::ManhattanDistance2d(a, b); }
 
 /// Knows the parts of whom the graph thinks for.
 class AiAgentBaseScorer : public AiScorer, protected agentComponents {
@@ -74,14 +74,14 @@ protected:
 
     virtual vector3 SecondPositionToMeasure() { return movement->Position(); }
 
-    virtual float MeasureDistance(vector3 to) { return horizontalDistance(PositionToMeasure(), to); }
+    virtual float MeasureDistance(vector3 to) { return manhattanDistance(PositionToMeasure(), to); }
 };
 
 class ProximityToMeAiScorer : public AiAgentBaseScorerCurve {
 public:
     float distance = 10;  ///< Where the curve ends.
 
-    float Score(float) override { return GetScoreFromCurve(horizontalDistance(movement->Position(), PositionToMeasure()) / distance); }
+    float Score(float) override { return GetScoreFromCurve(manhattanDistance(movement->Position(), PositionToMeasure()) / distance); }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;
@@ -89,7 +89,7 @@ protected:
 
 class SimpleProximityToMeAiScorer : public AiAgentBaseScorer {
 public:
-    float Score(float) override { return horizontalDistance(movement->Position(), PositionToMeasure()) * score; }
+    float Score(float) override { return manhattanDistance(movement->Position(), PositionToMeasure()) * score; }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;
@@ -105,14 +105,14 @@ public:
 protected:
     virtual vector3 PositionToMeasure() = 0;
 
-    virtual float MeasureDistance(vector3 to) { return horizontalDistance(PositionToMeasure(), to); }
+    virtual float MeasureDistance(vector3 to) { return manhattanDistance(PositionToMeasure(), to); }
 };
 
 class ProximityAiScorerParams : public AiAgentBaseScorerCurveParams<vector3> {
 public:
     float distance = 10;
 
-    float Score(vector3 position) override { return GetScoreFromCurve(horizontalDistance(position, PositionToMeasure()) / distance); }
+    float Score(vector3 position) override { return GetScoreFromCurve(manhattanDistance(position, PositionToMeasure()) / distance); }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;
@@ -120,7 +120,7 @@ protected:
 
 class SimpleProximityAiScorerParams : public AiAgentScorerParams<vector3> {
 public:
-    float Score(vector3 position) override { return horizontalDistance(PositionToMeasure(), position) * score; }
+    float Score(vector3 position) override { return manhattanDistance(PositionToMeasure(), position) * score; }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;

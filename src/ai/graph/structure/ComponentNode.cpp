@@ -20,12 +20,12 @@ void ComponentNode::VerifyConnections() {
     for (NodePort* const port : Ports()) port->VerifyConnections();
 }
 
-argument ComponentNode::GetInputValue(const std::string& fieldName, const argument& defaultValue) const {
+anyValue ComponentNode::GetInputValue(const std::string& fieldName, const anyValue& defaultValue) const {
     const NodePort* const port = GetPort(fieldName);
     return port && port->IsConnected() ? port->GetInputValue() : defaultValue;
 }
 
-std::vector<argument> ComponentNode::GetInputValues(const std::string& fieldName, const std::vector<argument>& defaultValues) const {
+std::vector<anyValue> ComponentNode::GetInputValues(const std::string& fieldName, const std::vector<anyValue>& defaultValues) const {
     NodePort* const port = GetPort(fieldName);
     return port && port->IsConnected() ? port->GetInputValues() : defaultValues;
 }

@@ -37,8 +37,8 @@ public:
 
     void ClearInstancePorts();
     void VerifyConnections();
-    argument GetInputValue(const std::string& fieldName, const argument& defaultValue) const;
-    std::vector<argument> GetInputValues(const std::string& fieldName, const std::vector<argument>& defaultValues) const;
+    anyValue GetInputValue(const std::string& fieldName, const anyValue& defaultValue) const;
+    std::vector<anyValue> GetInputValues(const std::string& fieldName, const std::vector<anyValue>& defaultValues) const;
     std::size_t hash() const;  ///< Of its settings.
     void initialize();         ///< Takes its graph, puts its ports in order and begins.
 

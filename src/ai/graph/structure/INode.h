@@ -16,7 +16,7 @@ public:
     virtual const std::string& Name() const = 0;
     virtual void Name(const std::string&) = 0;
     virtual ref<INodeGraph> Graph() const = 0;
-    virtual argument GetValue(const NodePort&) = 0;  ///< Of one of its outputs.
+    virtual anyValue GetValue(const NodePort&) = 0;  ///< Of one of its outputs.
 
     virtual void Init() {}  ///< For nodes to set themselves up; their ports stand.
 

@@ -5,7 +5,7 @@ namespace PlixModules::PlixCognet {
 
 ref<INodeGraph> Node::Graph() const { return graph; }
 
-argument Node::GetValue(const NodePort&) {
+anyValue Node::GetValue(const NodePort&) {
     logWarning("No GetValue(NodePort port) override defined for " + std::string(type().name), this);
     return {};
 }
@@ -24,7 +24,7 @@ ref<INode> NodeGraph::AddNode(const classInfo& nodeType) {
     return nodes.back();
 }
 
-ref<Node> NodeGraph::copyOf(const Node& source) {
+ref<Node> NodeGraph::copyWithConnections(const Node& source) {
     auto& copy = dynamic_cast<Node&>(asset::make(source.type(), source.file()));
     copyMap copies;
     copyFields(source.type(), dynamic_cast<const void*>(&source), dynamic_cast<void*>(&copy), copies);
@@ -35,7 +35,7 @@ ref<Node> NodeGraph::copyOf(const Node& source) {
 ref<INode> NodeGraph::CopyNode(const ref<INode>& source) {
     const auto* const from = dynamic_cast<Node*>(source.get());
     if (!from) throw std::invalid_argument("the node is no asset");
-    nodes.push_back(copyOf(*from));
+    nodes.push_back(copyWithConnections(*from));
     for (NodePort* const port : nodes.back()->Ports()) port->connections.clear();  // the others know only the original
     return nodes.back();
 }
@@ -61,7 +61,7 @@ void NodeGraph::Clear() {
 
 ref<NodeGraph> NodeGraph::Copy() const {
     const auto copy = asset::make<NodeGraph>(file());
-    for (const auto& node : nodes) copy->nodes.push_back(node ? copy->copyOf(*node) : ref<Node>());
+    for (const auto& node : nodes) copy->nodes.push_back(node ? copy->copyWithConnections(*node) : ref<Node>());
     const auto from = GetNodes(), to = copy->GetNodes();
     for (const auto& node : copy->nodes)
         if (node)

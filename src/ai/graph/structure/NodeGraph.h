@@ -17,7 +17,7 @@ public:
     void Name(const std::string& value) override { name = value; }
 
     ref<INodeGraph> Graph() const override;
-    argument GetValue(const NodePort&) override;  ///< Nothing, after a warning, until a node says more.
+    anyValue GetValue(const NodePort&) override;  ///< Nothing, after a warning, until a node says more.
 
 private:
     std::string name;
@@ -44,7 +44,7 @@ public:
     ref<NodeGraph> Copy() const;  ///< The caller's own, connections among its own nodes.
 
 private:
-    ref<Node> copyOf(const Node&);
+    ref<Node> copyWithConnections(const Node&);
 };
 
 }

@@ -118,29 +118,29 @@ void NodePort::MoveConnections(NodePort& port) {
 
 void NodePort::Redirect(const std::vector<ref<INode>>& oldNodes, const std::vector<ref<INode>>& newNodes) {
     for (auto& c : connections) {
-        const auto at = static_cast<std::size_t>(std::find(oldNodes.begin(), oldNodes.end(), c.node) - oldNodes.begin());
-        if (at < newNodes.size()) c.node = newNodes[at];
+        const auto nodeIndex = static_cast<std::size_t>(std::find(oldNodes.begin(), oldNodes.end(), c.node) - oldNodes.begin());
+        if (nodeIndex < newNodes.size()) c.node = newNodes[nodeIndex];
     }
 }
 
 // Reading values
 
-argument NodePort::GetOutputValue() const { return IsInput() || !_node ? argument() : _node->GetValue(*this); }
+anyValue NodePort::GetOutputValue() const { return IsInput() || !_node ? anyValue() : _node->GetValue(*this); }
 
-bool NodePort::TryGetInputValue(argument& value) const {
+bool NodePort::TryGetInputValue(anyValue& value) const {
     const NodePort* const other = Connection();
-    value = other ? other->GetOutputValue() : argument();
-    return value.kind != argument::none;
+    value = other ? other->GetOutputValue() : anyValue();
+    return value.kind != anyValue::none;
 }
 
-argument NodePort::GetInputValue() const {
-    argument value;
+anyValue NodePort::GetInputValue() const {
+    anyValue value;
     TryGetInputValue(value);
     return value;
 }
 
-std::vector<argument> NodePort::GetInputValues() {
-    std::vector<argument> values(connections.size());
+std::vector<anyValue> NodePort::GetInputValues() {
+    std::vector<anyValue> values(connections.size());
     VerifyConnections();
     for (std::size_t i = 0; i < connections.size(); ++i) values[i] = connections[i].Port()->GetOutputValue();
     return values;
@@ -150,7 +150,7 @@ float NodePort::GetInputSum(float defaultValue) {
     const auto values = GetInputValues();
     float sum = 0;
     for (const auto& v : values)
-        if (v.kind == argument::real) sum += v.f;
+        if (v.kind == anyValue::real) sum += v.f;
     return values.empty() ? defaultValue : sum;
 }
 
@@ -158,7 +158,7 @@ int NodePort::GetInputSum(int defaultValue) {
     const auto values = GetInputValues();
     int sum = 0;
     for (const auto& v : values)
-        if (v.kind == argument::integer) sum += v.i;
+        if (v.kind == anyValue::integer) sum += v.i;
     return values.empty() ? defaultValue : sum;
 }
 
@@ -190,10 +190,10 @@ NodePort* NodePortDictionary::addDynamic(INode& node, const classInfo* type, IO 
         const std::string& fieldName) {
     std::string portName = fieldName;
     for (int i = 0; portName.empty(); ++i)
-        if (const std::string next = "instanceInput_" + std::to_string(i); !find(next)) portName = next;
+        if (const std::string candidateName = "instanceInput_" + std::to_string(i); !find(candidateName)) portName = candidateName;
     if (NodePort* const existing = find(portName)) {
-        const auto* const part = dynamic_cast<component*>(&node);
-        logWarning("Port '" + portName + "' already exists in " + (part ? part->object().name : node.Name()),
+        const auto* const nodeComponent = dynamic_cast<component*>(&node);
+        logWarning("Port '" + portName + "' already exists in " + (nodeComponent ? nodeComponent->object().name : node.Name()),
                 dynamic_cast<objectBase*>(&node));
         return existing;
     }

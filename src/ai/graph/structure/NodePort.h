@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/reflection/argument.h"
+#include "platform/reflection/anyValue.h"
 #include "platform/scene/ref.h"
 #include <vector>
 
@@ -70,10 +70,10 @@ struct NodePort {
     int GetConnectionIndex(const NodePort*) const;
     void VerifyConnections();  ///< Drops what leads nowhere.
 
-    argument GetOutputValue() const;  ///< What its node answers; nothing for an input.
-    argument GetInputValue() const;   ///< Of the first connected one.
-    bool TryGetInputValue(argument& value) const;
-    std::vector<argument>
+    anyValue GetOutputValue() const;  ///< What its node answers; nothing for an input.
+    anyValue GetInputValue() const;   ///< Of the first connected one.
+    bool TryGetInputValue(anyValue& value) const;
+    std::vector<anyValue>
     GetInputValues();                       ///< As many as there were connections; those that are gone leave their places at the end empty.
     float GetInputSum(float defaultValue);  ///< Of all numbers of this type; `defaultValue` without any value.
     int GetInputSum(int defaultValue);

@@ -4,7 +4,7 @@
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 
 using Scanners::positionList;
-using Scorers::horizontalDistance;
+using Scorers::manhattanDistance;
 
 // Walking
 
@@ -45,7 +45,7 @@ void MoveToPointNearestMoveTarget::Execute(float) {
     const vector3 target = MoveTarget()->position();
     const auto& places = *movementScanner->FindWalkablePositions(target, distToTarget);
     const auto nearest = std::min_element(places.begin(), places.end(),
-            [&](vector3 a, vector3 b) { return horizontalDistance(a, target) < horizontalDistance(b, target); });
+            [&](vector3 a, vector3 b) { return manhattanDistance(a, target) < manhattanDistance(b, target); });
     if (nearest != places.end()) movement->Destination(nonZeroDestination(*nearest));
 }
 

@@ -40,7 +40,7 @@ void MeshSwitcher::created() {
     if (disabledByThis) setVisible(true);
 }
 
-void MeshSwitcher::copied(const component& from) { disabledByThis = dynamic_cast<const MeshSwitcher&>(from).disabledByThis; }
+void MeshSwitcher::copiedFrom(const component& from) { disabledByThis = dynamic_cast<const MeshSwitcher&>(from).disabledByThis; }
 
 void MeshSwitcher::findRenderers() {
     ownRenderer = object().get<renderer>();

@@ -55,7 +55,7 @@ public:
 
 private:
     void created() override;
-    void copied(const component&) override;
+    void copiedFrom(const component&) override;
     void setVisible(bool state);
     void findRenderers();
     ref<::meshRenderer> meshRenderer;  // with bones or without

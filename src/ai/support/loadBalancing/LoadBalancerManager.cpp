@@ -52,7 +52,7 @@ LoadBalancer* LoadBalancerManager::balancerOf(const ref<objectBase>& owner, cons
 bool LoadBalancerManager::Unregister(const ref<objectBase>& owner) {
     const auto at = objectToActionsMap.find(owner);
     if (at == objectToActionsMap.end()) return false;
-    for (const registration& r : at->second) removeRegistration(r);
+    for (const registration& r : at->second) removeFromBalancer(r);
     recycleNode(at);
     return true;
 }
@@ -63,13 +63,13 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balance
     auto& registrations = at->second;
     const auto r = std::find_if(registrations.begin(), registrations.end(), [&](const registration& one) { return one.action == action; });
     if (r == registrations.end()) return false;
-    removeRegistration(*r);
+    removeFromBalancer(*r);
     registrations.erase(r);
     if (registrations.empty()) recycleNode(at);
     return true;
 }
 
-void LoadBalancerManager::removeRegistration(const registration& r) {
+void LoadBalancerManager::removeFromBalancer(const registration& r) {
     // it was removed when it was empty
     if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; })) return;
     r.balancer->RemoveObject(r.action);
@@ -87,7 +87,7 @@ void LoadBalancerManager::removeDestroyedOwners() {
     for (auto at = objectToActionsMap.begin(); at != objectToActionsMap.end();) {
         const auto next = std::next(at);
         if (!at->first) {
-            for (const registration& r : at->second) removeRegistration(r);
+            for (const registration& r : at->second) removeFromBalancer(r);
             recycleNode(at);
         }
         at = next;

@@ -37,7 +37,7 @@ private:
     using ownerMap = std::unordered_map<ref<objectBase>, std::vector<registration>>;
     LoadBalancer* balancerOf(const ref<objectBase>& owner, const balancedCall& action) const;
     void addRegistration(const ref<objectBase>& owner, const registration&);
-    void removeRegistration(const registration&);
+    void removeFromBalancer(const registration&);
     void RemoveLoadBalancerIfEmpty(const LoadBalancer&);
     void recycleNode(ownerMap::iterator);
     void removeDestroyedOwners();

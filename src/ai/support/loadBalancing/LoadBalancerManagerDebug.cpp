@@ -26,8 +26,8 @@ void LoadBalancerManagerDebug::frame() {
     for (const auto& balancer : loadBalancerManager->LoadBalancersDict()) {
         LoadBalancerDebug& entry = loadBalancers.emplace_back();
         entry.lbc = balancer->config().ToString();
-        for (const auto& pair : balancer->Actions())
-            if (pair.action) entry.actions.push_back(describe(pair.action));
+        for (const auto& actionPair : balancer->Actions())
+            if (actionPair.action) entry.actions.push_back(describe(actionPair.action));
     }
 }
 

@@ -1,6 +1,6 @@
 #include "ai/support/tools/EngineObjectPool.h"
-#include "blocks/launches.h"
 #include "blocks/reparent.h"
+#include "blocks/repeatedHits.h"
 
 namespace PlixModules::PlixUtilities {
 

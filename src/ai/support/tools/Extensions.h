@@ -22,9 +22,9 @@ public:
     /// Changes places with its neighbour, if it has one there.
     template <class T>
     static void Move(std::vector<T>& list, int index, MoveDirection direction) {
-        const int other = index + (direction == MoveDirection::Down ? 1 : -1), count = static_cast<int>(list.size());
-        if (index >= 0 && index < count && other >= 0 && other < count)
-            std::swap(list[static_cast<std::size_t>(index)], list[static_cast<std::size_t>(other)]);
+        const int otherIndex = index + (direction == MoveDirection::Down ? 1 : -1), count = static_cast<int>(list.size());
+        if (index >= 0 && index < count && otherIndex >= 0 && otherIndex < count)
+            std::swap(list[static_cast<std::size_t>(index)], list[static_cast<std::size_t>(otherIndex)]);
     }
 };
 

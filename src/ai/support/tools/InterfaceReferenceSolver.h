@@ -51,7 +51,7 @@ void INeedInterface<T>::pass(objectBase& needer, objectBase& provider) {
     auto* const receiver = dynamic_cast<INeedInterface*>(&needer);
     if (!receiver) return;
     if (auto* const itself = dynamic_cast<T*>(&provider)) receiver->PassInterface(itself);
-    if (auto* const owner = dynamic_cast<IHaveInterface<T>*>(&provider)) receiver->PassInterface(owner->GetInterfaceInstance());
+    if (auto* const supplier = dynamic_cast<IHaveInterface<T>*>(&provider)) receiver->PassInterface(supplier->GetInterfaceInstance());
 }
 
 }

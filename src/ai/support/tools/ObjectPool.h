@@ -85,7 +85,7 @@ private:
     }
 
     ref<T> takeFree() {
-        const std::lock_guard busy(lock);
+        const std::lock_guard busy(objectsMutex);
         while (!objects.IsEmpty())
             if (const ref<T> first = objects.PopFront()) {
                 first->storedIn = nullptr;
@@ -95,7 +95,7 @@ private:
     }
 
     bool store(const ref<T>& item) {
-        const std::lock_guard busy(lock);
+        const std::lock_guard busy(objectsMutex);
         if (std::exchange(item->storedIn, this)) return false;
         if (objects.IsFull()) objects = {objects.Capacity() * 2, objects.ToArray()};
         objects.PushBack(item);
@@ -104,7 +104,7 @@ private:
 
     const std::function<ref<T>()> objectGenerator;
     const std::function<void(T&)> onReturn;
-    std::mutex lock;  // any thread may put and take
+    std::mutex objectsMutex;  // any thread may put and take
     CircularBuffer::RingBuffer<ref<T>> objects{16};
     std::vector<std::unique_ptr<returnHandler>> returnHandlers;
 };

@@ -25,7 +25,7 @@ void ObserversHandler::RemoveObserver(const ref<IObserver>& observer) {
     if (const auto at = std::find(observers.begin(), observers.end(), observer); at != observers.end()) observers.erase(at);
 }
 
-void ObserversHandler::Broadcast(const argument& event) {
+void ObserversHandler::Broadcast(const anyValue& event) {
     for (const auto& observer : std::vector(observers)) {
         if (!observer) RemoveObserver(observer);
         else try {

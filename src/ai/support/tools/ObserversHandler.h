@@ -1,6 +1,6 @@
 #pragma once
 #include "ai/support/tools/PlixLogger.h"
-#include "platform/reflection/argument.h"
+#include "platform/reflection/anyValue.h"
 #include <typeindex>
 
 namespace PlixModules::PlixUtilities {
@@ -9,7 +9,7 @@ namespace PlixModules::PlixUtilities {
 class IObserver {
 public:
     virtual ~IObserver() = 0;
-    virtual void OnNotify(const argument& event) = 0;
+    virtual void OnNotify(const anyValue& event) = 0;
 };
 
 /// Whom any code can tell of anything, for as long as the program runs.
@@ -18,7 +18,7 @@ public:
     static ObserversHandler& Instance();
     void AddObserver(const ref<IObserver>&);
     void RemoveObserver(const ref<IObserver>&);
-    void Broadcast(const argument& event);  ///< To everybody once, in the order in which they came.
+    void Broadcast(const anyValue& event);  ///< To everybody once, in the order in which they came.
     PlixLogger logger;                      ///< Silent at first.
 
 private:

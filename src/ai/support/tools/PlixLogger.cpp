@@ -17,14 +17,14 @@ void PlixLogger::Log(const std::string& message, const objectBase* context, Plix
 }
 
 void PlixLogger::StartMeasure(const std::string& message, const objectBase* context, PlixLoggerLogLevel level, const std::string& group,
-        const std::string& measureGroup, bool logAtStart) {
-    StopMeasure(measureGroup);
+        const std::string& measureName, bool logAtStart) {
+    StopMeasure(measureName);
     if (logAtStart) Log(message + "...", context, level, group);
-    measureLogs[measureGroup] = {{}, message, const_cast<objectBase*>(context), level, group};
+    measureLogs[measureName] = {{}, message, const_cast<objectBase*>(context), level, group};
 }
 
-void PlixLogger::StopMeasure(const std::string& measureGroup) {
-    const auto at = measureLogs.find(measureGroup);
+void PlixLogger::StopMeasure(const std::string& measureName) {
+    const auto at = measureLogs.find(measureName);
     if (at == measureLogs.end()) return;
     const MeasureLog finishedLog = at->second;
     measureLogs.erase(at);

@@ -58,7 +58,7 @@ struct PlixLogger {
     /// Logs how long something takes. Started again under the same name, it ends the running one first.
     void StartMeasure(const std::string& message, const objectBase* context, PlixLoggerLogLevel, const std::string& group,
             const std::string& measureName, bool logAtStart);
-    void StopMeasure(const std::string& measureGroup);
+    void StopMeasure(const std::string& measureName);
 
 private:
     struct MeasureLog {

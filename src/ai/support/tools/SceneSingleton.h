@@ -37,11 +37,11 @@ public:
     static ref<T> existing() { return instance; }  ///< Makes none.
 
     static void DestroySingleton() {
-        const ref<T> last = Instance();
-        if (!last) return;
-        const ref<sceneObject> host = &last->object();
+        const ref<T> manager = Instance();
+        if (!manager) return;
+        const ref<sceneObject> host = &manager->object();
         initialized = false;
-        world().destroyNow(last);
+        world().destroyNow(manager);
         world().destroyNow(host);
     }
 

@@ -42,7 +42,7 @@ struct playerController::internals {
     float originalRadius = 0;
     float heightAboveFeet(vector3 point) const;  // above the feet, along the body
 
-    bool movesInAnimationPass() const {
+    bool movesWithAnimator() const {
         return owner.usingAnimator && !owner.firstPersonActive && !owner.useFirstPersonPhysicsInThirdPersonActive;
     }
 
@@ -79,7 +79,7 @@ struct playerController::internals {
     void moveOnGroundWithoutAnimator();
     void moveInAirWithoutAnimator();
     void chooseSpeedWithoutAnimator();
-    void updateCrouchSlidingSpeed();
+    void updateCrouchSlide();
     void approachVelocity(vector3 target);
     float noAnimatorCurrentMovementSpeed = 0, currentNoAnimatorSlidingCrouchSpeed = 0;
 
@@ -92,17 +92,17 @@ struct playerController::internals {
 
     bool probeGround(rayHit&) const;
     bool probeCrack(rayHit&) const;
-    bool probeGap(rayHit&) const;
+    bool probeGapEdges(rayHit&) const;
     void standOn(const rayHit&);
-    void escapeFromCrush();
+    void updateCrusher();
     void updateAdherence();
     void updateSlopeAdherence(vector3& input);
-    void updateStairAdherence(vector3 input, bool groundAhead, float length);
-    void readStairValues(vector3 from, float length);
+    void updateStairAdherence(vector3 input, bool groundAhead, float probeLength);
+    void readStairValues(vector3 from, float probeLength);
     void preventSliding();
     void followGround();
     bool isTooSteep(vector3 surfaceNormal) const;
-    void clipVelocity(vector3 surfaceNormal);
+    void clipMovement(vector3 surfaceNormal);
     float slopeOf(vector3 normal) const;  // exactly 0 for level ground
     void crouchUnderObstacle();
     void updateFrictionMaterial();
@@ -116,7 +116,7 @@ struct playerController::internals {
 
     struct {
         ref<sceneObject> surface;
-        float min = 0, max = 0, adherence = 0;
+        float minStepHeight = 0, maxStepHeight = 0, adherence = 0;
         bool found = false;
     } stairValues;
 
@@ -137,12 +137,12 @@ struct playerController::internals {
     void updateAirVelocity();
     void jumpAgain();
     vector3 jumpVelocity() const;
-    void takeOff();
+    void leaveGround();
     void land();
     bool onGroundChecked = false;
     vector3 landingVelocity, fallVelocity;  // the second: of the body before the ground stopped it
     void applyFallDamage();
-    void updateSlowFallDelay();
+    void delaySlowFall();
     float waitTimeToSlowDown = 0;
     bool slowingFallInput = false, fallSlowedByKey = false;
 
@@ -176,7 +176,7 @@ struct playerController::internals {
                 carryingWeapon, aimingModeActive;
     } parameters{};
 
-    void resolveParameterIds();
+    void resolveAnimatorParameters();
     void setParameter(flagParameter&, bool value);
 
     void setParameter(int parameter, float value, float dampingTime = 0) {
@@ -196,7 +196,7 @@ struct playerController::internals {
     timestamp lastTimeInput, lastTimeCheckToKeepWeapon;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
     void moveInAnimationPass(const rootMotionInfo&);
-    void keepFrameVelocity();
+    void restoreFrameVelocity();
     vector3 frameVelocity;
     std::uint64_t lastStepFrame = 0;
     bool movedByRootMotion() const;  // wanted, and not suspended by a landing or strafing
@@ -208,11 +208,11 @@ struct playerController::internals {
     void updateTurnAndForwardAmount();
     float turnAmount = 0, forwardAmount = 0, overrideTurnAmount = 0;
     bool overrideTurnAmountActive = false;
-    void updateTurnOn2_5dWorld();
+    void handleInputOn2_5dWorld();
     bool rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
     void updateFacing();
-    void turnTowardCamera();
-    bool wantsCameraFacing() const;
+    void turnToCameraDirection();
+    bool wantsCameraDirection() const;
     void updateFacingFlags();
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void addExtraRotation();

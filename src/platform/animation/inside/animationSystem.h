@@ -9,8 +9,8 @@ class animationSystem : public frameSystem {
 public:
     animationSystem() { rendering(); }  // which has its turn first
 
-    memberList<animator> animators;
-    memberList<clipPlayer> clipPlayers;
+    componentList<animator> animators;
+    componentList<clipPlayer> clipPlayers;
     void animate(float seconds) override;
     void present() override;
 };

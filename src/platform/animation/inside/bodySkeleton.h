@@ -16,7 +16,7 @@ inline constexpr int indexOfParent(int bone) { return index(parentOf[bone]); }
 extern const char* const boneNames[bodyBoneCount];
 
 /// The two-bone limbs in the order of ikGoal: where each begins; its joint and its end follow in the list of bones.
-inline constexpr int limbStart[4] = {
+inline constexpr int limbRootBone[4] = {
         index(bodyBone::leftUpperLeg), index(bodyBone::rightUpperLeg), index(bodyBone::leftUpperArm), index(bodyBone::rightUpperArm)};
 
 /// How a body is built. Clips are worked out once for each build, so that feet meet the ground whatever its size.
@@ -43,7 +43,7 @@ rotation restOrientation(int bone);
 
 /// A limb of two bones that reaches for a point.
 struct solvedLimb {
-    vector3 joint, end;
+    vector3 middleJoint, end;
     rotation upper, lower;
 };
 

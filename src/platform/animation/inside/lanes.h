@@ -99,8 +99,8 @@ inline rotations lerp(rotations a, rotations b, float4 fraction) {
 /// The shortest turn of one direction onto another; half a turn goes about `axis`, which must be across them.
 inline rotations rotationBetween(vectors from, vectors to, vectors axis) {
     const vectors across = cross(from, to);
-    const float4 w = dot(from, to) + sqrt(dot(from, from) * dot(to, to)), square = dot(across, across) + w * w;
-    const auto opposite = w * w < 1e-9f * square || square < 1e-24f;
+    const float4 w = dot(from, to) + sqrt(dot(from, from) * dot(to, to)), squaredLength = dot(across, across) + w * w;
+    const auto opposite = w * w < 1e-9f * squaredLength || squaredLength < 1e-24f;
     const vectors v = select(opposite, axis, across);
     return normalized(rotations{v.x, v.y, v.z, opposite ? splat(0) : w});
 }

@@ -5,13 +5,13 @@
 /// The parts of doors, machines and weapons that clips move: where the scene put them, and where this frame does.
 class partPoses {
 public:
-    void add(sceneObject& root, const animationClip&, float normalizedTime, float weight);
-    void write();  ///< What the weights leave open stays where the scene put it.
+    void addWeightedPose(sceneObject& root, const animationClip&, float normalizedTime, float weight);
+    void writeParts();  ///< What the weights leave open stays where the scene put it.
 
 private:
     // against where the scene has it
     struct pose {
-        vector3 offset, angles, size;
+        vector3 offset, angles, scale;
     };
 
     struct part {

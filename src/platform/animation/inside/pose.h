@@ -4,8 +4,8 @@
 /// The rotations of all bones in their parents' frames, and the place of the hips over the ground. The four numbers of
 /// the rotations lie apart, so that SIMD can treat four bones at once.
 struct bodyPose {
-    static constexpr int paddedCount = (bodyBoneCount + 3) / 4 * 4;
-    alignas(16) float x[paddedCount] = {}, y[paddedCount] = {}, z[paddedCount] = {}, w[paddedCount] = {};
+    static constexpr int paddedBoneCount = (bodyBoneCount + 3) / 4 * 4;
+    alignas(16) float x[paddedBoneCount] = {}, y[paddedBoneCount] = {}, z[paddedBoneCount] = {}, w[paddedBoneCount] = {};
     vector3 hipsPosition;
     float ankleHeights[2] = {};  ///< Left and right.
 
@@ -38,4 +38,4 @@ struct blendedClip {
 void blendClips(const blendedClip* clips, int count, bodyPose&);
 void liftHips(bodyPose&, const bodySkeleton&);
 /// Brings a pose as far as `weight` toward another one, for the bones that the mask has.
-void blendOver(bodyPose&, const bodyPose& other, const std::array<float, bodyPose::paddedCount>& mask, float weight);
+void blendOver(bodyPose&, const bodyPose& target, const std::array<float, bodyPose::paddedBoneCount>& mask, float weight);

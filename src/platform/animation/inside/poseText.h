@@ -8,9 +8,9 @@ enum poseChannel { bodyAt = bodyBoneCount, leftFootAt, rightFootAt, leftHandAt, 
 
 inline constexpr int poseValueCount = poseChannelCount * 3;
 
-/// `index` is channel * 3 + axis.
+/// `valueIndex` is channel * 3 + axis.
 struct poseValue {
-    int index;
+    int valueIndex;
     float value;
 };
 

@@ -51,7 +51,7 @@ public:
     struct layer {
         std::vector<state> states;
         std::vector<transition> anyStateTransitions;
-        alignas(16) std::array<float, bodyPose::paddedCount> mask{};  ///< By bone: 1 or 0.
+        alignas(16) std::array<float, bodyPose::paddedBoneCount> mask{};  ///< By bone: 1 or 0.
         float weight;
         const std::string* name;
     };
@@ -60,8 +60,8 @@ public:
     std::vector<int> parametersInFileOrder;  ///< Their indices, in the order of the data.
     std::vector<layer> layers;
 
-    int findParameter(int id) const;  ///< -1: it has none.
-    static int findState(const layer&, int id);
+    int findParameterIndex(int id) const;  ///< -1: it has none.
+    static int findStateIndex(const layer&, int id);
 
     struct namedValue {
         std::string name;
@@ -71,8 +71,8 @@ public:
     static namedValue parseNamedValue(const std::string&);  ///< "Air Speed = 1"; 0 when it says nothing.
 
 private:
-    void addParameters(const std::vector<std::string>& names, bool triggers);
-    int parameterNamed(const std::string&);
+    void addParameters(const std::vector<std::string>& namedValues, bool areTriggers);
+    int parameterIndexNamed(const std::string&);
     condition conditionFrom(const std::string&);
     transition transitionFrom(const animatorController::transition&, const layer&);
     motion motionFrom(const animatorController::motion&);

@@ -16,9 +16,9 @@ public:
         vector3 position;
     };
 
-    void set(const parameters&);  ///< At pitch 0 it stands still.
-    void fadeOut();               ///< It comes to an end in a moment, unless it is set again.
-    bool isPlayingToEnd() const;  ///< It still plays, but comes to an end by itself.
+    void update(const parameters&);  ///< At pitch 0 it stands still.
+    void fadeOut();                  ///< It comes to an end in a moment, unless it is set again.
+    bool isPlayingToEnd() const;     ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;
@@ -34,7 +34,7 @@ private:
 };
 
 // The device. Without one no channel ever opens.
-bool openSoundDevice(int renderedRate = 0);  ///< With a rate: for tests, which take the samples themselves.
+bool openSoundDevice(int loopbackRate = 0);  ///< With a rate: for tests, which take the samples themselves.
 bool isSoundDeviceOpen();
 std::vector<float> renderSound(int frames);  ///< Left and right in turn.
 void setListener(vector3 position, vector3 forward, vector3 up, float volume);

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// What a clip knows of its file. Only the samples are written by another thread, before `ready` is set.
+/// What a clip knows of its file. Only the samples are written by another thread, before `samplesReady` is set.
 struct soundFile {
     std::string path;
     int rate = 0, channels = 0;
@@ -16,7 +16,7 @@ struct soundFile {
     bool isStreamed() const { return seconds() > 10; }  ///< Read while it plays, never held whole.
 
     bool isDecodeRequested = false;  ///< Somebody has asked for the samples.
-    std::atomic<bool> ready{false};
+    std::atomic<bool> samplesReady{false};
     std::vector<std::int16_t> samples;
     unsigned deviceBuffer = 0;  ///< The device's copy, once somebody has played it.
 };
@@ -24,7 +24,7 @@ struct soundFile {
 /// Reads the header; empty when the file is no sound that can be played.
 shared<soundFile> openSoundFile(const std::string& path);
 /// Begins to decode a short one in the background, once. True when its samples are there.
-bool pollDecode(const shared<soundFile>&);
+bool requestSamples(const shared<soundFile>&);
 
 /// The samples of a file, piece by piece.
 class soundReader {

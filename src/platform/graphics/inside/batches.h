@@ -79,7 +79,7 @@ public:
         ref<material> batchMaterial;
         int part = 0;
         bool castsShadow = true, isSkinned = false, mirrored = false;
-        cell inCell{};  ///< Where joined ones are.
+        cell batchCell{};  ///< Where joined ones are.
         bool operator==(const batchKey&) const = default;
     };
 
@@ -91,7 +91,7 @@ public:
         mutable bounds totalBounds;
         std::unique_ptr<meshBatch> joinedMesh;  ///< In place of `batchMesh`.
         std::vector<instance> instances;
-        std::vector<int> owners;  // entries; -1 where one has left the joined mesh
+        std::vector<int> entryIndices;  // entries; -1 where one has left the joined mesh
         mutable shared<class gpuBatch> gpuCopy;
 
         int size() const { return static_cast<int>(instances.size()); }
@@ -99,12 +99,12 @@ public:
         void resize(int count) {
             for (int i = count; i < size(); ++i) boxes.set(i, {}, 0);  // eight are tested at once, and nobody may pass there
             boxes.setSize(count);
-            instances.resize(count), owners.resize(count);
+            instances.resize(count), entryIndices.resize(count);
         }
 
         bool hasMesh() const { return batchMesh || joinedMesh; }
 
-        bool isStatic() const { return joinedMesh && !inCell.isDynamic; }
+        bool isStatic() const { return joinedMesh && !batchCell.isDynamic; }
     };
 
     enum viewers : unsigned char { byCamera = 1, bySun = 2 };
@@ -147,7 +147,7 @@ public:
     unsigned posesVersion() const { return posesVersion_; }  ///< Rises with each update.
 
 private:
-    struct slot {
+    struct batchSlot {
         int batch, index;
     };
 
@@ -175,15 +175,15 @@ private:
         std::size_t operator()(const batchKey&) const;
     };
 
-    std::span<slot> slotsOf(int entry) {
+    std::span<batchSlot> slotsOf(int entry) {
         return {slots_.data() + entries_[entry].firstSlot, static_cast<std::size_t>(entries_[entry].slotCount)};
     }
 
     void rebatch(int entry);
     void removeFromBatches(int entry);
     void updateInstance(int entry);
-    int findOrAddBatch(int entry, int part, const ref<material>& mat);
-    void updateBatching();
+    int findOrAddBatch(int entryIndex, int part, const ref<material>& mat);
+    void updateJoinedMeshes();
     void queueRebatch(int entry);
     void handleMaterialChanges();
     ref<material> findOrAddCommonMaterial(const material&);
@@ -193,11 +193,11 @@ private:
     std::vector<std::unique_ptr<batch>> batches_;
     std::unordered_map<batchKey, int, batchKeyHash> batchByKey_;
     std::vector<int> emptyBatches_, emptyEntries_, rebatchQueue_;
-    memberList<skinnedRenderer> skinned_;
+    componentList<skinnedRenderer> skinned_;
     std::vector<entry> entries_;
-    std::vector<slot> slots_;
-    std::vector<meshRenderer*> renderers_;  // for each entry; null where it is free
-    std::vector<int> firstByTransform_;     // slot of the transform: its first entry, or -1
+    std::vector<batchSlot> slots_;
+    std::vector<meshRenderer*> renderers_;    // for each entry; null where it is free
+    std::vector<int> firstEntryByTransform_;  // slot of the transform: its first entry, or -1
     std::vector<handle> changedMeshes_;
     std::vector<ref<material>> commonMaterials_;  // of joined meshes
     int batchListVersion_ = 0;
@@ -205,7 +205,7 @@ private:
     double nextJoinTime_ = 0;
     unsigned posesVersion_ = 0;
     std::vector<sceneUniforms::vec4> jointTexels_;
-    inline static std::unordered_set<unsigned> drawnMaterials_;  // slots: other materials may change all the time
+    inline static std::unordered_set<unsigned> drawnMaterialSlots_;  // slots: other materials may change all the time
     inline static bool materialsChanged_ = false;
     std::vector<view> views_;
     std::vector<int> visibleIndices_, visibilityFlags_;  // the latter by object: 1 or 0

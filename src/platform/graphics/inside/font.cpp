@@ -48,19 +48,19 @@ font& font::named(const std::string& name, bool bold) {
     static constexpr const char* files[] = {"DejaVuSans", "DejaVuSansMono", "DejaVuSerif"};
     static font* all[std::size(files)][2];
     const int family = name == "mono" ? 1 : name == "serif" ? 2 : 0;
-    font*& known = all[family][bold];
-    if (!known) known = new font(std::string(files[family]) + (bold ? "-Bold.ttf" : ".ttf"));
-    return *known;
+    font*& cachedFont = all[family][bold];
+    if (!cachedFont) cachedFont = new font(std::string(files[family]) + (bold ? "-Bold.ttf" : ".ttf"));
+    return *cachedFont;
 }
 
 /// A letter may be put together from others, and those from others again. Real ones have less than ten parts.
 static bool hasFewParts(FT_Face face, unsigned glyph) {
     std::vector<unsigned> parts{glyph};
-    for (std::size_t work = 0; !parts.empty() && work + parts.size() <= 1000; ++work) {
+    for (std::size_t workDone = 0; !parts.empty() && workDone + parts.size() <= 1000; ++workDone) {
         const unsigned part = parts.back();
         parts.pop_back();
         if (FT_Load_Glyph(face, part, FT_LOAD_NO_RECURSE)) continue;
-        work += static_cast<std::size_t>(face->glyph->outline.n_points) / 64;
+        workDone += static_cast<std::size_t>(face->glyph->outline.n_points) / 64;
         FT_Int subGlyph, x, y;
         FT_UInt flags;
         FT_Matrix matrix;
@@ -75,9 +75,9 @@ font::font(const std::string& file) : name_(file) {
     static FT_Library library = nullptr;
     if (!library) FT_Init_FreeType(&library);
     FT_Face face = nullptr;
-    const FT_Error failed = FT_New_Face(library, fontFile(file).c_str(), 0, &face);
-    if (failed)
-        logWarning("font " + file + (failed == FT_Err_Cannot_Open_Resource ? " is missing" : " is damaged") + ": no text will show");
+    const FT_Error errorCode = FT_New_Face(library, fontFile(file).c_str(), 0, &face);
+    if (errorCode)
+        logWarning("font " + file + (errorCode == FT_Err_Cannot_Open_Resource ? " is missing" : " is damaged") + ": no text will show");
     else if (!FT_IS_SCALABLE(face)) {
         logWarning("font " + file + " cannot be used, its letters have no outlines: no text will show");
         FT_Done_Face(std::exchange(face, nullptr));
@@ -97,8 +97,8 @@ bool font::rasterize(char32_t c) {
     if (simple && FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
     FT_BBox box{};
     if (simple) FT_Outline_Get_CBox(&face->glyph->outline, &box);
-    const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, unit = size_ + 2;
-    if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * unit * unit)
+    const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, paddedSize = size_ + 2;
+    if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * paddedSize * paddedSize)
         return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some letters are whole sentences
     if (!std::exchange(hasWarned_, true)) logWarning("font " + name_ + " has letters too large to be drawn, or with too many parts");
     return false;
@@ -107,7 +107,7 @@ bool font::rasterize(char32_t c) {
 const font::glyph& font::glyphOf(char32_t c, int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     glyphAtlas& atlas = glyphAtlas::get();
-    if (std::exchange(generation_, atlas.generation) != atlas.generation) glyphs_.clear();
+    if (std::exchange(glyphsGeneration_, atlas.generation) != atlas.generation) glyphs_.clear();
     const auto key = static_cast<std::uint64_t>(c) << 16 | static_cast<unsigned>(pixels);
     if (const auto i = glyphs_.find(key); i != glyphs_.end()) return i->second;
     glyph newGlyph;
@@ -121,12 +121,12 @@ const font::glyph& font::glyphOf(char32_t c, int pixels) {
         if (w && h) {
             int x, y;
             std::uint8_t* to = atlas.allocate(w, h, x, y);
-            if (generation_ != atlas.generation) glyphs_.clear(), generation_ = atlas.generation;
+            if (glyphsGeneration_ != atlas.generation) glyphs_.clear(), glyphsGeneration_ = atlas.generation;
             for (int row = 0; row < h; ++row)
                 std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * glyphAtlas::size);
-            constexpr float unit = 1.f / glyphAtlas::size;
-            newGlyph.uvLow = vector2{float(x), float(y + h)} * unit;  // the atlas's first row is its lowest
-            newGlyph.uvHigh = vector2{float(x + w), float(y)} * unit;
+            constexpr float texelSize = 1.f / glyphAtlas::size;
+            newGlyph.uvLow = vector2{float(x), float(y + h)} * texelSize;  // the atlas's first row is its lowest
+            newGlyph.uvHigh = vector2{float(x + w), float(y)} * texelSize;
         }
     }
     return glyphs_[key] = newGlyph;
@@ -135,14 +135,14 @@ const font::glyph& font::glyphOf(char32_t c, int pixels) {
 float font::kerning(char32_t before, char32_t after, int pixels) {
     const auto face = static_cast<FT_Face>(face_);
     if (!face || !before || !FT_HAS_KERNING(face)) return 0;
-    const auto [known, isNew] = kerning_.try_emplace(static_cast<std::uint64_t>(before) << 40 | static_cast<std::uint64_t>(after) << 16
-                    | static_cast<unsigned>(pixels),
+    const auto [cachedKerning, isNew] = kerning_.try_emplace(static_cast<std::uint64_t>(before) << 40
+                    | static_cast<std::uint64_t>(after) << 16 | static_cast<unsigned>(pixels),
             0.f);
-    if (!isNew) return known->second;
+    if (!isNew) return cachedKerning->second;
     setSize(pixels);
     FT_Vector delta{};
     FT_Get_Kerning(face, FT_Get_Char_Index(face, before), FT_Get_Char_Index(face, after), FT_KERNING_DEFAULT, &delta);
-    return known->second = static_cast<float>(delta.x) / 64;
+    return cachedKerning->second = static_cast<float>(delta.x) / 64;
 }
 
 float font::ascent(int pixels) {

@@ -127,10 +127,11 @@ void renderTarget::bind() const {
     glViewport(0, 0, width_, height_);
 }
 
-void renderTarget::copyTo(const renderTarget& to, int x, int y) const {
+void renderTarget::copyTo(const renderTarget& to, int sourceX, int sourceY) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer_);
-    glBlitFramebuffer(x, y, x + to.width_, y + to.height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(sourceX, sourceY, sourceX + to.width_, sourceY + to.height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT,
+            GL_NEAREST);
 }
 
 void renderTarget::invalidate() const {

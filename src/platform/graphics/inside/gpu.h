@@ -128,7 +128,7 @@ public:
     GLuint framebuffer() const { return framebuffer_; }
 
     /// Fills the other one with what lies from (x, y) on. Several samples become one if both are equally large.
-    void copyTo(const renderTarget&, int x = 0, int y = 0) const;
+    void copyTo(const renderTarget&, int sourceX = 0, int sourceY = 0) const;
     void invalidate() const;  ///< Nobody reads it any more: phones then need not write it to their memory.
     void copyToScreen(int width, int height) const;
     class image read() const;

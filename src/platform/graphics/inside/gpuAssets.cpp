@@ -79,14 +79,14 @@ gpuShader& gpuShader::of(const shader& s) {
 }
 
 /// For each `shaderVariant` its name in a shader's `//!` lines, and the macros that its code is compiled with.
-static constexpr std::pair<std::string_view, const char*> variants[] = {{"mesh", ""}, {"joints", "#define JOINTS\n"},
+static constexpr std::pair<std::string_view, const char*> variantMacros[] = {{"mesh", ""}, {"joints", "#define JOINTS\n"},
         {"joined", "#define JOINED\n"}, {"shadow", "#define SHADOW\n"}, {"jointShadow", "#define SHADOW\n#define JOINTS\n"},
         {"joinedShadow", "#define SHADOW\n#define JOINED\n"}, {"outline", "#define OUTLINE\n"},
         {"jointOutline", "#define OUTLINE\n#define JOINTS\n"}, {"sprite", "#define SPRITE\n"}, {"quads", "#define QUADS\n"},
         {"picture", "#define PICTURE\n"}};
 
 gpuShader::gpuShader(const shader& s) : shader_(s) {
-    std::vector<shaderVariant> precompiled;
+    std::vector<shaderVariant> toPrecompile;
     std::istringstream lines(s.source_);
     for (std::string line; std::getline(lines, line);) {
         if (!line.starts_with("//!")) continue;
@@ -99,13 +99,13 @@ gpuShader::gpuShader(const shader& s) : shader_(s) {
             else if (w == "outlined") outlined = true;
             else if (w == "behind") readsSceneColor = transparent = true;
             else if (const auto variant =
-                             std::find_if(std::begin(variants), std::end(variants), [&](const auto& f) { return f.first == w; });
-                     variant != std::end(variants))
-                precompiled.push_back(static_cast<shaderVariant>(variant - variants));
+                             std::find_if(std::begin(variantMacros), std::end(variantMacros), [&](const auto& f) { return f.first == w; });
+                     variant != std::end(variantMacros))
+                toPrecompile.push_back(static_cast<shaderVariant>(variant - variantMacros));
             else logWarning("shader " + s.file() + ": nobody knows what '" + w + "' means");
         }
     }
-    for (shaderVariant variant : precompiled) compile(variant);
+    for (shaderVariant variant : toPrecompile) compile(variant);
 }
 
 void gpuShader::compile(shaderVariant kind) {
@@ -114,7 +114,7 @@ void gpuShader::compile(shaderVariant kind) {
     static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"),
                              surfaceText = shaderText("frame/surface"), mainText = shaderText("frame/main");
     const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n")
-            + variants[static_cast<int>(kind)].second + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "")
+            + variantMacros[static_cast<int>(kind)].second + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "")
             + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
     slot = std::make_unique<variant>(variant{
             program(head + vertex,
@@ -163,14 +163,14 @@ public:
             const auto* value = m.find(property.id);
             const GLint location = variant->locations[i++];
             if (property.isTexture) bindTexture(unit++, value ? value->texture : ref<texture>());
-            else if (const float* n = value ? value->numbers : property.defaultValue; location >= 0) {
-                if (property.size == 1) glUniform1f(location, n[0]);
-                else if (property.size == 2) glUniform2fv(location, 1, n);
-                else if (property.size == 3) glUniform3fv(location, 1, n);
+            else if (const float* n = value ? value->floats : property.defaultValue; location >= 0) {
+                if (property.floatCount == 1) glUniform1f(location, n[0]);
+                else if (property.floatCount == 2) glUniform2fv(location, 1, n);
+                else if (property.floatCount == 3) glUniform3fv(location, 1, n);
                 else glUniform4fv(location, 1, n);
             }
         }
-        glUniform4f(variant->textureScaleOffset, m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y);
+        glUniform4f(variant->textureScaleOffset, m.textureScale_.x, m.textureScale_.y, m.textureOffset_.x, m.textureOffset_.y);
         if (variant->sceneColorOrigin >= 0) {
             GLint viewport[4];
             glGetIntegerv(GL_VIEWPORT, viewport);
@@ -219,11 +219,12 @@ std::vector<int> indices;
 
 /// Leaves out triangles with invalid indices. `firstVertex`: where the
 /// mesh's vertex 0 lies in `vertices`, or would lie if it had been added.
-void addTriangles(const std::vector<int>& part, const meshShape& s, int firstVertex) {
+void addTriangles(const std::vector<int>& partIndices, const meshShape& s, int firstVertex) {
     const auto isVertex = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
-    for (std::size_t i = 0; i + 2 < part.size(); i += 3)
-        if (isVertex(part[i]) && isVertex(part[i + 1]) && isVertex(part[i + 2]))
-            indices.insert(indices.end(), {firstVertex + part[i], firstVertex + part[i + 1], firstVertex + part[i + 2]});
+    for (std::size_t i = 0; i + 2 < partIndices.size(); i += 3)
+        if (isVertex(partIndices[i]) && isVertex(partIndices[i + 1]) && isVertex(partIndices[i + 2]))
+            indices.insert(indices.end(),
+                    {firstVertex + partIndices[i], firstVertex + partIndices[i + 1], firstVertex + partIndices[i + 2]});
 }
 }
 
@@ -262,16 +263,16 @@ void gpuMesh::fill(const mesh& m) {
     const auto smoothNormals = outlineNormals(s, isDynamic);
     for (std::size_t i = 0; i < s.positions.size(); ++i) {
         vertices.push_back(makeVertex(s, i));
-        vertex& c = vertices.back();
-        c.outlineNormal = packNormal(smoothNormals[i]);
-        if (i < s.jointIndices.size()) std::copy_n(s.jointIndices[i].begin(), 4, c.jointIndices);
+        vertex& added = vertices.back();
+        added.outlineNormal = packNormal(smoothNormals[i]);
+        if (i < s.jointIndices.size()) std::copy_n(s.jointIndices[i].begin(), 4, added.jointIndices);
         if (i < s.jointWeights.size())
-            c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2],
+            added.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2],
                     s.jointWeights[i][3]});  // both pack numbers from 0 to 1
     }
-    for (const auto& part : s.submeshIndices) {
+    for (const auto& partIndices : s.submeshIndices) {
         const int first = static_cast<int>(indices.size());
-        addTriangles(part, s, 0);
+        addTriangles(partIndices, s, 0);
         parts.push_back({first, static_cast<int>(indices.size()) - first});
     }
     upload(isDynamic);

@@ -87,7 +87,7 @@ public:
 
     void bind() const { glBindVertexArray(vertexArray_); }  ///< The instances' attributes are still to be set.
 
-    void draw(int part, int instanceCount) const;
+    void draw(int partIndex, int instanceCount) const;
 
 private:
     void fill(const mesh&);

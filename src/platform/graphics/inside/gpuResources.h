@@ -35,7 +35,7 @@ struct renderSystem::gpuResources {
     gpuBuffer uniforms{GL_UNIFORM_BUFFER}, instances, vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
     vertexArrayObject spriteVertexArray = makeVertexArray();
     textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
-    const int shadowSize = usesReducedQuality() ? 1024 : 2048;
+    const int shadowTexelsPerSide = usesReducedQuality() ? 1024 : 2048;
     cameraShadows* currentShadows = nullptr;  // of the camera that is being drawn
 
     /// Its own, or those of the camera that has gone without them the longest.
@@ -43,7 +43,8 @@ struct renderSystem::gpuResources {
         constexpr std::size_t maxCameras = 2;  // those who share the screen
         auto found = std::find_if(allShadows_.begin(), allShadows_.end(), [&](const auto& k) { return k->cameraId == camera; });
         if (found == allShadows_.end()) {
-            if (allShadows_.size() < maxCameras) allShadows_.insert(allShadows_.begin(), std::make_unique<cameraShadows>(shadowSize));
+            if (allShadows_.size() < maxCameras)
+                allShadows_.insert(allShadows_.begin(), std::make_unique<cameraShadows>(shadowTexelsPerSide));
             found = allShadows_.begin();
             (*found)->cameraId = camera, (*found)->staticVersion = ~0u;
         }

@@ -4,4 +4,4 @@
 class texture;
 
 /// Makes it the picture of a template, drawn in the next frame and kept from then on.
-void queueIcon(texture& into, const std::string& templateName);
+void queueIconRender(texture& into, const std::string& templateName);

@@ -15,7 +15,7 @@ public:
 
     bool isEmpty() const { return !usedCount_; }
 
-    const gpuMesh& upload();  ///< Made anew when a new shape has come.
+    const gpuMesh& ensureUploaded();  ///< Made anew when a new shape has come.
 
     struct instance {
         ref<mesh> sourceMesh;

@@ -21,7 +21,7 @@ public:
     /// Moves one node, by one of the three lists.
     class track {
     public:
-        int node;
+        int nodeIndex;
         std::vector<float> times;
         std::vector<vector3> positions, scales;
         std::vector<rotation> orientations;
@@ -42,14 +42,14 @@ public:
 private:
     class primitive {
     public:
-        int node;
+        int nodeIndex;
         std::string name;
-        int material;
+        int materialIndex;
         meshShape shape;
     };
 
     std::vector<primitive> primitives_;  // in the frame of their node, or with joints
     std::vector<ref<material>> materials_;
-    matrix4 restMatrix(int node) const;
+    matrix4 restMatrix(int nodeIndex) const;
     friend class modelReader;
 };

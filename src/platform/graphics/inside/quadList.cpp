@@ -72,13 +72,13 @@ void quadList::addGlyph(const font::glyph& l, vector2 pen, float scale, color c)
 }
 
 float quadList::addText(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
-    char32_t before = 0;
+    char32_t previous = 0;
     while (const char32_t codePoint = nextCodePoint(t)) {
-        pen.x += f.kerning(before, codePoint, pixels) * scale;
+        pen.x += f.kerning(previous, codePoint, pixels) * scale;
         const auto& l = f.glyphOf(codePoint, pixels);
         addGlyph(l, pen, scale, c);
         pen.x += l.advance * scale;
-        before = codePoint;
+        previous = codePoint;
     }
     return pen.x;
 }

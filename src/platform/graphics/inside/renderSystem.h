@@ -16,10 +16,10 @@ public:
     void animate(float seconds) override;
     void present() override;
 
-    void sceneCleared() override { meshes.onNewScene(); }
+    void sceneCleared() override { sceneBatches.onNewScene(); }
 
-    batches meshes;
-    memberList<renderer> meshlessRenderers;  ///< Renderers without a mesh, except texts.
+    batches sceneBatches;
+    componentList<renderer> meshlessRenderers;  ///< Renderers without a mesh, except texts.
 
     /// All of a text that is read while it is out of sight: most are, and hardly any moves.
     struct textEntry {
@@ -29,13 +29,13 @@ public:
 
     std::vector<textEntry> texts;
     static constexpr int textWatcherIndex = 3;  ///< For `transform::watch`.
-    memberList<camera> cameras;
-    memberList<lightSource> lights;
-    memberList<surroundings> activeSurroundings;
+    componentList<camera> cameras;
+    componentList<lightSource> lights;
+    componentList<surroundings> activeSurroundings;
 
     void addOverlay(overlay& l) { overlays_.push_back(&l); }
 
-    void discardLater(std::vector<ref<material>>);  ///< Materials whose renderer is gone.
+    void retireMaterials(std::vector<ref<material>>);  ///< Materials whose renderer is gone.
 
     void drawCamera(camera&);  ///< Into its own target, or over the picture of the screen.
 
@@ -43,13 +43,13 @@ public:
 
     int drawCalls() const { return drawCalls_; }  ///< Of the last frame, without the interface.
 
-    void releaseGpu();      ///< The window closes.
-    bool isDrawing = true;  ///< Otherwise the screen's picture stays as it is.
+    void releaseGpu();             ///< The window closes.
+    bool isDrawingEnabled = true;  ///< Otherwise the screen's picture stays as it is.
 
 private:
     struct meshDraw {
         const batches::batch* batch;
-        int first, count;  // first among `instances_`; -1: all of them
+        int firstInstance, count;  // first among `instances_`; -1: all of them
     };
 
     // a mesh, or a run of sprites
@@ -111,7 +111,7 @@ private:
     bool areShadowsUpToDate_ = false;  // the last ones still hold
     spriteList spriteList_;
 
-    std::vector<shared<renderTarget>> targets_, resolvedTargets_;
+    std::vector<shared<renderTarget>> targetPool_, resolvedTargetPool_;
     shared<renderTarget> screenTarget_;                // while cameras draw on it
     std::vector<shared<class imagePair>> imagePairs_;  // for `imageDrawn`
     std::unique_ptr<renderTarget> lastFrame_;

@@ -35,7 +35,7 @@ public:
 
     void clear();
     int beginRun(const renderer&);  ///< Its quads follow, drawn together: the number of their run.
-    void addQuad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 from, vector2 to, color);
+    void addQuad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 uvLow, vector2 uvHigh, color);
     /// The last quads once more, so far aside and in another colour.
     void repeatQuads(int count, vector3 offset, color);
 

@@ -3,16 +3,16 @@
 /// How much of a text fits into a line: whole words, parts up to a slash, or letters of a word that is too long for any.
 static std::size_t lengthThatFits(std::string_view text, const textLines::style& s) {
     float pen = 0;
-    char32_t before = 0;
+    char32_t previous = 0;
     std::size_t lastBreak = 0;
     for (std::string_view rest = text; !rest.empty();) {
-        const std::size_t at = text.size() - rest.size();
+        const std::size_t offset = text.size() - rest.size();
         const char32_t c = nextCodePoint(rest);
-        if (c == ' ') lastBreak = at;
-        pen += s.face->kerning(before, c, s.pixels) + s.face->glyphOf(c, s.pixels).advance;
-        if (pen > s.width + 0.01f && c != ' ' && at > 0) return lastBreak ? lastBreak : at;
-        if (c == '/') lastBreak = at + 1;
-        before = c;
+        if (c == ' ') lastBreak = offset;
+        pen += s.face->kerning(previous, c, s.pixels) + s.face->glyphOf(c, s.pixels).advance;
+        if (pen > s.maxWidth + 0.01f && c != ' ' && offset > 0) return lastBreak ? lastBreak : offset;
+        if (c == '/') lastBreak = offset + 1;
+        previous = c;
     }
     return text.size();
 }
@@ -34,7 +34,7 @@ void textLines::layOut(std::string_view text, const style& s) {
             std::string_view paragraph = rest.substr(0, end);
             rest.remove_prefix(std::min(end + 1, rest.size()));
             do {
-                const std::size_t n = s.width > 0 ? lengthThatFits(paragraph, s) : paragraph.size();
+                const std::size_t n = s.maxWidth > 0 ? lengthThatFits(paragraph, s) : paragraph.size();
                 breaksWords_ = breaksWords_ || (n < paragraph.size() && paragraph[n] != ' ' && paragraph[n - 1] != '/');
                 addLine(paragraph.substr(0, n));
                 paragraph.remove_prefix(n);
@@ -52,13 +52,13 @@ void textLines::addLine(std::string_view line) {
     const std::size_t first = glyphs_.size();
     const float y = -std::round(style_.face->ascent(style_.pixels)) - lineHeight_ * static_cast<float>(lineCount_++);
     float pen = 0;
-    char32_t before = 0;
+    char32_t previous = 0;
     while (const char32_t c = nextCodePoint(line)) {
-        pen += style_.face->kerning(before, c, style_.pixels);
+        pen += style_.face->kerning(previous, c, style_.pixels);
         const font::glyph& l = style_.face->glyphOf(c, style_.pixels);
         glyphs_.push_back({l, {pen, y}});
         pen += l.advance;
-        before = c;
+        previous = c;
     }
     size_.x = std::max(size_.x, pen);
     if (style_.alignment)

@@ -8,9 +8,9 @@ public:
     struct style {
         font* face = nullptr;
         int pixels = 0;
-        float width = 0;    ///< Lines break there; 0: only at "\n".
-        float spacing = 1;  ///< Between lines, times the usual.
-        int alignment = 0;  ///< 0 left, 1 middle, 2 right.
+        float maxWidth = 0;  ///< Lines break there; 0: only at "\n".
+        float spacing = 1;   ///< Between lines, times the usual.
+        int alignment = 0;   ///< 0 left, 1 middle, 2 right.
         bool operator==(const style&) const = default;
     };
 

@@ -35,7 +35,7 @@ public:
 
     bool isPressFromLastScene(int key) {
         poll();
-        return pressesFromLastScene_[keyIndex(key)] && gameTime().realTime < lastScenePressesEnd_;
+        return pressesFromLastScene_[actualKey(key)] && gameTime().realTime < lastScenePressesEnd_;
     }
 
     vector2 mouseMotion();
@@ -69,12 +69,12 @@ public:
     }
 
     // Live, not by frame.
-    vector2 latestMousePosition{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
+    vector2 latestMousePosition{640, 360}, windowSize{1280, 720}, pixelsPerWindowUnit{1, 1};
     vector3 acceleration;
     bool touchPlatform = false, activeGamepadIsFirst = false;
     /// By scancode from A on: the key on a US keyboard, and what this one has there.
     static constexpr std::string_view usLayout = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\\\;'`,./";
-    std::string keyLabels{usLayout};
+    std::string keyboardLayout{usLayout};
 
 private:
     enum keyFlags : std::uint8_t { held = 1, frameDown = 2, frameUp = 4, stepDown = 8, stepUp = 16 };
@@ -105,22 +105,22 @@ private:
     void updateActiveGamepad(int index, bool byButton);
 
     /// Readers see the gamepad in use as the first one, and that in its place. All else here numbers them as they came.
-    int gamepadIndex(int number) const {
+    int actualGamepad(int number) const {
         return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number;
     }
 
-    int keyIndex(int key) const {
+    int actualKey(int key) const {
         const int button = key - firstGamepadKey;
         return button < 0 ? key
-                          : firstGamepadKey + gamepadIndex(button / buttonsPerGamepad) * buttonsPerGamepad + button % buttonsPerGamepad;
+                          : firstGamepadKey + actualGamepad(button / buttonsPerGamepad) * buttonsPerGamepad + button % buttonsPerGamepad;
     }
 
     std::uint8_t keyFlagsOf(int key);
 
-    bool isFirstStep() const { return gameTime().stepCount == stepsBeforeFrame_ + 1; }
+    bool isFirstStepOfFrame() const { return gameTime().stepCount == stepsBeforeFrame_ + 1; }
 
     bool isSetNow(std::uint8_t flags, keyFlags inFrame, keyFlags inStep) const {
-        return gameTime().inStep ? isFirstStep() && flags & inStep : flags & inFrame;
+        return gameTime().inStep ? isFirstStepOfFrame() && flags & inStep : flags & inFrame;
     }
 
     std::vector<deviceEvent> queuedEvents_;

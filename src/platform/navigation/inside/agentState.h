@@ -25,7 +25,7 @@ private:
     void setFeet(vector3 feet);
     void startLinkIfNear();
     bool hasLeftLink(vector3 now) const;
-    void moveCorridor(vector3 to);
+    void moveCorridorStart(vector3 to);
     void findCorners();
     void crossLink(float seconds);
 

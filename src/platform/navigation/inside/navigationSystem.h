@@ -26,9 +26,9 @@ public:
     int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& start, vector3& end, std::span<dtPolyRef>) const;
 
 private:
-    vector3 avoidOthers(navigationAgent&, vector3 wanted);
+    vector3 avoidOthers(navigationAgent&, vector3 wantedVelocity);
 
     std::unique_ptr<walkableMesh> mesh_;
-    memberList<navigationAgent> agents_;
+    componentList<navigationAgent> agents_;
     owned<dtProximityGrid, dtFreeProximityGrid> proximityGrid_;
 };

@@ -11,12 +11,12 @@ public:
     void save();  ///< If there is something new.
 
 private:
-    void load();
+    void ensureLoaded();
     static std::string filePath();
 
     struct entry {
         std::string tile;
-        bool used;
+        bool usedThisRun;
     };
 
     std::unordered_map<std::uint64_t, entry> tiles_;

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/math/shapes.h"
 #include "platform/navigation/inside/detour.h"
-#include "platform/navigation/inside/tileBuilder.h"
+#include "platform/navigation/inside/groundTile.h"
 #include "platform/navigation/inside/tileStore.h"
 #include <future>
 #include <set>
@@ -10,8 +10,8 @@
 class walkableMesh {
 public:
     walkableMesh();
-    void buildAll();   ///< Whatever is not up to date, in one go.
-    void buildSome();  ///< Takes its turn in a frame: others work tiles out meanwhile.
+    void buildDirtyTiles();  ///< Whatever is not up to date, in one go.
+    void buildSome();        ///< Takes its turn in a frame: others work tiles out meanwhile.
     void markChangesDirty();
     void markDirty(const bounds&);
 
@@ -31,12 +31,12 @@ private:
 
     struct tileJob {
         tileCoordinates at;
-        std::future<std::string> built;
+        std::future<std::string> tileData;
         unsigned dueFrame;
     };
 
     groundTile collectGeometry(tileCoordinates) const;
-    void replaceTile(tileCoordinates, const std::string& made);
+    void replaceTile(tileCoordinates, const std::string& tileData);
 
     owned<dtNavMesh, dtFreeNavMesh> mesh_;
     owned<dtNavMeshQuery, dtFreeNavMeshQuery> query_;

@@ -17,21 +17,23 @@ static const T& as(const enet_uint8* bytes) {
     return *reinterpret_cast<const T*>(bytes);
 }
 
-static int ahead(enet_uint16 number, enet_uint16 known) { return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(number) - known); }
+static int stepsAhead(enet_uint16 wireNumber, enet_uint16 lastReceived) {
+    return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(wireNumber) - lastReceived);
+}
 
 /// Whether this is the next message of its channel, or few are missing before it. What is old is answered once more.
-static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 number, int maxAhead) {
+static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 wireNumber, int maxAhead) {
     return header.channelID < peer.channelCount
-            && ahead(number, peer.channels[header.channelID].incomingReliableSequenceNumber) <= maxAhead;
+            && stepsAhead(wireNumber, peer.channels[header.channelID].incomingReliableSequenceNumber) <= maxAhead;
 }
 
 datagram::datagram(const ENetHost& host) : host_(host) {
     if (host.receivedDataLength < sizeof peerIdAndFlags_) return;
     std::memcpy(&peerIdAndFlags_, host.receivedData, sizeof peerIdAndFlags_);
     peerIdAndFlags_ = ENET_NET_TO_HOST_16(peerIdAndFlags_);
-    const std::size_t number = peerIdAndFlags_ & ENET_PROTOCOL_MAXIMUM_PEER_ID;
-    if (number >= host.peerCount) return;
-    ENetPeer& p = host.peers[number];
+    const std::size_t peerIndex = peerIdAndFlags_ & ENET_PROTOCOL_MAXIMUM_PEER_ID;
+    if (peerIndex >= host.peerCount) return;
+    ENetPeer& p = host.peers[peerIndex];
     const bool isSameAddress = p.address.host == host.receivedAddress.host && p.address.port == host.receivedAddress.port;
     if (isSameAddress && p.state != ENET_PEER_STATE_DISCONNECTED) sender_ = &p;
 }
@@ -43,13 +45,13 @@ bool datagram::isConnectRequest() const {
 }
 
 /// Speck64/128, so that nobody can work out the cookie of one address from that of another.
-static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t when) {
+static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t period) {
     static const auto secret = [dice = std::random_device()]() mutable { return std::array{dice(), dice(), dice(), dice()}; }();
-    std::uint32_t a = who.host, b = who.port | when << 16, key = secret[0], next[] = {secret[1], secret[2], secret[3]};
+    std::uint32_t a = who.host, b = who.port | period << 16, key = secret[0], keyWords[] = {secret[1], secret[2], secret[3]};
     for (std::uint32_t round = 0; round < 27; ++round) {
         a = (std::rotr(a, 8) + b) ^ key;
         b = std::rotl(b, 3) ^ a;
-        std::uint32_t& n = next[round % 3];
+        std::uint32_t& n = keyWords[round % 3];
         n = (std::rotr(n, 8) + key) ^ round;
         key = std::rotl(key, 3) ^ n;
     }
@@ -58,15 +60,15 @@ static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t when) {
 
 bool datagram::checkOrSendCookie() const {
     const auto period = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
-    const std::uint32_t shown = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
+    const std::uint32_t receivedCookie = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
     std::uint32_t cookie = cookieFor(host_.receivedAddress, period);
-    if (shown == cookie || shown == cookieFor(host_.receivedAddress, period - 1)) return true;
+    if (receivedCookie == cookie || receivedCookie == cookieFor(host_.receivedAddress, period - 1)) return true;
     const ENetBuffer answer{&cookie, sizeof cookie};
     enet_socket_send(host_.socket, &host_.receivedAddress, &answer, 1);
     return false;
 }
 
-bool takeCookie(ENetHost& host) {
+bool retryWithCookie(ENetHost& host) {
     ENetPeer& server = host.peers[0];
     auto& request = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
     const bool isSameAddress = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
@@ -132,7 +134,7 @@ int datagram::validCommandCount() const {
             length = command.sendUnreliable.dataLength;
             isSensible = isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber,
                                  0)  // nor do all others become old by it
-                    && ahead(command.sendUnreliable.unreliableSequenceNumber,
+                    && stepsAhead(command.sendUnreliable.unreliableSequenceNumber,
                                sender_->channels[command.header.channelID].incomingUnreliableSequenceNumber)
                             < 1000;
             break;

@@ -28,7 +28,7 @@ private:
 };
 
 /// The client's side: true if this was the cookie. The waiting connect request is then sent again with it, at once.
-bool takeCookie(_ENetHost&);
+bool retryWithCookie(_ENetHost&);
 
 /// ENet doubles its patience with each lost packet, and gives somebody up after four: on a bad line that happens every minute.
 /// So it sends again as soon as an answer is late, more rarely when much is on its way, and only who is silent for five seconds

@@ -27,26 +27,26 @@ std::string packetReader::readText(std::size_t longest) {
     return std::string(take(length));
 }
 
-packetWriter& packetWriter::putArgument(const argument& a) {
+packetWriter& packetWriter::putArgument(const anyValue& a) {
     put(static_cast<std::uint8_t>(a.kind));
     switch (a.kind) {
-    case argument::boolean: return put(a.b);
-    case argument::integer: return put(a.i);
-    case argument::real: return put(a.f);
-    case argument::text: return putText(a.s);
-    case argument::vector: return put(a.v.x).put(a.v.y).put(a.v.z);
+    case anyValue::boolean: return put(a.b);
+    case anyValue::integer: return put(a.i);
+    case anyValue::real: return put(a.f);
+    case anyValue::text: return putText(a.s);
+    case anyValue::vector: return put(a.v.x).put(a.v.y).put(a.v.z);
     default: return *this;
     }
 }
 
-argument packetReader::readArgument() {
+anyValue packetReader::readArgument() {
     switch (get<std::uint8_t>()) {
-    case argument::none: return {};
-    case argument::boolean: return get<std::uint8_t>() != 0;
-    case argument::integer: return get<std::int32_t>();
-    case argument::real: return readFloat();
-    case argument::text: return readText();
-    case argument::vector: {
+    case anyValue::none: return {};
+    case anyValue::boolean: return get<std::uint8_t>() != 0;
+    case anyValue::integer: return get<std::int32_t>();
+    case anyValue::real: return readFloat();
+    case anyValue::text: return readText();
+    case anyValue::vector: {
         const float x = readFloat(), y = readFloat(), z = readFloat();
         return vector3{x, y, z};
     }
@@ -71,26 +71,26 @@ void objectInfo::write(packetWriter& to) const {
 }
 
 objectInfo objectInfo::read(packetReader& from) {
-    objectInfo c;
-    c.number = from.get<std::uint16_t>();
-    c.owner = from.get<std::uint8_t>();
-    c.templateName = from.readText(longestName);
-    c.position = from.readPosition();
+    objectInfo info;
+    info.number = from.get<std::uint16_t>();
+    info.owner = from.get<std::uint8_t>();
+    info.templateName = from.readText(longestName);
+    info.position = from.readPosition();
     const float x = from.readFloat(), y = from.readFloat(), z = from.readFloat(), w = from.readFloat();
     if (std::max({std::fabs(x), std::fabs(y), std::fabs(z), std::fabs(w)}) > 2) throw damagedPacket("a turn in it is none");
-    c.orientation = normalized(rotation{x, y, z, w});
+    info.orientation = normalized(rotation{x, y, z, w});
     const int count = from.get<std::uint8_t>();
     if (count > maxCallsPerObject) throw damagedPacket("it has too many calls");
-    for (int i = 0; i < count; ++i) c.calls.push_back(from.readText(longestName));
-    c.state = from.readText();
-    c.pose = from.readText();
-    return c;
+    for (int i = 0; i < count; ++i) info.calls.push_back(from.readText(longestName));
+    info.state = from.readText();
+    info.pose = from.readText();
+    return info;
 }
 
 std::string sharedState::write() const {
     packetWriter w;
     w.put(static_cast<std::uint8_t>(active)).put(static_cast<std::uint8_t>(fields.size()));
-    for (const argument& f : fields) w.putArgument(f);
+    for (const anyValue& f : fields) w.putArgument(f);
     return w.bytes;
 }
 

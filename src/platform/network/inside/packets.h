@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/reflection/argument.h"
+#include "platform/reflection/anyValue.h"
 #include <cstring>
 #include <stdexcept>
 #include <string>
@@ -64,7 +64,7 @@ public:
         return *this;
     }
 
-    packetWriter& putArgument(const argument&);
+    packetWriter& putArgument(const anyValue&);
     std::string bytes;
 };
 
@@ -84,7 +84,7 @@ public:
     float readFloat();
     vector3 readPosition();
     std::string readText(std::size_t longest = largestMessage);
-    argument readArgument();
+    anyValue readArgument();
     std::string_view take(std::size_t count);
 
     void expectEnd() const {
@@ -111,13 +111,13 @@ struct objectInfo {
 /// What `state` tells of an object: whether it is active, and its shared fields.
 struct sharedState {
     bool active = true;
-    std::vector<argument> fields;
+    std::vector<anyValue> fields;
     std::string write() const;
     static sharedState read(std::string_view);
 };
 
 /// What a player may tell others, whatever is there by now: throws `damagedPacket` at all else. The server cuts off whoever sends
 /// that, so an honest game asks before.
-void validatePacket(std::string_view message);
+void validatePacket(std::string_view packet);
 
 }

@@ -7,12 +7,12 @@ namespace network {
 
 static constexpr float stepsPerMetre = (1 << 23) / (roomHalfSize + 24), turnSteps = 511 * 1.41421356f;
 
-static void put24(packetWriter& to, float v) {
+static void putCoordinate(packetWriter& to, float v) {
     const auto n = static_cast<std::uint32_t>(clamp(roundToInt(v * stepsPerMetre) + (1 << 23), 0, (1 << 24) - 1));
     to.put(static_cast<std::uint16_t>(n)).put(static_cast<std::uint8_t>(n >> 16));
 }
 
-static float get24(packetReader& from) {
+static float getCoordinate(packetReader& from) {
     const std::uint32_t low = from.get<std::uint16_t>(), high = from.get<std::uint8_t>();
     return (static_cast<float>(low | high << 16) - (1 << 23)) / stepsPerMetre;
 }
@@ -44,13 +44,13 @@ static rotation unpacked(std::uint32_t all) {
 }
 
 /// A zigzag varint: small numbers take one byte, larger ones up to five.
-static void putValue(packetWriter& to, std::int32_t v) {
+static void putVarint(packetWriter& to, std::int32_t v) {
     std::uint32_t n = static_cast<std::uint32_t>(v) << 1 ^ static_cast<std::uint32_t>(v >> 31);
     for (; n > 127; n >>= 7) to.put(static_cast<std::uint8_t>(n | 128));
     to.put(static_cast<std::uint8_t>(n));
 }
 
-static std::int32_t getValue(packetReader& from) {
+static std::int32_t getVarint(packetReader& from) {
     std::uint32_t n = 0;
     for (int shift = 0; shift < 35; shift += 7) {
         const std::uint32_t byte = from.get<std::uint8_t>();
@@ -62,13 +62,13 @@ static std::int32_t getValue(packetReader& from) {
 
 void pose::write(packetWriter& to) const {
     packetWriter payload;
-    payload.put(number);
-    put24(payload, position.x), put24(payload, position.y), put24(payload, position.z);
+    payload.put(objectNumber);
+    putCoordinate(payload, position.x), putCoordinate(payload, position.y), putCoordinate(payload, position.z);
     payload.put(packed(orientation));
     for (const auto& [key, v] : animatorValues) {
         if (payload.bytes.size() > 248) break;  // the rest comes with the next one
         payload.put(key);
-        putValue(payload, v);
+        putVarint(payload, v);
     }
     to.put(static_cast<std::uint8_t>(payload.bytes.size())).bytes += payload.bytes;
 }
@@ -81,17 +81,17 @@ std::string_view pose::takeBytes(packetReader& from) {
     return start.substr(0, length + 1);
 }
 
-std::uint16_t pose::numberOf(std::string_view bytes) { return packetReader(bytes.substr(1)).get<std::uint16_t>(); }
+std::uint16_t pose::objectNumberOf(std::string_view bytes) { return packetReader(bytes.substr(1)).get<std::uint16_t>(); }
 
 pose pose::read(packetReader& from) {
     packetReader payload(takeBytes(from).substr(1));
     pose p;
-    p.number = payload.get<std::uint16_t>();
-    p.position.x = get24(payload), p.position.y = get24(payload), p.position.z = get24(payload);
+    p.objectNumber = payload.get<std::uint16_t>();
+    p.position.x = getCoordinate(payload), p.position.y = getCoordinate(payload), p.position.z = getCoordinate(payload);
     p.orientation = unpacked(payload.get<std::uint32_t>());
     while (!payload.remaining.empty()) {
         const auto key = payload.get<std::uint8_t>();
-        p.animatorValues.emplace_back(key, getValue(payload));
+        p.animatorValues.emplace_back(key, getVarint(payload));
     }
     return p;
 }
@@ -159,13 +159,13 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
 static constexpr float longestExtrapolation = 0.25f;  // at the old speed, while no packet comes
 static constexpr float teleportDistance = 5;          // metres between two poses: nobody walks that
 
-void poseTrack::add(const pose& p, double sent, double arrived, bool isResting) {
-    clockOffset_ = std::min(clockOffset_ + 0.0005, arrived - sent);
-    if (!snapshots_.empty() && sent <= snapshots_.back().time) return;
+void poseTrack::add(const pose& p, double sentAt, double arrivedAt, bool isResting) {
+    clockOffset_ = std::min(clockOffset_ + 0.0005, arrivedAt - sentAt);
+    if (!snapshots_.empty() && sentAt <= snapshots_.back().time) return;
     const bool wasResting = std::exchange(isResting_, isResting);
     if (!wasResting && !snapshots_.empty() && distance(p.position, snapshots_.back().value.position) > 0.1f)
-        longestGap_ = std::max(longestGap_, arrived - clockOffset_ - interpolationDelay_ - snapshots_.back().time);
-    snapshots_.push_back({sent, p});
+        longestGap_ = std::max(longestGap_, arrivedAt - clockOffset_ - interpolationDelay_ - snapshots_.back().time);
+    snapshots_.push_back({sentAt, p});
     if (snapshots_.size() > 40) advance();  // after a long frame: only the path is lost
 }
 
@@ -186,17 +186,17 @@ void poseTrack::storeValues(const pose& p) {
         else if (key == pose::restartKey) {
             const auto before = std::exchange(lastRestart_, v);
             // who has just come saw nothing of it
-            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].restart = true;
+            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].mustRestart = true;
         } else if (wantedState& w = states_[key]; w.state != v) w = {v};
     }
     parametersChanged_ = true;
 }
 
-void poseTrack::show(transform& body, animator* anim, double now, float interpolationDelay) {
+void poseTrack::applyTo(transform& body, animator* anim, double now, float interpolationDelay) {
     if (snapshots_.empty()) return;
     interpolationDelay_ = interpolationDelay;
     const double playbackTime = now - clockOffset_ - interpolationDelay;
-    if (!std::exchange(hasBeenShown_, true)) storeValues(snapshots_.front().value);
+    if (!std::exchange(hasBeenApplied_, true)) storeValues(snapshots_.front().value);
     while (snapshots_.size() > 1 && snapshots_[1].time <= playbackTime) advance();
     const snapshot& from = snapshots_.front();
     vector3 position = from.value.position;
@@ -229,7 +229,7 @@ void poseTrack::driveAnimator(animator& anim, double now) {
         const int layer = key - pose::firstLayerKey;
         const bool isShown = anim.currentState(layer) == wanted.state;
         wanted.wasShown |= isShown;
-        if (std::exchange(wanted.restart, false) && layer < anim.layerCount()) {
+        if (std::exchange(wanted.mustRestart, false) && layer < anim.layerCount()) {
             anim.crossFade(animatorName(wanted.state), 0.12f, layer);
             wanted.differsSince = -1;
         } else if (layer >= anim.layerCount() || isShown || (wanted.wasShown && anim.isInTransition(layer))) wanted.differsSince = -1;

@@ -11,7 +11,7 @@ namespace network {
 /// Where something is and how it moves, in some thirty bytes: its length, its number, place, turn, then what has changed of
 /// the animator's parameters and states.
 struct pose {
-    std::uint16_t number = 0;
+    std::uint16_t objectNumber = 0;
     vector3 position;
     rotation orientation;
     std::vector<std::pair<std::uint8_t, std::int32_t>> animatorValues;  ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
@@ -22,7 +22,7 @@ struct pose {
     void write(packetWriter&) const;
     static pose read(packetReader&);
     /// For who only passes it on: the number, and all its bytes.
-    static std::uint16_t numberOf(std::string_view bytes);
+    static std::uint16_t objectNumberOf(std::string_view bytes);
     static std::string_view takeBytes(packetReader&);
 
     /// The rest stays.
@@ -56,8 +56,8 @@ private:
 /// Interpolates another player's body between two poses, a little behind time.
 class poseTrack {
 public:
-    void add(const pose&, double sent, double arrived, bool isResting = false);
-    void show(transform& body, animator* anim, double now, float interpolationDelay);
+    void add(const pose&, double sentAt, double arrivedAt, bool isResting = false);
+    void applyTo(transform& body, animator* anim, double now, float interpolationDelay);
 
     void reset() {  ///< Somebody else tells of it from now on.
         const double gap = longestGap_;
@@ -84,7 +84,7 @@ private:
     struct wantedState {
         std::int32_t state = 0;
         double differsSince = -1;
-        bool wasShown = false, restart = false;
+        bool wasShown = false, mustRestart = false;
     };
 
     std::map<std::uint8_t, wantedState> states_;  // by layer
@@ -92,7 +92,7 @@ private:
     double clockOffset_ = 1e9;  // of the quickest packets
     vector3 velocity_;
     double longestGap_ = 0, interpolationDelay_ = 0;
-    bool parametersChanged_ = false, hasBeenShown_ = false, isResting_ = true;
+    bool parametersChanged_ = false, hasBeenApplied_ = false, isResting_ = true;
 };
 
 }

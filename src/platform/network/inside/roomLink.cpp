@@ -21,17 +21,17 @@ bool startServer(int port) {
     std::error_code fault;
     const auto program = std::filesystem::read_symlink("/proc/self/exe", fault).parent_path() / "antipode";
     if (fault || !std::filesystem::exists(program, fault)) return false;
-    std::string path = program.string(), rooms = "--rooms", portText = std::to_string(port), localOnly = "--for-this-machine";
-    char* const arguments[] = {path.data(), rooms.data(), portText.data(), localOnly.data(), nullptr};
+    std::string path = program.string(), roomsOption = "--rooms", portText = std::to_string(port), localOnlyOption = "--for-this-machine";
+    char* const arguments[] = {path.data(), roomsOption.data(), portText.data(), localOnlyOption.data(), nullptr};
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);  // the end of this game, or of its terminal, is none of its business
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    for (const int stream : {0, 1, 2}) posix_spawn_file_actions_addopen(&files, stream, "/dev/null", stream ? 1 : 0, 0);
+    posix_spawn_file_actions_t fileActions;
+    posix_spawn_file_actions_init(&fileActions);
+    for (const int stream : {0, 1, 2}) posix_spawn_file_actions_addopen(&fileActions, stream, "/dev/null", stream ? 1 : 0, 0);
     pid_t child = 0;
-    const bool hasStarted = !posix_spawn(&child, path.c_str(), &files, &attributes, arguments, environ);
-    posix_spawn_file_actions_destroy(&files);
+    const bool hasStarted = !posix_spawn(&child, path.c_str(), &fileActions, &attributes, arguments, environ);
+    posix_spawn_file_actions_destroy(&fileActions);
     posix_spawnattr_destroy(&attributes);
     return hasStarted;
 }
@@ -42,14 +42,14 @@ struct roomLink::inner {
     states state = disconnected;
     std::future<std::optional<ENetAddress>> addressLookup;                  // names may take seconds
     std::vector<std::future<std::optional<ENetAddress>>> abandonedLookups;  // but nobody waits for them
-    bool mayStartServer = false, isCutOff = false;
+    bool mayStartServer = false, isClosedByServer = false;
     int port = defaultPort;
     double connectStartedAt = 0;
     traffic totalTraffic;
 
     static double now() { return network::localMilliseconds() / 1000.0; }
 
-    void end() {
+    void closeConnection() {
         if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);
         std::erase_if(abandonedLookups, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         if (addressLookup.valid()) abandonedLookups.push_back(std::move(addressLookup));
@@ -61,9 +61,9 @@ struct roomLink::inner {
             if (addressLookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
             const auto address = addressLookup.get();
             connectStartedAt = now();
-            if (!address || !(server = enet_host_connect(host, &*address, 2, 0))) return end();
+            if (!address || !(server = enet_host_connect(host, &*address, 2, 0))) return closeConnection();
         }
-        if (mayStartServer && now() - connectStartedAt > 0.5 && (mayStartServer = false, !startServer(port))) end();
+        if (mayStartServer && now() - connectStartedAt > 0.5 && (mayStartServer = false, !startServer(port))) closeConnection();
     }
 
     void countTraffic() {
@@ -77,60 +77,60 @@ struct roomLink::inner {
 roomLink::roomLink() : inner_(std::make_unique<inner>()) {}
 
 roomLink::~roomLink() {
-    inner_->end();
+    inner_->closeConnection();
     if (inner_->host) enet_host_destroy(inner_->host);
 }
 
-void roomLink::connect(const std::string& address, int port) {
+void roomLink::connect(const std::string& address, int fallbackPort) {
     inner& i = *inner_;
-    i.end();
+    i.closeConnection();
     if (i.host) enet_host_destroy(i.host);
     i.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);  // without an address: it accepts no connections
     if (!i.host) return;
     const std::size_t colon = address.rfind(':');
-    std::string name = address.substr(0, colon);
-    int portNumber = port;
+    std::string hostName = address.substr(0, colon);
+    int portNumber = fallbackPort;
     if (colon != address.npos && (!parseInteger(address.substr(colon + 1), portNumber) || portNumber < 1 || portNumber > 65535))
         return logWarning("\"" + address + "\" is no address");
-    i.mayStartServer = name.empty();
-    i.isCutOff = false;
+    i.mayStartServer = hostName.empty();
+    i.isClosedByServer = false;
     i.port = portNumber;
     i.state = connecting;
-    if (name.empty()) name = "127.0.0.1";
-    i.addressLookup = std::async(std::launch::async, [name, portNumber]() -> std::optional<ENetAddress> {
+    if (hostName.empty()) hostName = "127.0.0.1";
+    i.addressLookup = std::async(std::launch::async, [hostName, portNumber]() -> std::optional<ENetAddress> {
         ENetAddress found{};
-        if (enet_address_set_host(&found, name.c_str()) < 0) return std::nullopt;
+        if (enet_address_set_host(&found, hostName.c_str()) < 0) return std::nullopt;
         found.port = static_cast<enet_uint16>(portNumber);
         return found;
     });
 }
 
-void roomLink::disconnect() { inner_->end(); }
+void roomLink::disconnect() { inner_->closeConnection(); }
 
-bool roomLink::wasCutOff() const { return inner_->isCutOff; }
+bool roomLink::wasClosedByServer() const { return inner_->isClosedByServer; }
 
 roomLink::states roomLink::state() const { return inner_->state; }
 
-void roomLink::poll(const std::function<void(std::string_view)>& receive) {
+void roomLink::poll(const std::function<void(std::string_view)>& onMessage) {
     inner& i = *inner_;
     if (i.state == disconnected) return;
     if (i.state == connecting) i.continueConnecting();
     if (i.server) tuneRetransmission(*i.server);
-    i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
+    i.host->intercept = [](ENetHost* host, ENetEvent*) { return retryWithCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
     ENetEvent e;
     for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0;
             --messagesLeft) {  // the rest with the next frame
         if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = connected;
         else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
-            i.isCutOff = e.data & 1;
-            logInformation(i.isCutOff ? "the server has cut the game off" : "the server cannot be heard any more");
-            i.end();
+            i.isClosedByServer = e.data & 1;
+            logInformation(i.isClosedByServer ? "the server has cut the game off" : "the server cannot be heard any more");
+            i.closeConnection();
         } else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
             enet_packet_destroy(e.packet);
             if (!e.channelID || message.starts_with(static_cast<char>(message::poses))
                     || message.starts_with(static_cast<char>(message::clock)))
-                receive(message);
+                onMessage(message);
         }
     }
     i.countTraffic();
@@ -148,6 +148,6 @@ void roomLink::flush() {
 
 roomLink::traffic roomLink::totalTraffic() const { return inner_->totalTraffic; }
 
-int roomLink::roundTrip() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
+int roomLink::roundTripMilliseconds() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
 
 }

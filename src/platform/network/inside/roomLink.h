@@ -14,12 +14,12 @@ public:
     enum states { disconnected, connecting, connected };
 
     /// "example.org", "10.0.0.7:7077"; none: the own machine, where a server is started when nobody answers.
-    void connect(const std::string& address, int port = defaultPort);
+    void connect(const std::string& address, int fallbackPort = defaultPort);
     void disconnect();
-    states state() const;    ///< As of the last `poll`.
-    bool wasCutOff() const;  ///< The server has ended the last connection; it didn't merely fall silent.
+    states state() const;            ///< As of the last `poll`.
+    bool wasClosedByServer() const;  ///< The server has ended the last connection; it didn't merely fall silent.
     /// What has come by now. When the line breaks, `state()` says so.
-    void poll(const std::function<void(std::string_view message)>& receive);
+    void poll(const std::function<void(std::string_view message)>& onMessage);
     void send(const packetWriter&, bool reliable = true);
     void flush();
 
@@ -29,7 +29,7 @@ public:
     };
 
     traffic totalTraffic() const;
-    int roundTrip() const;  ///< There and back, in milliseconds.
+    int roundTripMilliseconds() const;  ///< There and back, in milliseconds.
 
 private:
     struct inner;

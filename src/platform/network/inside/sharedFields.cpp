@@ -20,9 +20,9 @@ struct sharedField {
         data = static_cast<char*>(dynamic_cast<void*>(c)) + f->offset;
     }
 
-    argument read() const { return type ? reflection::read(*type, data) : argument(); }
+    anyValue read() const { return type ? reflection::read(*type, data) : anyValue(); }
 
-    void write(const argument& a) const {
+    void write(const anyValue& a) const {
         if (type) reflection::write(*type, data, a);
     }
 };
@@ -43,7 +43,7 @@ static bool hasOperation(const sharedObject& s, const std::string& operation) {
     return std::ranges::any_of(s.object().components(), [&](const component* c) { return c->type().hasOperation(operation); });
 }
 
-void handleRpc(sharedObject& s, const std::string& operation, const argument& value) {
+void handleRemoteCall(sharedObject& s, const std::string& operation, const anyValue& value) {
     if (!contains(s.calls, operation)) return;
     const ref<sceneObject> object = &s.object();
     for (component* c : std::vector(object->components())) {
@@ -59,7 +59,7 @@ void handleRpc(sharedObject& s, const std::string& operation, const argument& va
 /// Tells of wrong names: others would never hear of them.
 void sharedObject::prepared() {
     for (const std::string& name : shares)
-        if (network::sharedField(*this, name).read().kind == argument::none)
+        if (network::sharedField(*this, name).read().kind == anyValue::none)
             logError("shares: \"" + name + "\" is nothing beside it that can be told", this);
     for (const std::string& name : calls)
         if (!network::hasOperation(*this, name)) logError("calls: nothing beside it can \"" + name + "\"", this);

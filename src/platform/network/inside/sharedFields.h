@@ -9,6 +9,6 @@ namespace network {
 sharedState stateOf(const sharedObject&);
 void apply(const sharedState&, sharedObject&);  ///< What does not fit is left out.
 /// Calls an operation for another player, if the object's `calls` list it and it takes this value.
-void handleRpc(sharedObject&, const std::string& operation, const argument& value);
+void handleRemoteCall(sharedObject&, const std::string& operation, const anyValue& value);
 
 }

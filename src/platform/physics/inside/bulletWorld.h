@@ -62,8 +62,8 @@ class bulletWorld {
             eachManifold(includeAsleep, [&](btPersistentManifold& m) {
                 for (int k = 0; k < m.getNumContacts(); ++k) {
                     btManifoldPoint& p = m.getContactPoint(k);
-                    physicsCollider *a = physicsSystem::get().colliderByNumber(p.m_index0),
-                                    *b = physicsSystem::get().colliderByNumber(p.m_index1);
+                    physicsCollider *a = physicsSystem::get().colliderByIndex(p.m_index0),
+                                    *b = physicsSystem::get().colliderByIndex(p.m_index1);
                     if (a && b) visit(p, *a, *b);
                 }
             });

@@ -8,7 +8,7 @@ class physicsCollider;
 /// Two colliders that touch, or may begin to. Both remember it, so that what moves or leaves finds its pairs without a search.
 class colliderPair : public pooled<colliderPair> {
 public:
-    enum kinds { overlap, contact };  ///< Of a trigger, from when the boxes around both meet; or of two solid ones.
+    enum kinds { trigger, contact };  ///< Of a trigger, from when the boxes around both meet; or of two solid ones.
 
     colliderPair(kinds k, physicsCollider& a, physicsCollider& b) : kind(k), a(a), b(b) {}
 

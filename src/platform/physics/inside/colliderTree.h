@@ -13,7 +13,7 @@ public:
     void remove(physicsCollider&);
     static bool boxesOverlap(const physicsCollider&, const physicsCollider&);  ///< As long as they are, their pair stays.
 
-    void balance() { rebuild(tree_.m_sets[0]), rebuild(tree_.m_sets[1]), rebuild(rayTree_); }  ///< After many have come at once.
+    void rebuildAll() { rebuild(tree_.m_sets[0]), rebuild(tree_.m_sets[1]), rebuild(rayTree_); }  ///< After many have come at once.
 
     /// Once a step. What came one by one, as the houses of a street do, stands in a chain.
     void optimize() {
@@ -31,8 +31,8 @@ public:
             const lanes a = (lanesOf(n.volume.Mins()) - lanesOf(halfSize) - lanesOf(from)) * lanesOf(inverseDirection),
                         b = (lanesOf(n.volume.Maxs()) + lanesOf(halfSize) - lanesOf(from)) * lanesOf(inverseDirection);
             const lanes in = a < b ? a : b, out = a < b ? b : a;
-            const float first = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));
-            return first <= std::min(std::min(out[0], out[1]), out[2]) ? first : -1;
+            const float enterDistance = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));
+            return enterDistance <= std::min(std::min(out[0], out[1]), out[2]) ? enterDistance : -1;
         };
         openNodes_.clear();
         const auto push = [&](const btDbvtNode* n, float entry) {
@@ -41,9 +41,9 @@ public:
         for (const btDbvt& tree : treesWith(layers))
             if (tree.m_root) push(tree.m_root, entryDistance(*tree.m_root));
         while (!openNodes_.empty()) {
-            const auto [node, after] = openNodes_.back();
+            const auto [node, entry] = openNodes_.back();
             openNodes_.pop_back();
-            if (after > maxDistance) continue;
+            if (entry > maxDistance) continue;
             if (node->isleaf()) {
                 maxDistance = visit(colliderOf(*node), maxDistance);
                 continue;

@@ -14,12 +14,12 @@ public:
 
     const std::vector<vector3> vertices;
     const std::vector<int> triangles;
-    btBvhTriangleMeshShape* shape() const;       ///< Null when there is no triangle.
-    const std::vector<btVector3>& hull() const;  ///< The corners of the tightest convex shape around it, some dozens at most.
+    btBvhTriangleMeshShape* bulletShape() const;  ///< Null when there is no triangle.
+    const std::vector<btVector3>& hull() const;   ///< The corners of the tightest convex shape around it, some dozens at most.
 
 private:
     mutable btTriangleIndexVertexArray meshInterface_;
     mutable btTriangleInfoMap edgeInfo_;
-    mutable std::unique_ptr<btBvhTriangleMeshShape> shape_;
+    mutable std::unique_ptr<btBvhTriangleMeshShape> bulletShape_;
     mutable std::vector<btVector3> hull_;
 };

@@ -7,7 +7,7 @@ class convex {
 public:
     static convex ball(const btVector3& center, float radius) { return {{center}, 1, radius}; }
 
-    static convex capsule(const btVector3& end, const btVector3& other, float radius) { return {{end, other}, 2, radius}; }
+    static convex capsule(const btVector3& end, const btVector3& otherEnd, float radius) { return {{end, otherEnd}, 2, radius}; }
 
     static convex triangle(const btVector3* corners) { return {{corners[0], corners[1], corners[2]}, 3, 0}; }
 
@@ -21,17 +21,17 @@ public:
     convex movedBy(const btVector3&) const;
     convex inFrame(const btTransform& frame) const;  ///< As that frame sees it.
 
-    bool isBall() const { return count_ == 1; }
+    bool isBall() const { return signedCount_ == 1; }
 
-    bool isPrimitive() const { return count_ >= 0; }  ///< `nearest` can tell.
+    bool isPrimitive() const { return signedCount_ >= 0; }  ///< `nearest` can tell.
 
     btVector3 nearest(const btVector3& to) const;  ///< On the core or in it.
 
 private:
-    convex(std::initializer_list<btVector3> points, int count, float thickness);
+    convex(std::initializer_list<btVector3> points, int signedCount, float thickness);
     btVector3 points_[3];  // a box: its three half axes around `origin_`
     btVector3 origin_{0, 0, 0};
-    int count_ = 0;  // 0: a box; less: the negative number of a hull's corners
+    int signedCount_ = 0;  // 0: a box; less: the negative number of a hull's corners
     const btVector3* corners_ = nullptr;
     btMatrix3x3 basis_;  // of a hull, with its scale
 };

@@ -42,7 +42,7 @@ public:
 private:
     static neededBy neededFirstBy(const physicsCollider&);
 
-    std::vector<physicsCollider*>& listOf(const physicsCollider& c) { return lists_[static_cast<int>(c.firstNeed)]; }
+    std::vector<physicsCollider*>& listOf(const physicsCollider& c) { return lists_[static_cast<int>(c.neededFirstBy)]; }
 
     std::vector<physicsCollider*> lists_[static_cast<int>(neededBy::contact) + 1];
 };

@@ -49,7 +49,7 @@ public:
     bool carryPending = false;   ///< Moved, which its riders have not followed yet …
     btTransform carryFrom;       ///< … from where.
     /// Its `groundBody` if the contacts say so and none lies nearer below it.
-    void considerGround(physicsBody& ground, const btPersistentManifold&, float sign);
+    void considerGround(physicsBody& ground, const btPersistentManifold&, float normalSign);
     void findGroundByWheels();
     motion kinematicVelocityOn(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
@@ -65,19 +65,19 @@ public:
 
     btTransform lastKnownPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
 
-    bool hasMoved() const;        ///< Its transform is elsewhere …
-    bool hasMovedItself() const;  ///< … and not only because a parent is.
-    void markMovedThisStep();     ///< Before it moves in one.
-    bool movedThisStep() const;   ///< Frames see it between its two poses.
+    bool hasMoved() const;         ///< Its transform is elsewhere …
+    bool hasMovedLocally() const;  ///< … and not only because a parent is.
+    void beginStepMove();          ///< Before it moves in one.
+    bool movedThisStep() const;    ///< Frames see it between its two poses.
     void interpolate(float fraction);
     void acceptCorrection();                      ///< The game put a dynamic one where its transform is.
-    void acceptKinematicMove(bool movedItself);   ///< The game or a parent took it there.
+    void acceptKinematicMove(bool movedLocally);  ///< The game or a parent took it there.
     void addKinematicMotion(const btTransform&);  ///< Bullet's body was there before.
     /// The frames since their last step covered so many seconds; none: this is not the first step of a frame.
     void measureKinematicVelocity(std::optional<float> frameSeconds, float stepSeconds);
     void rebuild();  ///< Shape, centre of mass and inertia from its parts; not while in the world.
 
-    void syncBullet() { bulletBody.setWorldTransform(currentPose * centerOfMassFrame); }  ///< Puts Bullet's body where the object is.
+    void placeBulletBody() { bulletBody.setWorldTransform(currentPose * centerOfMassFrame); }  ///< Puts Bullet's body where the object is.
 
     void updateSleepingThresholds();  ///< Finds how slow it must be to fall asleep …
 
@@ -89,8 +89,8 @@ public:
 private:
     motion frameMotion_, stepMotion_, frameVelocity_;  // since the last step; what the frames add to `kinematicVelocity`
     btVector3 correction_{0, 0, 0};                    // by the game, in the last step
-    vector3 gamePosition_;                             // by the game, in its parent
-    rotation gameRotation_;
+    vector3 gameLocalPosition_;                        // by the game, in its parent
+    rotation gameLocalRotation_;
     btCollisionShape* buildShape(const std::vector<physicsCollider*>& solidColliders, float mass, btVector3& inertia);
     std::unique_ptr<btCompoundShape> compound_;
     btEmptyShape emptyShape_;

@@ -16,12 +16,12 @@ public:
     physicsBody* attachedBody = nullptr;  ///< Of what it is a part; null for a trigger that stands alone.
     btBroadphaseProxy* proxy = nullptr;   ///< Its place in the tree.
     std::vector<colliderPair*> pairs;     ///< In no order.
-    int number = 0;                       ///< Its place among all.
-    bool isTrigger = false, wasSettled = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false,
+    int colliderIndex = 0;                ///< Its place among all.
+    bool isTrigger = false, wasFlushed = false, shapeDirty = true, isInDynamicBody = false, affectsNavigation = false, isObstacle = false,
          obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isBeyondWorldLimit = false;
 
     colliderShape geometry{colliderShape::kinds::box};
-    std::unique_ptr<btCollisionShape> shape;          ///< Null when it is of a mesh that has none.
+    std::unique_ptr<btCollisionShape> bulletShape;    ///< Null when it is of a mesh that has none.
     btTransform pose;                                 ///< Of the shape, in the world.
     convex convexShape = convex::ball({0, 0, 0}, 0);  ///< The same for queries, if it is convex.
     btTransform poseInBody;                           ///< The same in the frame of its body's object.
@@ -30,9 +30,9 @@ public:
     btDbvtNode* rayLeaf = nullptr;                    ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
     unsigned serial = 0;         ///< Who came earlier has less.
-    bounds groundBounds;         ///< Its box as navigation last heard of it, while `isGround`.
+    bounds navigationBounds;     ///< Its box as navigation last heard of it, while `affectsNavigation`.
     unsigned lastMovedStep = 0;  ///< The physics step before which it was moved last.
-    neededBy firstNeed{};        ///< While listed: see `dirtyColliders`.
+    neededBy neededFirstBy{};    ///< While listed: see `dirtyColliders`.
 
     bounds box() const;  ///< Around it, in the world; it must have a shape.
 

@@ -2,7 +2,7 @@
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/physicsBody.h"
 #include "platform/physics/inside/dirtyColliders.h"
-#include "platform/scene/memberList.h"
+#include "platform/scene/componentList.h"
 #include "platform/platform.h"
 
 class bulletWorld;
@@ -27,13 +27,13 @@ public:
 
     void add(collider&);
     void remove(collider&);
-    void enter(rigidBody&);
-    void leave(rigidBody&);
-    void enter(joint&);
-    void leave(joint&);
-    void enter(wheelCollider&);
-    void leave(wheelCollider&);
-    void removeConstraint(physicsJoint&);  ///< Its settings have changed: Bullet gets new ones.
+    void add(rigidBody&);
+    void remove(rigidBody&);
+    void add(joint&);
+    void remove(joint&);
+    void add(wheelCollider&);
+    void remove(wheelCollider&);
+    void suspendConstraint(physicsJoint&);  ///< Its settings have changed: Bullet gets new ones.
     void markShapeDirty(physicsCollider&);
     void markDirty(physicsBody&);              ///< Its mass or its centre is another.
     void handleKinematicChange(physicsBody&);  ///< It became kinematic or dynamic.
@@ -46,14 +46,14 @@ public:
     /// For queries of those layers alone: characters move a dozen times a frame, and few queries look for them.
     void flushFor(layerMask);
 
-    const colliderTree& tree(layerMask layers = layerMask::all) {
+    const colliderTree& flushedTree(layerMask layers = layerMask::all) {
         flushFor(layers);
         return *tree_;
     }
 
     physicsBody* bodyOf(physicsCollider&);  ///< The nearest one at its object or above.
 
-    physicsCollider* colliderByNumber(int number) const { return colliders_[number]; }
+    physicsCollider* colliderByIndex(int number) const { return colliders_[number]; }
 
     static unsigned serialOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->serial : 0; }
 
@@ -65,10 +65,10 @@ public:
         return *bullet_;
     }
 
-    /// From now on `takeGroundChanges` answers where something came, went or moved that ways lead over or round:
+    /// From now on `takeNavigationChanges` answers where something came, went or moved that ways lead over or round:
     /// colliders without a body, and those of obstacles.
-    void watchGround();
-    std::vector<bounds> takeGroundChanges();
+    void watchNavigationChanges();
+    std::vector<bounds> takeNavigationChanges();
     void markObstacleDirty(sceneObject& o);
 
     void setGravity(vector3);
@@ -90,19 +90,19 @@ private:
     struct contactEvent {  // callbacks to come
         callbackKind what;
         ref<collider> a, b;
-        unsigned lowOrder, highOrder;
-        vector3 velocity, otherVelocity;
+        unsigned lowSerial, highSerial;
+        vector3 velocityA, velocityB;
         std::size_t firstContact, contactCount;  // in `contacts_`: as `a` sees them, then as `b` does
         bool notifiesA = true, notifiesB = true;
-        std::size_t number = 0;  // in the order in which it was noted
+        std::size_t sequenceNumber = 0;  // in the order in which it was noted
     };
 
     attachments& attachmentsOf(const transform&);
     template <class F>
     void eachColliderOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void unwatchIfUnused(transform&);
-    physicsBody* bodyAbove(const transform*);
-    void markDirtyBelow(const transform&);
+    physicsBody* bodyAtOrAbove(const transform*);
+    void markSubtreeDirty(const transform&);
     void handleMove(transform&);
     void handleMove(physicsBody&);
     void flushCollider(physicsCollider&);
@@ -112,10 +112,10 @@ private:
     void flushBody(physicsBody&);
     void detach(physicsCollider&);
     void removeFromWorld(physicsBody&);
-    void clearWorld();
-    void removeConstraints(physicsBody&);  // Bullet must not meet a joint without its body
+    void clearBulletWorld();
+    void suspendConstraints(physicsBody&);  // Bullet must not meet a joint without its body
     void createPendingConstraints();
-    void attachWheel(physicsWheel&, physicsBody*);
+    void setWheelBody(physicsWheel&, physicsBody*);
     void attachWheels();
     void solveWheels(physicsBody&, float step);
     void wakeAround(physicsBody&);
@@ -127,8 +127,8 @@ private:
     }
 
     const std::vector<physicsBody*>& dynamicBodies();  // which forces move, parents first
-    void collectMoves();
-    void collectMoves(int watcher);
+    void handleMoves();
+    void handleMoves(int watcher);
     void flushDirty(neededBy);
     void requestCarryingRiders(physicsBody&);
     void addMover(physicsBody&);
@@ -136,19 +136,19 @@ private:
     void stopRunaway(physicsBody&);
     void carryRider(physicsBody& rider);
     void findRiders(bool keepRiders = false);
-    void attachToCarrier(physicsBody&, physicsBody* carrier);
+    void setCarrier(physicsBody&, physicsBody* carrier);
     void endCarrying(physicsBody&);
     void applyForces(physicsBody&, float step);
     void applyKinematicVelocity(physicsBody&);
     void interpolate(float fraction);
-    void noteGroundChange(physicsCollider&);
+    void noteNavigationChange(physicsCollider&);
 
     void queueOverlapCheck(physicsCollider& c) {
-        if (!std::exchange(c.isOverlapCheckQueued, true)) collidersToCheck_.push_back(c.number);
+        if (!std::exchange(c.isOverlapCheckQueued, true)) collidersToCheck_.push_back(c.colliderIndex);
     }
 
-    void findTriggerOverlaps();
-    void findCollisions();
+    void updateTriggerOverlaps();
+    void updateCollisions();
     void notifyNewTriggerListeners();
     void dispatchEvents();
     void queueEvent(callbackKind, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> = {});
@@ -158,15 +158,15 @@ private:
     std::unique_ptr<colliderTree> tree_;
     std::vector<attachments> attachments_;     // by the transform's slot
     std::vector<physicsCollider*> colliders_;  // by number
-    std::vector<int> freeNumbers_;
-    memberList<rigidBody> bodies_;             // parents first
+    std::vector<int> freeIndices_;
+    componentList<rigidBody> bodies_;          // parents first
     std::vector<physicsBody*> dynamicBodies_;  // as `dynamicBodies` found them last
     std::vector<physicsBody*> movers_;         // moved by the game, not by forces
     std::vector<physicsBody*> riders_;         // who stands on them
     dirtyColliders dirtyColliders_;
     std::vector<physicsBody*> dirtyBodies_;
     std::vector<physicsJoint*> pendingJoints_;  // which wait for one of their bodies
-    memberList<wheelCollider> wheels_;
+    componentList<wheelCollider> wheels_;
     unsigned wheelsAttachedVersion_ = 0;  // of the hierarchy in which their bodies were found
     pairList pairs_;
     std::vector<int> collidersToCheck_;  // numbers of the colliders that may overlap others than in the last step
@@ -176,10 +176,10 @@ private:
     collision reusedCollision_;                        // the last one, kept for its room
     static constexpr vector3 defaultGravity{0, -9.81f, 0};
     vector3 gravity_ = defaultGravity;
-    std::vector<bounds> groundChanges_;
-    bool watchesGround_ = false;
+    std::vector<bounds> navigationChanges_;
+    bool watchesNavigation_ = false;
     unsigned lastSerial_ = 0, currentStep_ = 1, seenCallbacksVersion_ = 0, callbacksChangedInStep_ = 0;
-    bool jointsDirty_ = false, bodiesUnsorted_ = false, lastFrameOnStep_ = true, materialsDirty_ = false, hasPendingCarries_ = false,
+    bool jointsDirty_ = false, dynamicBodiesOutdated_ = false, lastFrameOnStep_ = true, materialsDirty_ = false, hasPendingCarries_ = false,
          hasNewMovers_ = false, isCleared_ = false;
     float interpolationAlpha_ = 1;               // of the last step, by frames
     std::optional<float> secondsSinceStep_ = 0;  // covered by the frames since the last one that had a step

@@ -37,13 +37,13 @@ private:
 
         float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - groundSpeed; }
 
-        void setImpulse(float to, const btRigidBody&, motion&);
+        void applyTotalImpulse(float to, const btRigidBody&, motion&);
     };
 
     bool canStandOn(const physicsCollider&) const;
     void pushGround(const physicsCollider&, const motion&) const;
 
-    int groundNumber_ = -1;      // the collider's `number`, less than 0 in the air
+    int groundIndex_ = -1;       // the collider's `number`, less than 0 in the air
     unsigned groundSerial_ = 0;  // its `order`: a later collider may have the same number
     float lastMotor_ = 0, lastBrake_ = 0;
     axis normalAxis_, forwardAxis_, sideAxis_;

@@ -11,7 +11,7 @@ class sceneObject;
 /// A component's name in data: "doorSystem", or "doorSystem#2" for the second one on its object.
 struct componentKey {
     const classInfo* type = nullptr;
-    int number = 1;  ///< 0 when what follows the # is no number.
+    int ordinal = 1;  ///< 0 when what follows the # is no number.
     componentKey() = default;
     explicit componentKey(std::string_view);
     component* find(const sceneObject&) const;
@@ -84,7 +84,7 @@ protected:
 
     virtual sceneObject* objectAt(std::string_view path);  ///< Null when there is none. Here only templates are known.
     /// A component written where data refers to it: one of the object's own, the one that `existing` names if it is such a one.
-    virtual component* inlineComponent(const classInfo&, const refBase& existing, const dataNode& settings);
+    virtual component* readInlineComponent(const classInfo&, const refBase& existing, const dataNode& settings);
     virtual std::string suggestedPath(std::string_view wrong);  ///< An existing path close to it; empty when none is.
 
     std::string file_;  // that faults name
@@ -92,8 +92,8 @@ protected:
 private:
     std::string location() const;  // "hall.json: gate: doorSystem.openSpeed: "
     std::string fieldPath() const;
-    void checkLayers(layerMask written);                                                                 // for `requiredLayers`
-    void recordName(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
+    void checkLayers(layerMask written);                                                               // for `requiredLayers`
+    void noteName(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
     void readEnumeration(const reflection::valueType&, void* to, const dataNode&);
     template <class Set>
     void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
@@ -107,8 +107,8 @@ private:
     void readInline(const reflection::valueType&, refBase& to, const dataNode&);
     void readListeners(const reflection::valueType&, eventBase& to, const dataNode&);
     bool readListener(const reflection::valueType&, binding& to, const dataNode&);
-    argument readArgument(const reflection::valueType& parameterType, const dataNode&);
-    objectBase* find(std::string_view path, std::string_view className);
+    anyValue readArgument(const reflection::valueType& parameterType, const dataNode&);
+    objectBase* resolveReference(std::string_view path, std::string_view className);
     component* currentComponent();  // whose settings are read; null outside of objects
     void reportMismatch(const reflection::valueType&, const dataNode& found);
 

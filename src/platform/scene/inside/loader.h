@@ -34,7 +34,7 @@ private:
     struct task {
         const dataNode* data;
         sceneObject* parent;
-        sceneObject* existing;
+        sceneObject* targetObject;
         const std::string* file;
         bool isLayer = false;
     };
@@ -48,14 +48,14 @@ private:
     void readSettings(component&, const dataNode&);
     void readObjectSetting(sceneObject&, const dataNode&);
     bool readPosition(const dataNode&, vector3& position);
-    void setLayer(sceneObject&, const dataNode&);
+    void readCollisionLayer(sceneObject&, const dataNode&);
     void reportUnknownSetting(std::string_view key);
     sceneObject* copyTemplate(const dataNode& name, transform* parent);
     sceneObject* findInScene(std::string_view name) const;  // a top object of the scene as it is
     std::string ownerLabel() const override;
     sceneObject* objectAt(std::string_view path) override;
     void checkIsUnique(std::string_view name, const sceneObject* parent);
-    component* inlineComponent(const classInfo&, const refBase& existing, const dataNode&) override;
+    component* readInlineComponent(const classInfo&, const refBase& existing, const dataNode&) override;
     std::string suggestedPath(std::string_view wrong) override;
 
     std::vector<task> toMake_;  // the next one last
@@ -63,7 +63,7 @@ private:
     std::deque<std::string> files_;  // this one first, then those of the layers
     std::size_t filledCount_ = 0, preparedCount_ = 0, objectCount_ = 0;
     std::vector<sceneObject*> roots_;
-    std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
+    std::unordered_map<std::string_view, sceneObject*> rootsByName_, byId_;  // the top objects; those with an id
     sceneObject* currentObject_ = nullptr;
     std::string templateName_;
     std::string_view newObjectName_;  // the object whose template is looked for, for messages
@@ -71,7 +71,7 @@ private:
 };
 
 // Templates are read on first use. Null, without a word, when there is no such file.
-sceneObject* findTemplate(std::string_view name);         ///< To copy it; null, too, while it is being read itself.
-sceneObject* findPartialTemplate(std::string_view name);  ///< To refer to it: what it consists of may still be read.
+sceneObject* loadTemplate(std::string_view name);         ///< To copy it; null, too, while it is being read itself.
+sceneObject* loadPartialTemplate(std::string_view name);  ///< To refer to it: what it consists of may still be read.
 std::string whyNoTemplate(std::string_view name);
 std::vector<std::string> templateNames();

@@ -6,12 +6,12 @@
 
 /// A value in a data file.
 struct dataNode {
-    enum kinds : std::uint8_t { nothing, boolean, wholeNumber, number, text, list, object };
+    enum kinds : std::uint8_t { nothing, boolean, wholeNumber, realNumber, text, list, object };
 
     kinds kind = nothing;
-    bool repeated = false;  ///< Its key stands twice in the same object.
-    int count = 0;          ///< Parts of a list or an object.
-    std::string_view key;   ///< Of a part of an object.
+    bool hasRepeatedKey = false;  ///< Its key stands twice in the same object.
+    int size = 0;                 ///< Parts of a list or an object.
+    std::string_view key;         ///< Of a part of an object.
 
     union {
         bool flag;
@@ -25,12 +25,12 @@ struct dataNode {
 
     dataNode() : integer(0) {}
 
-    bool isNumber() const { return kind == wholeNumber || kind == number; }
+    bool isNumber() const { return kind == wholeNumber || kind == realNumber; }
 
-    double value() const { return kind == wholeNumber ? static_cast<double>(integer) : kind == number ? real : 0; }
+    double asNumber() const { return kind == wholeNumber ? static_cast<double>(integer) : kind == realNumber ? real : 0; }
 
     std::string_view asText() const {
-        return kind == text ? std::string_view(letters, static_cast<std::size_t>(count)) : std::string_view();
+        return kind == text ? std::string_view(letters, static_cast<std::size_t>(size)) : std::string_view();
     }
 
     const dataNode* find(std::string_view name) const;  ///< A part of an object by its key; null when there is none.

@@ -33,7 +33,7 @@ struct cursor {
 
     std::int32_t readCount();  ///< Of things that stand in the stream.
     std::string_view readPrefixedString();
-    void skipPrimitive(std::uint8_t kind);
+    void skipPrimitive(std::uint8_t primitive);
     [[noreturn]] static void throwTooShort();
 };
 

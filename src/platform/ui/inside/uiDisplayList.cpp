@@ -22,17 +22,17 @@ enum roles : unsigned {
 }
 
 static unsigned rolesOf(const component& c) {
-    static std::unordered_map<const classInfo*, unsigned> known;
+    static std::unordered_map<const classInfo*, unsigned> rolesByType;
     const classInfo& t = c.type();
-    const auto i = known.find(&t);
-    if (i != known.end()) return i->second;
-    const auto role = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
-    unsigned r = role(classOf<uiRect>(), isRect) | role(classOf<uiGraphic>(), isGraphic) | role(classOf<uiGroup>(), isGroup)
-            | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isScrollView) | role(classOf<uiControl>(), isControl)
-            | role(classOf<canvas>(), isCanvas);
+    const auto i = rolesByType.find(&t);
+    if (i != rolesByType.end()) return i->second;
+    const auto roleIf = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
+    unsigned r = roleIf(classOf<uiRect>(), isRect) | roleIf(classOf<uiGraphic>(), isGraphic) | roleIf(classOf<uiGroup>(), isGroup)
+            | roleIf(classOf<uiLayout>(), isLayout) | roleIf(classOf<uiScrollView>(), isScrollView)
+            | roleIf(classOf<uiControl>(), isControl) | roleIf(classOf<canvas>(), isCanvas);
     for (int k = static_cast<int>(callbackKind::pointerEntered); k <= static_cast<int>(callbackKind::wheelTurned); ++k)
         if (t.overridesCallback(static_cast<callbackKind>(k))) r |= isPointerHandler;
-    return known[&t] = r;
+    return rolesByType[&t] = r;
 }
 
 uiParts::uiParts(const sceneObject& o) {
@@ -64,60 +64,63 @@ uiDisplayList::area uiDisplayList::area::intersection(const area& a) const {
 }
 
 /// Puts an object's own graphics into the list and narrows the frame for what hangs below.
-void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& f) {
+void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& context) {
     if (p.group) {
-        f.tint.a *= p.group->alpha;
+        context.tint.a *= p.group->alpha;
         // a shorter rest would only flicker
         const bool looksLocked = !p.group->interactable || (p.group->isResting() && p.group->restsFor > 0.5f);
-        f.usable = f.usable && !looksLocked;
-        f.takesPointer = f.takesPointer && p.group->takesPointer;
+        context.usable = context.usable && !looksLocked;
+        context.takesPointer = context.takesPointer && p.group->takesPointer;
     }
-    if (p.control) p.control->showState(f.usable);
-    element e{p.rect, nullptr, f.origin, f.xAxis, f.yAxis, f.rectArea.low, f.rectArea.high, f.tint, f.clip, f.takesPointer};
+    if (p.control) p.control->showState(context.usable);
+    element e{p.rect, nullptr, context.origin, context.xAxis, context.yAxis, context.rectArea.low, context.rectArea.high, context.tint,
+            context.clipIndex, context.takesPointer};
     for (component* c : t.object().components()) {
         if (!(rolesOf(*c) & isGraphic) || !c->isEnabled()) continue;
         auto& g = static_cast<uiGraphic&>(*c);
         e.graphic = &g;
-        e.tint = {f.tint.r * g.shade_.r, f.tint.g * g.shade_.g, f.tint.b * g.shade_.b, f.tint.a * g.shade_.a};
-        e.takesPointer = f.takesPointer && (g.takesPointer || p.handlesPointer);
+        e.tint = {context.tint.r * g.shade_.r, context.tint.g * g.shade_.g, context.tint.b * g.shade_.b, context.tint.a * g.shade_.a};
+        e.takesPointer = context.takesPointer && (g.takesPointer || p.handlesPointer);
         elements.push_back(e);
     }
-    if (!e.graphic && p.handlesPointer && f.takesPointer) elements.push_back(e);
-    if (p.control && !(f.usable && p.control->interactable)) f.tint.a *= p.control->disabledShade.a;  // its caption fades with it
+    if (!e.graphic && p.handlesPointer && context.takesPointer) elements.push_back(e);
+    if (p.control && !(context.usable && p.control->interactable))
+        context.tint.a *= p.control->disabledShade.a;  // its caption fades with it
     if (!p.scrollView) return;
-    const vector2 corners[] = {f.toCanvas(f.rectArea.low), f.toCanvas(f.rectArea.high), f.toCanvas({f.rectArea.low.x, f.rectArea.high.y}),
-            f.toCanvas({f.rectArea.high.x, f.rectArea.low.y})};
+    const vector2 corners[] = {context.toCanvas(context.rectArea.low), context.toCanvas(context.rectArea.high),
+            context.toCanvas({context.rectArea.low.x, context.rectArea.high.y}),
+            context.toCanvas({context.rectArea.high.x, context.rectArea.low.y})};
     vector2 low = corners[0], high = corners[0];
     for (vector2 c : corners) low = {std::min(low.x, c.x), std::min(low.y, c.y)}, high = {std::max(high.x, c.x), std::max(high.y, c.y)};
-    clips.push_back(area{low, high}.intersection(clips[f.clip]));
-    f.clip = static_cast<int>(clips.size()) - 1;
+    clips.push_back(area{low, high}.intersection(clips[context.clipIndex]));
+    context.clipIndex = static_cast<int>(clips.size()) - 1;
 }
 
 void uiDisplayList::layOut(transform& t, const layoutContext& above) {
     const uiParts p(t.object());
     const bool isRoot = p.rootCanvas == &canvas_;
     if (p.rootCanvas && !isRoot) return;  // a canvas of its own, hung here later: it lays itself out
-    layoutContext f = above;
+    layoutContext context = above;
     if (p.rect) {
         uiRect& r = *p.rect;
         r.canvas_ = &canvas_;
         if (!isRoot) r.placeIn(above.rectArea.low, above.rectArea.high);
         if (p.layout) {
-            p.layout->apply();
+            p.layout->layOutChildren();
             if (!isRoot && p.layout->fitsChildren) r.placeIn(above.rectArea.low, above.rectArea.high);
         }
-        f.rectArea = {r.lowerLeft(), r.upperRight()};
+        context.rectArea = {r.lowerLeft(), r.upperRight()};
     }
     if (!isRoot) {
-        const vector3 position = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0},
-                      y = t.localRotation() * vector3{0, size.y, 0};
-        f.origin = above.toCanvas({position.x, position.y});
-        f.xAxis = above.xAxis * x.x + above.yAxis * x.y;
-        f.yAxis = above.xAxis * y.x + above.yAxis * y.y;
+        const vector3 position = t.localPosition(), scale = t.localScale(), x = t.localRotation() * vector3{scale.x, 0, 0},
+                      y = t.localRotation() * vector3{0, scale.y, 0};
+        context.origin = above.toCanvas({position.x, position.y});
+        context.xAxis = above.xAxis * x.x + above.yAxis * x.y;
+        context.yAxis = above.xAxis * y.x + above.yAxis * y.y;
     }
-    if (p.rect) addElements(t, p, f);
+    if (p.rect) addElements(t, p, context);
     for (transform* child : t.children())
-        if (child->object().isActiveInScene()) layOut(*child, f);
+        if (child->object().isActiveInScene()) layOut(*child, context);
 }
 
 void uiDisplayList::updateLayout() {
@@ -145,10 +148,10 @@ void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pix
             const element& e = elements[i];
             drawing& d = drawings_[i];
             const int first = quads_.count();
-            if (d.drawnElement == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_))
+            if (d.drawnElement == e && d.clip == clips[e.clipIndex] && !(e.graphic && e.graphic->needsRedraw_))
                 quads_.append(quadsBefore_, d.first, d.end);
             else {
-                d.drawnElement = e, d.clip = clips[e.clip];
+                d.drawnElement = e, d.clip = clips[e.clipIndex];
                 if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
                     e.graphic->needsRedraw_ = false;
                     uiPainter p(quads_, e, d.clip, pixelsPerUnit, pixelOfOrigin);

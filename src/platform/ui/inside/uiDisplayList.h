@@ -30,7 +30,7 @@ public:
         vector2 origin, xAxis, yAxis;  ///< Its pivot and its axes in the frame of the canvas.
         vector2 low, high;             ///< Its edges, from its pivot.
         color tint;                    ///< By groups above and by the state of its control.
-        int clip;                      ///< Number of its clip; 0: none.
+        int clipIndex;                 ///< Number of its clip; 0: none.
         bool takesPointer;
         bool operator==(const element&) const = default;
         bool contains(vector2 point) const;  ///< In the frame of the canvas.
@@ -60,7 +60,7 @@ public:
     bool visitAt(vector2 point, F&& visit) const {
         for (std::size_t i = elements.size(); i--;) {
             const element& e = elements[i];
-            if (e.takesPointer && e.contains(point) && (!e.clip || clips[e.clip].contains(point)) && !visit(e)) return false;
+            if (e.takesPointer && e.contains(point) && (!e.clipIndex || clips[e.clipIndex].contains(point)) && !visit(e)) return false;
         }
         return true;
     }
@@ -70,7 +70,7 @@ private:
         vector2 origin, xAxis{1, 0}, yAxis{0, 1};  // of the object above, in the frame of the canvas
         area rectArea;                             // its edges, from its pivot
         color tint;
-        int clip = 0;
+        int clipIndex = 0;
         bool usable = true, takesPointer = true;
 
         vector2 toCanvas(vector2 p) const { return origin + xAxis * p.x + yAxis * p.y; }

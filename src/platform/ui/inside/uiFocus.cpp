@@ -55,7 +55,7 @@ static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDispla
     const vector2 center = (element.low + element.high) * 0.5f, cornerOffset = (element.high - element.low) * 0.49f;
     for (std::size_t i = &element - displayList.elements.data() + 1; i < displayList.elements.size(); ++i) {
         const uiDisplayList::element& e = displayList.elements[i];
-        const auto hides = [&](vector2 p) { return e.contains(p) && (!e.clip || displayList.clips[e.clip].contains(p)); };
+        const auto hides = [&](vector2 p) { return e.contains(p) && (!e.clipIndex || displayList.clips[e.clipIndex].contains(p)); };
         if (e.takesPointer && hides(at(center - cornerOffset)) && hides(at(center + cornerOffset))
                 && !e.rect->object().transform.isSameOrBelow(&ownTransform))
             return &e.rect->object();
@@ -64,7 +64,7 @@ static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDispla
 }
 
 /// Keys go on in what has opened over the selected control.
-static bool selectInCover(const sceneObject& selected) {
+static bool redirectToCover(const sceneObject& selected) {
     const auto [displayList, element] = elementOf(selected);
     const auto cover = element ? coverOf(*displayList, *element) : nullptr;
     for (auto o = cover; o && !selected.transform.isSameOrBelow(&o->transform); o = o->parent())
@@ -100,21 +100,21 @@ static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 d) {
         if (!c || &c->object() == &object || !c->canBeUsed() || coverOf(*displayList, e)) continue;
         const auto [center, otherReach] = centerAndReach(e, perpendicular);
         // only who is in a list scrolls it
-        if (e.clip && e.clip != element->clip && !displayList->clips[e.clip].contains(center)) continue;
+        if (e.clipIndex && e.clipIndex != element->clipIndex && !displayList->clips[e.clipIndex].contains(center)) continue;
         const float ahead = dot(center - from, d);
         float aside = std::fabs(dot(center - from, perpendicular));
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
         // a wide row below a button lies neither left nor right of it
         const bool surrounds = ahead < centerAndReach(e, d).second - centerAndReach(*element, d).second;
         if (ahead <= 0 || surrounds || aside > ahead * 2) continue;  // nor is another column meant
-        constexpr float otherRow = 10000;                            // it comes last, however near it is
-        const float cost = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRow : 0);
+        constexpr float otherRowPenalty = 10000;                     // it comes last, however near it is
+        const float cost = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRowPenalty : 0);
         if ((!best || cost < least) && !isListScrollBar(*c)) best = c, least = cost;
     }
     return best;
 }
 
-static ref<uiControl> neighbour(const sceneObject& object, vector2 d) {
+static ref<uiControl> navigationTarget(const sceneObject& object, vector2 d) {
     const auto navigationOverride = d.x > 0 ? object.getAbove<uiWay>() : nullptr;
     const auto next = nearestInDirection(object, d);
     const bool staysInList = next && navigationOverride && &navigationOverride->object() != &object
@@ -132,44 +132,44 @@ static ref<uiControl> neighbour(const sceneObject& object, vector2 d) {
 ref<uiControl> uiFocus::playerFocus::visibleFocus() const { return focused && focused->object().isActiveInScene() ? focused : nullptr; }
 
 ref<uiControl> uiFocus::selected(int inputDevice) const {
-    for (const auto& [by, player] : players_)
-        if (const auto focused = inputDevicesMatch(by, inputDevice) ? player.visibleFocus() : nullptr) return focused;
+    for (const auto& [playerDevice, player] : focusByDevice_)
+        if (const auto focused = inputDevicesMatch(playerDevice, inputDevice) ? player.visibleFocus() : nullptr) return focused;
     return nullptr;
 }
 
-bool uiFocus::hasPressed(int inputDevice) const {
-    return std::ranges::any_of(players_, [inputDevice](const auto& each) {
+bool uiFocus::hasPressedThisFrame(int inputDevice) const {
+    return std::ranges::any_of(focusByDevice_, [inputDevice](const auto& each) {
         return each.second.pressedInFrame == gameTime().frame && inputDevicesMatch(each.first, inputDevice);
     });
 }
 
 /// In place of what the same input device had selected. A direction still held as a menu opens selects nothing.
 void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
-    if (control && players_[inputDevice].focused == control) return;
+    if (control && focusByDevice_[inputDevice].focused == control) return;
     const auto redraw = [](const ref<uiControl>& changed) {
         if (changed) changed->markDirty();
     };
-    for (auto& [by, player] : players_)
-        if (inputDevicesMatch(by, inputDevice)) redraw(std::exchange(player.focused, nullptr));
-    redraw(players_[inputDevice].focused = control);
-    if (control && !(inputDirection(inputDevice, control) == vector2{})) players_[inputDevice].ignoresHeldDirection = true;
+    for (auto& [playerDevice, player] : focusByDevice_)
+        if (inputDevicesMatch(playerDevice, inputDevice)) redraw(std::exchange(player.focused, nullptr));
+    redraw(focusByDevice_[inputDevice].focused = control);
+    if (control && !(inputDirection(inputDevice, control) == vector2{})) focusByDevice_[inputDevice].ignoresHeldDirection = true;
 }
 
 // A gamepad's pointer shows what is selected, in place of a highlight
 
 bool uiFocus::reportPointerSteering(int inputDevice, bool followsFocus) {
-    players_[inputDevice].ignoresHeldDirection |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
+    focusByDevice_[inputDevice].ignoresHeldDirection |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
     pointerDevice_ = inputDevice;
     pointerFollowsFocus_ = followsFocus;
-    pointerSteeredUntil_ = gameTime().frame + 2;
+    pointerSteeredUntilFrame_ = gameTime().frame + 2;
     return std::exchange(pointerWarped_, false);
 }
 
-static vector2 pointerPosition() { return {cursorPosition().x, screenSize().y - cursorPosition().y}; }
+static vector2 pointerPosition() { return {cursorPositionYDown().x, screenSize().y - cursorPositionYDown().y}; }
 
 /// Whom a click would press there, but in no other player's menu.
-ref<uiControl> uiFocus::controlAt(vector2 pixels) const {
-    const auto front = ui().hitTest(pixels);
+ref<uiControl> uiFocus::controlAt(vector2 screenPoint) const {
+    const auto front = ui().hitTest(screenPoint);
     return front && inputDevicesMatch(pointerDevice_, inputDeviceOf(*front)) ? front->getAbove<uiControl>() : nullptr;
 }
 
@@ -185,9 +185,9 @@ void uiFocus::warpPointerTo(const uiControl& control) {
     const auto handle = slider ? slider->handle : nullptr;
     const auto area = ui().screenAreaOf(handle ? *handle : *control.object().get<uiRect>());
     if (!area || (!handle && controlAt(pointerPosition()) == &control)) return;
-    const vector2 center = (area->low + area->high) * 0.5f, foot{center.x, lerp(area->low.y, area->high.y, 0.2f)};
-    const vector2 position = !handle && controlAt(foot) == &control ? foot : center;
-    setCursorPosition({std::floor(position.x), std::floor(screenSize().y - position.y)});
+    const vector2 center = (area->low + area->high) * 0.5f, lowerPoint{center.x, lerp(area->low.y, area->high.y, 0.2f)};
+    const vector2 position = !handle && controlAt(lowerPoint) == &control ? lowerPoint : center;
+    setCursorPositionYDown({std::floor(position.x), std::floor(screenSize().y - position.y)});
     pointerWarped_ = true;
 }
 
@@ -198,8 +198,8 @@ ref<uiControl> uiFocus::nearestToPointer(vector2 heading) const {
     for (const auto& control : world().all<uiControl>()) {
         const auto area = control->canBeUsed() ? ui().screenAreaOf(*control->object().get<uiRect>()) : std::nullopt;
         if (!area) continue;
-        const vector2 center = (area->low + area->high) * 0.5f, there = center - pointerPosition();
-        const std::pair rank{dot(there, heading) < length(there) * 0.7f, length(there)};
+        const vector2 center = (area->low + area->high) * 0.5f, toCenter = center - pointerPosition();
+        const std::pair rank{dot(toCenter, heading) < length(toCenter) * 0.7f, length(toCenter)};
         if ((!nearest || rank < least) && controlAt(center) == control) nearest = control, least = rank;
     }
     return nearest;
@@ -208,16 +208,16 @@ ref<uiControl> uiFocus::nearestToPointer(vector2 heading) const {
 // Each frame
 
 void uiFocus::update() {
-    for (auto& [by, player] : players_)  // a menu may pass to another input device
-        if (const auto control = player.focused; control && inputDeviceOf(control->object()) != by)
+    for (auto& [playerDevice, player] : focusByDevice_)  // a menu may pass to another input device
+        if (const auto control = player.focused; control && inputDeviceOf(control->object()) != playerDevice)
             player.focused = nullptr, select(control, inputDeviceOf(control->object()));
     if (const auto focused = isGamepadPointing() ? selected(pointerDevice_) : nullptr) {
         if (pointerFollowsFocus_) warpPointerTo(*focused);
         select(nullptr, pointerDevice_);
     }
     // what a press selects isn't pressed by it
-    for (auto& [by, player] : players_)
-        if (!hasPressed(by)) handleInput(player, by);
+    for (auto& [playerDevice, player] : focusByDevice_)
+        if (!hasPressedThisFrame(playerDevice)) handleInput(player, playerDevice);
 }
 
 void uiFocus::handleInput(playerFocus& player, int inputDevice) {
@@ -226,12 +226,12 @@ void uiFocus::handleInput(playerFocus& player, int inputDevice) {
     const auto events = control ? control->object().get<uiEvents>() : nullptr;
     if (player.pressedEvents && (player.pressedEvents != events || !confirmKeyIs(inputDevice, usesPointer, keyIsDown)))
         if (const auto released = std::exchange(player.pressedEvents, nullptr)) released->onUp(&released->object());
-    if (!usesPointer && (!control || selectInCover(control->object()))) return;
+    if (!usesPointer && (!control || redirectToCover(control->object()))) return;
     if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control);
             player.consumeDueStep(heading) && (!usesPointer || pointerFollowsFocus_)) {
         const auto next = !control                                           ? nearestToPointer(heading)
                 : control->canBeUsed() && control->consumeDirection(heading) ? control
-                                                                             : neighbour(control->object(), heading);
+                                                                             : navigationTarget(control->object(), heading);
         if (const auto list = next ? next->object().getAbove<uiScrollView>() : nullptr) list->reveal(next->object().get<uiRect>());
         if (next && usesPointer) warpPointerTo(*next);
         else if (next) {

@@ -17,9 +17,9 @@ public:
 
     ref<uiControl> selected(int inputDevice) const;
     ref<uiControl> selectedOrPointed(int inputDevice) const;
-    bool hasPressed(int inputDevice) const;
+    bool hasPressedThisFrame(int inputDevice) const;
 
-    bool isGamepadPointing() const { return gameTime().frame < pointerSteeredUntil_; }
+    bool isGamepadPointing() const { return gameTime().frame < pointerSteeredUntilFrame_; }
 
     bool reportPointerSteering(int inputDevice, bool followsFocus);  ///< True: the pointer has been put on another control.
 
@@ -37,11 +37,11 @@ private:
 
     void handleInput(playerFocus&, int inputDevice);
     void warpPointerTo(const uiControl&);
-    ref<uiControl> controlAt(vector2 pixels) const;
+    ref<uiControl> controlAt(vector2 screenPoint) const;
     ref<uiControl> nearestToPointer(vector2 heading) const;
 
-    std::map<int, playerFocus> players_;  // by the `steeredBy` of their canvases
-    int pointerDevice_ = -1;              // whose gamepad steers it, as that said last
-    std::uint64_t pointerSteeredUntil_ = 0;
+    std::map<int, playerFocus> focusByDevice_;  // by the `steeredBy` of their canvases
+    int pointerDevice_ = -1;                    // whose gamepad steers it, as that said last
+    std::uint64_t pointerSteeredUntilFrame_ = 0;
     bool pointerFollowsFocus_ = false, pointerWarped_ = false;
 };

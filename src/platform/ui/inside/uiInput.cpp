@@ -8,11 +8,11 @@
 
 void uiSystem::readInput() {
     layOut();
-    movePointers();
+    updatePointers();
     focus.update();
 }
 
-void uiSystem::movePointers() {
+void uiSystem::updatePointers() {
     const bool isMouseUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
     if (isMouseUsed || (ignoredMousePosition_ && !(*ignoredMousePosition_ == mousePosition()))) ignoredMousePosition_.reset();
     const bool isSameButton = std::exchange(pointerButton_, pointerButton()) == pointerButton();
@@ -32,17 +32,17 @@ void uiSystem::movePointers() {
             f.leave();
             continue;
         }
-        if (t.phase == touchPhase::Began) f.setOffset(nearestTouchPoint(t.position), t.position);
+        if (t.phase == touchPhase::Began) f.snapTo(snapTouchToControl(t.position), t.position);
         f.moveTo(t.position);
         if (t.phase == touchPhase::Began) f.press();
         if (t.phase == touchPhase::Ended) f.release(), f.leave();
     }
 }
 
-ref<sceneObject> uiSystem::hitTest(vector2 pixels) {
+ref<sceneObject> uiSystem::hitTest(vector2 screenPoint) {
     ref<sceneObject> front;
     const auto takeFirst = [&front](sceneObject& o) { return front = &o, false; };
-    if (visitAt(pixels, takeFirst)) visitSceneAt(pixels, takeFirst);
+    if (visitAt(screenPoint, takeFirst)) visitSceneAt(screenPoint, takeFirst);
     return front;
 }
 
@@ -50,7 +50,7 @@ std::optional<uiDisplayList::area> uiSystem::screenAreaOf(const uiRect& r) {
     const auto parentCanvas = r.canvas();
     if (!parentCanvas) return std::nullopt;
     const auto viewer = parentCanvas->kind == canvas::kinds::world ? cameraOf(*parentCanvas) : nullptr;
-    if (parentCanvas->kind == canvas::kinds::world && !isRendering(viewer)) return std::nullopt;
+    if (parentCanvas->kind == canvas::kinds::world && !isDrawingToScreen(viewer)) return std::nullopt;
     const transform& t = r.object().transform;
     vector3 a = t.pointToWorld({r.lowerLeft().x, r.lowerLeft().y, 0}), b = t.pointToWorld({r.upperRight().x, r.upperRight().y, 0});
     if (viewer) a = viewer->worldToScreen(a), b = viewer->worldToScreen(b);
@@ -67,18 +67,18 @@ static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject
     const auto events = o.get<uiEvents>();
     if (!events || exactHandler == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked)))
         return false;
-    const auto other = exactHandler ? exactHandler->get<uiRect>() : nullptr;
-    const auto area = other ? ui().screenAreaOf(*other) : std::nullopt;
+    const auto handlerRect = exactHandler ? exactHandler->get<uiRect>() : nullptr;
+    const auto area = handlerRect ? ui().screenAreaOf(*handlerRect) : std::nullopt;
     return !exactHandler || (area && area->high.y - area->low.y > minTouchSize() * 2);
 }
 
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
-vector2 uiSystem::nearestTouchPoint(vector2 pixels) {
+vector2 uiSystem::snapTouchToControl(vector2 screenPoint) {
     const auto pressHandlerAt = [this](vector2 at) { return pressHandler(hitTest(at)); };
-    const auto exactHandler = pressHandlerAt(pixels);
-    if (exactHandler && exactHandler->get<uiControl>()) return pixels;
-    vector2 target = pixels;
+    const auto exactHandler = pressHandlerAt(screenPoint);
+    if (exactHandler && exactHandler->get<uiControl>()) return screenPoint;
+    vector2 target = screenPoint;
     float leastGap = endless;
     for (canvas* drawnCanvas : std::vector(canvasesFrontToBack()))
         for (const uiDisplayList::element& e : displayListOf(*drawnCanvas).elements) {
@@ -86,16 +86,17 @@ vector2 uiSystem::nearestTouchPoint(vector2 pixels) {
             auto area = screenAreaOf(*e.rect);
             if (!area) continue;
             if (const auto scrollView =
-                            e.clip ? e.rect->object().getAbove<uiScrollView>() : nullptr)  // of what it shows half, that half is meant
+                            e.clipIndex ? e.rect->object().getAbove<uiScrollView>() : nullptr)  // of what it shows half, that half is meant
                 if (const auto visibleArea = screenAreaOf(*scrollView->object().get<uiRect>());
                         visibleArea && visibleArea->contains((area->low + area->high) * 0.5f))
                     area = area->intersection(*visibleArea);
-            const vector2 center = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, offset = pixels - center;
+            const vector2 center = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, offset = screenPoint - center;
             if (std::fabs(offset.x) > std::max(half.x, minTouchSize() / 2) || std::fabs(offset.y) > std::max(half.y, minTouchSize() / 2))
                 continue;
-            const vector2 inside = half * 0.98f,
-                          nearest = center + vector2{std::clamp(offset.x, -inside.x, inside.x), std::clamp(offset.y, -inside.y, inside.y)};
-            if (const float gap = distance(nearest, pixels); gap < leastGap && pressHandlerAt(nearest) == &e.rect->object())
+            const vector2 innerHalf = half * 0.98f,
+                          nearest = center
+                    + vector2{std::clamp(offset.x, -innerHalf.x, innerHalf.x), std::clamp(offset.y, -innerHalf.y, innerHalf.y)};
+            if (const float gap = distance(nearest, screenPoint); gap < leastGap && pressHandlerAt(nearest) == &e.rect->object())
                 leastGap = gap, target = nearest;
         }
     return target;

@@ -8,7 +8,7 @@ uiPainter::uiPainter(quadList& l, const uiDisplayList::element& e, const uiDispl
       high(e.high),
       list_(l),
       tint_(e.tint),
-      scale_(length(e.yAxis) * pixelsPerUnit),
+      pixelsPerUnit_(length(e.yAxis) * pixelsPerUnit),
       pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit),
       isAxisAligned_(e.xAxis.y == 0 && e.yAxis.x == 0 && e.xAxis.x > 0 && e.yAxis.y > 0) {
     l.setAxes(e.origin, e.xAxis, e.yAxis);
@@ -16,88 +16,91 @@ uiPainter::uiPainter(quadList& l, const uiDisplayList::element& e, const uiDispl
 }
 
 vector2 uiPainter::snapToPixel(vector2 p) const {
-    if (!isAxisAligned_ || scale_ <= 0) return p;
-    const vector2 pixel = pixelOfOrigin_ + p * scale_;
-    return (vector2{std::round(pixel.x), std::round(pixel.y)} - pixelOfOrigin_) / scale_;
+    if (!isAxisAligned_ || pixelsPerUnit_ <= 0) return p;
+    const vector2 pixel = pixelOfOrigin_ + p * pixelsPerUnit_;
+    return (vector2{std::round(pixel.x), std::round(pixel.y)} - pixelOfOrigin_) / pixelsPerUnit_;
 }
 
-void uiPainter::drawPicture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& part,
+void uiPainter::drawPicture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& textureArea,
         const ref<material>& customMaterial) {
-    list_.addTexturedRectangle(t, a.low, a.high, tinted(c), part.low, part.high, customMaterial);
+    list_.addTexturedRectangle(t, a.low, a.high, tinted(c), textureArea.low, textureArea.high, customMaterial);
 }
 
 /// A quarter of a disc in the letters' common picture, its round edge at the bottom left.
 static font::glyph cornerGlyph(int radius) {
-    static std::unordered_map<int, font::glyph> known;
+    static std::unordered_map<int, font::glyph> cachedGlyphs;
     static unsigned generation = 0;
-    if (std::exchange(generation, font::atlasGeneration()) != font::atlasGeneration()) known.clear();
-    if (const auto i = known.find(radius); i != known.end()) return i->second;
+    if (std::exchange(generation, font::atlasGeneration()) != font::atlasGeneration()) cachedGlyphs.clear();
+    if (const auto i = cachedGlyphs.find(radius); i != cachedGlyphs.end()) return i->second;
     const int side = radius + 2;  // a pixel around it, so that its edges blend with the right neighbours
     int x, y;
-    std::uint8_t* to = glyphAtlas::get().allocate(side, side, x, y);
+    std::uint8_t* atlasPixels = glyphAtlas::get().allocate(side, side, x, y);
     generation = font::atlasGeneration();
     for (int row = 0; row < side; ++row)
         for (int column = 0; column < side; ++column) {
             const float dx = static_cast<float>(radius - column) + 0.5f, dy = static_cast<float>(radius - (side - 1 - row)) + 0.5f;
-            const float inside = static_cast<float>(radius) + 0.5f - std::hypot(std::max(dx, 0.f), std::max(dy, 0.f));
-            to[static_cast<std::size_t>(row) * glyphAtlas::size + column] = static_cast<std::uint8_t>(roundToInt(clamp01(inside) * 255));
+            const float coverage = static_cast<float>(radius) + 0.5f - std::hypot(std::max(dx, 0.f), std::max(dy, 0.f));
+            atlasPixels[static_cast<std::size_t>(row) * glyphAtlas::size + column] =
+                    static_cast<std::uint8_t>(roundToInt(clamp01(coverage) * 255));
         }
-    constexpr float unit = 1.f / glyphAtlas::size;
+    constexpr float texelSize = 1.f / glyphAtlas::size;
     font::glyph l;
-    l.uvLow = vector2{static_cast<float>(x + 1), static_cast<float>(y + side - 1)} * unit;
-    l.uvHigh = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * unit;
-    return known[radius] = l;
+    l.uvLow = vector2{static_cast<float>(x + 1), static_cast<float>(y + side - 1)} * texelSize;
+    l.uvHigh = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * texelSize;
+    return cachedGlyphs[radius] = l;
 }
 
 void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c) {
     const vector2 from = snapToPixel(a.low), to = snapToPixel(a.high), size = to - from;
-    const int pixels = std::min(roundToInt(radius * scale_), toInt(std::min(size.x, size.y) * scale_ * 0.5f));
+    const int pixelRadius = std::min(roundToInt(radius * pixelsPerUnit_), toInt(std::min(size.x, size.y) * pixelsPerUnit_ * 0.5f));
     c = tinted(c);
-    if (pixels < 1) return list_.addRectangle(from, to, c);
-    const float r = static_cast<float>(pixels) / scale_;
-    const vector2 low = from + vector2{r, r}, high = to - vector2{r, r};
-    font::glyph l = cornerGlyph(std::min(pixels, 160));  // larger ones are stretched: the letters need the room
+    if (pixelRadius < 1) return list_.addRectangle(from, to, c);
+    const float r = static_cast<float>(pixelRadius) / pixelsPerUnit_;
+    const vector2 innerLow = from + vector2{r, r}, innerHigh = to - vector2{r, r};
+    font::glyph l = cornerGlyph(std::min(pixelRadius, 160));  // larger ones are stretched: the letters need the room
     const vector2 roundUv = l.uvLow, fullUv = l.uvHigh;
-    const auto addQuad = [&](vector2 lowEdge, vector2 highEdge, vector2 fromPlace, vector2 toPlace) {
-        l.low = lowEdge, l.high = highEdge, l.uvLow = fromPlace, l.uvHigh = toPlace;
+    const auto addQuad = [&](vector2 lowEdge, vector2 highEdge, vector2 uvLow, vector2 uvHigh) {
+        l.low = lowEdge, l.high = highEdge, l.uvLow = uvLow, l.uvHigh = uvHigh;
         list_.addGlyph(l, {}, 1, c);
     };
-    addQuad(from, low, roundUv, fullUv);
-    addQuad({high.x, from.y}, {to.x, low.y}, {fullUv.x, roundUv.y}, {roundUv.x, fullUv.y});
-    addQuad({from.x, high.y}, {low.x, to.y}, {roundUv.x, fullUv.y}, {fullUv.x, roundUv.y});
-    addQuad(high, to, fullUv, roundUv);
-    if (high.x > low.x) list_.addRectangle({low.x, from.y}, {high.x, low.y}, c), list_.addRectangle({low.x, high.y}, {high.x, to.y}, c);
-    if (high.y > low.y) list_.addRectangle({from.x, low.y}, {to.x, high.y}, c);
+    addQuad(from, innerLow, roundUv, fullUv);
+    addQuad({innerHigh.x, from.y}, {to.x, innerLow.y}, {fullUv.x, roundUv.y}, {roundUv.x, fullUv.y});
+    addQuad({from.x, innerHigh.y}, {innerLow.x, to.y}, {roundUv.x, fullUv.y}, {fullUv.x, roundUv.y});
+    addQuad(innerHigh, to, fullUv, roundUv);
+    if (innerHigh.x > innerLow.x)
+        list_.addRectangle({innerLow.x, from.y}, {innerHigh.x, innerLow.y}, c),
+                list_.addRectangle({innerLow.x, innerHigh.y}, {innerHigh.x, to.y}, c);
+    if (innerHigh.y > innerLow.y) list_.addRectangle({from.x, innerLow.y}, {to.x, innerHigh.y}, c);
 }
 
 /// A fan around the middle; its edge fades over a pixel, so that it is smooth however the element is turned.
 void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::area& a, float radius, color c,
-        const uiDisplayList::area& part) {
+        const uiDisplayList::area& textureArea) {
     const vector2 size = a.high - a.low, middle = (a.low + a.high) * 0.5f;
-    const float r = std::min({radius, size.x / 2, size.y / 2}), pixels = r * scale_;
+    const float r = std::min({radius, size.x / 2, size.y / 2}), pixelRadius = r * pixelsPerUnit_;
     if (!t) return drawRounded(a, radius, c);
-    if (pixels < 1) return drawPicture(t, a, c, part);
-    const int steps = clamp(toInt(std::sqrt(pixels) * 1.25f) + 1, 2, 40),
-              corners = (steps + 1) * 4;                          // a fifth of a pixel from the true circle
+    if (pixelRadius < 1) return drawPicture(t, a, c, textureArea);
+    const int steps = clamp(toInt(std::sqrt(pixelRadius) * 1.25f) + 1, 2, 40),
+              edgePointCount = (steps + 1) * 4;                   // a fifth of a pixel from the true circle
     const auto edgePoint = [&](int i, float beyond) -> vector2 {  // clockwise from the top of the right upper corner
         const int quarter = i / (steps + 1) % 4;
         const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2,
-                    edgeRadius = r + beyond / scale_;
+                    edgeRadius = r + beyond / pixelsPerUnit_;
         const vector2 center{quarter < 2 ? a.high.x - r : a.low.x + r, quarter % 3 ? a.low.y + r : a.high.y - r};
         return center + vector2{std::sin(angle), std::cos(angle)} * edgeRadius;
     };
     const auto textureCoordinates = [&](vector2 p) -> vector2 {
         const vector2 fraction{clamp01((p.x - a.low.x) / size.x), clamp01((p.y - a.low.y) / size.y)};
-        return {lerp(part.low.x, part.high.x, fraction.x), lerp(part.low.y, part.high.y, fraction.y)};
+        return {lerp(textureArea.low.x, textureArea.high.x, fraction.x), lerp(textureArea.low.y, textureArea.high.y, fraction.y)};
     };
     const auto addQuad = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& coverage) {
         list_.addTexturedQuad(t, at,
                 {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c),
                 coverage);
     };
-    for (int i = 0; i < corners; i += 2)
+    for (int i = 0; i < edgePointCount; i += 2)
         addQuad({middle, edgePoint(i, -0.5f), edgePoint(i + 1, -0.5f), edgePoint(i + 2, -0.5f)}, {1, 1, 1, 1});
-    for (int i = 0; i < corners; ++i)
+    for (int i = 0; i < edgePointCount; ++i)
         addQuad({edgePoint(i, -0.5f), edgePoint(i, 0.5f), edgePoint(i + 1, 0.5f), edgePoint(i + 1, -0.5f)}, {1, 0, 0, 1});
 }
 
@@ -109,19 +112,19 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
         return {0.5f + x * edgeDistance, 0.5f + y * edgeDistance};
     };
     const auto at = [&a](vector2 p) -> vector2 { return {a.low.x + (a.high.x - a.low.x) * p.x, a.low.y + (a.high.y - a.low.y) * p.y}; };
-    constexpr float corners[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
+    constexpr float cornerTurns[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
     constexpr vector2 center{0.5f, 0.5f};
-    for (int i = 0; i < 5 && corners[i] < fraction; ++i) {
-        const vector2 from = edgePoint(corners[i]), to = edgePoint(std::min(corners[i + 1], fraction));
+    for (int i = 0; i < 5 && cornerTurns[i] < fraction; ++i) {
+        const vector2 from = edgePoint(cornerTurns[i]), to = edgePoint(std::min(cornerTurns[i + 1], fraction));
         list_.addTexturedQuad(t, {at(center), at(from), at(to), at(to)}, {center, from, to, to}, tinted(c));
     }
 }
 
-void uiPainter::drawText(const textLines& t, vector2 corner, int shownLineCount, float unitsPerPixel, color c) {
+void uiPainter::drawText(const textLines& t, vector2 topLeft, int shownLineCount, float unitsPerPixel, color c) {
     // the last line may be taller than the line spacing
     const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - shownLineCount) - t.size().y;
-    corner = snapToPixel(corner);
+    topLeft = snapToPixel(topLeft);
     c = tinted(c);
     for (const auto& l : t.glyphs())
-        if (l.pen.y > lowest) list_.addGlyph(l.glyph, corner + l.pen * unitsPerPixel, unitsPerPixel, c);
+        if (l.pen.y > lowest) list_.addGlyph(l.glyph, topLeft + l.pen * unitsPerPixel, unitsPerPixel, c);
 }

@@ -24,18 +24,20 @@ static ref<sceneObject> parentElement(const ref<sceneObject>& o) {
     return c && !c->isNested() ? ref<sceneObject>() : o->parent();
 }
 
-static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initializer_list<callbackKind> kinds) {
-    for (auto o = front; o; o = parentElement(o))
+static ref<sceneObject> handlerFrom(const ref<sceneObject>& frontElement, std::initializer_list<callbackKind> kinds) {
+    for (auto o = frontElement; o; o = parentElement(o))
         for (const component* c : o->components())
             for (callbackKind which : kinds)
                 if (canHandle(*c, which)) return o;
     return {};
 }
 
-ref<sceneObject> uiPointer::handler(std::initializer_list<callbackKind> kinds) const { return handlerFrom(info_.hoveredObject, kinds); }
+ref<sceneObject> uiPointer::hoveredHandler(std::initializer_list<callbackKind> kinds) const {
+    return handlerFrom(info_.hoveredObject, kinds);
+}
 
-ref<sceneObject> pressHandler(const ref<sceneObject>& front) {
-    return handlerFrom(front, {callbackKind::pointerDown, callbackKind::pointerClicked});
+ref<sceneObject> pressHandler(const ref<sceneObject>& frontElement) {
+    return handlerFrom(frontElement, {callbackKind::pointerDown, callbackKind::pointerClicked});
 }
 
 void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, const pointerInfo& info) {
@@ -52,20 +54,20 @@ void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, cons
     }
 }
 
-void uiPointer::setHovered(ref<sceneObject> front) {
-    info_.hoveredObject = front;
+void uiPointer::setHovered(ref<sceneObject> frontElement) {
+    info_.hoveredObject = frontElement;
     hoverBuffer_.clear();
-    for (auto o = front; o; o = parentElement(o)) hoverBuffer_.push_back(o);
+    for (auto o = frontElement; o; o = parentElement(o)) hoverBuffer_.push_back(o);
     if (hoverBuffer_ == hovered_) return;
     std::swap(hovered_, hoverBuffer_);
     const auto has = [](const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) {
         return std::find(list.begin(), list.end(), o) != list.end();
     };
-    const auto left = hoverBuffer_, entered = hovered_;  // callbacks may let it move on
-    for (const auto& o : left)
-        if (!has(entered, o)) sendEvent(o, callbackKind::pointerLeft);
-    for (const auto& o : entered)
-        if (!has(left, o)) sendEvent(o, callbackKind::pointerEntered);
+    const auto previous = hoverBuffer_, current = hovered_;  // callbacks may let it move on
+    for (const auto& o : previous)
+        if (!has(current, o)) sendEvent(o, callbackKind::pointerLeft);
+    for (const auto& o : current)
+        if (!has(previous, o)) sendEvent(o, callbackKind::pointerEntered);
 }
 
 void uiPointer::moveTo(vector2 pixels) {
@@ -93,11 +95,11 @@ void uiPointer::press() {
             clickable_ = draggable_ = o;  // it can be pulled on from there, but hears no click
             return;
         }
-    pressed_ = handler({callbackKind::pointerDown});
-    clickable_ = handler({callbackKind::pointerClicked});
+    pressed_ = hoveredHandler({callbackKind::pointerDown});
+    clickable_ = hoveredHandler({callbackKind::pointerClicked});
     // it may be free before the release
     if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};
-    draggable_ = handler({callbackKind::dragBegan, callbackKind::dragged, callbackKind::dragEnded});
+    draggable_ = hoveredHandler({callbackKind::dragBegan, callbackKind::dragged, callbackKind::dragEnded});
     if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};  // what only slides follows from the first pixel on
     sendEvent(pressed_, callbackKind::pointerDown);
 }
@@ -119,7 +121,7 @@ void uiPointer::endPress(bool canClick) {
     const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
     const bool dragged = std::exchange(dragging_, false);
     sendEvent(pressed, callbackKind::pointerUp);
-    if (canClick && clickable && handler({callbackKind::pointerClicked}) == clickable) {
+    if (canClick && clickable && hoveredHandler({callbackKind::pointerClicked}) == clickable) {
         lastClicked_ = clickable, clickedAt_ = gameTime().realTime;
         sendEvent(clickable, callbackKind::pointerClicked);
     }
@@ -135,6 +137,6 @@ void uiPointer::leave() {
 
 void uiPointer::turnWheel(float notches) {
     info_.wheel = notches;
-    sendEvent(handler({callbackKind::wheelTurned}), callbackKind::wheelTurned);
+    sendEvent(hoveredHandler({callbackKind::wheelTurned}), callbackKind::wheelTurned);
     info_.wheel = 0;
 }

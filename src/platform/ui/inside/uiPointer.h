@@ -2,7 +2,7 @@
 #include "platform/scene/sceneObject.h"
 #include "platform/ui/pointing.h"
 
-ref<sceneObject> pressHandler(const ref<sceneObject>& front);  ///< Itself, or what it lies on.
+ref<sceneObject> pressHandler(const ref<sceneObject>& frontElement);  ///< Itself, or what it lies on.
 
 /// The mouse or one finger: what it is on, what it holds, and whom it tells.
 class uiPointer {
@@ -13,17 +13,17 @@ public:
     void press();
 
     /// Until it is lifted, a finger at `pixels` counts as one on the target.
-    void setOffset(vector2 target, vector2 pixels) { snapOffset_ = target - pixels; }
+    void snapTo(vector2 target, vector2 pixels) { snapOffset_ = target - pixels; }
 
     void release();  ///< On the element that it pressed, that is a click.
     void turnWheel(float notches);
     void leave();  ///< The finger is lifted, or the game has lost the player: nothing is clicked.
 
 private:
-    void setHovered(ref<sceneObject> front);
+    void setHovered(ref<sceneObject> frontElement);
     void drag();
     void endPress(bool canClick);
-    ref<sceneObject> handler(std::initializer_list<callbackKind>) const;
+    ref<sceneObject> hoveredHandler(std::initializer_list<callbackKind>) const;
 
     void sendEvent(const ref<sceneObject>& receiver, callbackKind which) const { sendPointerEvent(receiver, which, info_); }
 

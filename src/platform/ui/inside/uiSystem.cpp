@@ -41,28 +41,28 @@ void uiSystem::layOut() {
     }
 }
 
-bool isRendering(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->drawsToScreen(); }
+bool isDrawingToScreen(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->drawsToScreen(); }
 
-static bool isInView(const camera& c, vector2 pixels) {
+static bool isInViewport(const camera& c, vector2 screenPoint) {
     const vector2 low{c.viewport.x * screenSize().x, c.viewport.y * screenSize().y};
-    return uiDisplayList::area{low, low + c.pixelSize()}.contains(pixels);
+    return uiDisplayList::area{low, low + c.pixelSize()}.contains(screenPoint);
 }
 
 ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
-    if (isRendering(mainCamera_)) return mainCamera_;
+    if (isDrawingToScreen(mainCamera_)) return mainCamera_;
     const auto all = world().all<camera>();
-    const auto seen = std::ranges::find_if(all, isRendering);
+    const auto seen = std::ranges::find_if(all, isDrawingToScreen);
     return mainCamera_ = seen == all.end() ? ref<camera>() : *seen;
 }
 
-std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
-    if (c.kind == canvas::kinds::overlay) return ray{{pixels.x, pixels.y, 0}, vector3::forward};
+std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 screenPoint) {
+    if (c.kind == canvas::kinds::overlay) return ray{{screenPoint.x, screenPoint.y, 0}, vector3::forward};
     const auto from = cameraOf(c);
-    if (!isRendering(from)) return std::nullopt;
-    if (c.kind == canvas::kinds::world) return from->screenRay(pixels);
-    if (!isInView(*from, pixels)) return std::nullopt;
-    return ray{{pixels.x, pixels.y, 0}, vector3::forward};
+    if (!isDrawingToScreen(from)) return std::nullopt;
+    if (c.kind == canvas::kinds::world) return from->screenRay(screenPoint);
+    if (!isInViewport(*from, screenPoint)) return std::nullopt;
+    return ray{{screenPoint.x, screenPoint.y, 0}, vector3::forward};
 }
 
 const std::vector<canvas*>& uiSystem::canvasesFrontToBack(std::optional<canvas::kinds> onlyKind) {
@@ -75,7 +75,7 @@ const std::vector<canvas*>& uiSystem::canvasesFrontToBack(std::optional<canvas::
         return a->drawOrder > b->drawOrder;
     };
     sortedCanvases_.clear();
-    for (std::size_t i = canvases_.size(); i--;) {
+    for (std::size_t i = canvases_.slotCount(); i--;) {
         canvas* c = canvases_[i];
         if (!c || (onlyKind && c->kind != *onlyKind)) continue;
         sortedCanvases_.push_back(c);
@@ -91,9 +91,9 @@ const std::vector<canvas*>& uiSystem::canvasesFrontToBack(std::optional<canvas::
 
 uiDisplayList& uiSystem::displayListOf(const canvas& c) { return *c.displayList_; }
 
-std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 pixels) {
-    const auto line = rayThrough(c, pixels);
-    if (!line || (c.kind == canvas::kinds::world && !isInView(*cameraOf(c), pixels))) return std::nullopt;
+std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 screenPoint) {
+    const auto line = rayThrough(c, screenPoint);
+    if (!line || (c.kind == canvas::kinds::world && !isInViewport(*cameraOf(c), screenPoint))) return std::nullopt;
     const transform& t = c.object().transform;
     const vector3 normal = cross(t.pose().xAxis, t.pose().yAxis);
     const float denominator = dot(normal, line->direction),
@@ -105,18 +105,18 @@ std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 pixels) {
 
 /// Whether a thing that a `scenePointer` could touch lies before the canvas there, or another camera draws one over it.
 /// The plate that a canvas lies on doesn't count.
-bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 point) {
+bool uiSystem::isOccluded(const canvas& c, vector2 screenPoint, vector2 localPoint) {
     const auto eye = c.kind == canvas::kinds::world ? cameraOf(c) : nullptr;
     if (!eye) return false;
     for (const scenePointer& from : scenePointers) {
-        const auto other = from.object().get<camera>();
+        const auto pointerCamera = from.object().get<camera>();
         std::array<rayHit, 32> hits;
-        if (other && other->drawOrder > eye->drawOrder && collectHitsAt(from, pixels, hits) > 0) return true;
+        if (pointerCamera && pointerCamera->drawOrder > eye->drawOrder && collectHitsAt(from, screenPoint, hits) > 0) return true;
     }
     const auto pointer = eye->object().get<scenePointer>();
     if (!pointer) return false;
-    const ray line = eye->screenRay(pixels);
-    const float clearDistance = distance(line.origin, c.object().transform.pointToWorld({point.x, point.y, 0})) - 0.1f;
+    const ray line = eye->screenRay(screenPoint);
+    const float clearDistance = distance(line.origin, c.object().transform.pointToWorld({localPoint.x, localPoint.y, 0})) - 0.1f;
     rayHit hit;
     return clearDistance > 0
             && findSolid(line.origin, line.direction, hit, clearDistance, {pointer->layers.bits & eye->drawnLayers().bits});
@@ -126,10 +126,10 @@ void scenePointer::switchedOn() { ui().scenePointers.add(*this); }
 
 void scenePointer::switchedOff() { ui().scenePointers.remove(*this); }
 
-int uiSystem::collectHitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
+int uiSystem::collectHitsAt(const scenePointer& from, vector2 screenPoint, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
-    if (!isRendering(eye) || !isInView(*eye, pixels)) return 0;
-    const ray line = eye->screenRay(pixels);
+    if (!isDrawingToScreen(eye) || !isInViewport(*eye, screenPoint)) return 0;
+    const ray line = eye->screenRay(screenPoint);
     const int hitCount = castRayAll(line.origin, line.direction, hits, from.farthest, {from.layers.bits & eye->drawnLayers().bits});
     return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + hitCount, [](const rayHit& h) { return h.collider->isTrigger; })
             - hits.begin());

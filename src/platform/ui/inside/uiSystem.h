@@ -29,22 +29,22 @@ public:
 
     void add(canvas&);
     void remove(canvas&);
-    vector2 nearestTouchPoint(vector2 pixels);
+    vector2 snapTouchToControl(vector2 screenPoint);
     void layOut();                        ///< Whatever has changed since the last time.
     ref<camera> cameraOf(const canvas&);  ///< For a canvas that names none: the main one.
     /// The line that goes through a pixel in the world in which the canvas lies.
-    std::optional<ray> rayThrough(const canvas&, vector2 pixels);
+    std::optional<ray> rayThrough(const canvas&, vector2 screenPoint);
 
     /// The front element first, for as long as the visitor answers true; answers whether it did to the end.
     template <class F>
-    bool visitAt(vector2 pixels, F&& visit) {
+    bool visitAt(vector2 screenPoint, F&& visit) {
         layOut();
         for (canvas* c : canvasesFrontToBack()) {
-            const auto p = canvasPoint(*c, pixels);
+            const auto p = canvasPoint(*c, screenPoint);
             const uiRect* lastRect = nullptr;  // one with several graphics counts once
             std::optional<bool> isHidden;
             const auto visitUnlessHidden = [&](const uiDisplayList::element& e) {
-                if (!isHidden) isHidden = isOccluded(*c, pixels, *p);
+                if (!isHidden) isHidden = isOccluded(*c, screenPoint, *p);
                 return *isHidden || std::exchange(lastRect, e.rect) == e.rect || visit(e.rect->object());
             };
             if (p && !displayListOf(*c).visitAt(*p, visitUnlessHidden)) return false;
@@ -54,18 +54,18 @@ public:
 
     /// What cameras with a `scenePointer` see there, the nearest first.
     template <class F>
-    bool visitSceneAt(vector2 pixels, F&& visit) {
+    bool visitSceneAt(vector2 screenPoint, F&& visit) {
         for (const scenePointer& from : scenePointers) {
             std::array<rayHit, 32> hits;
-            const int count = collectHitsAt(from, pixels, hits);
+            const int count = collectHitsAt(from, screenPoint, hits);
             for (int i = 0; i < count; ++i)
                 if (!visit(*hits[i].object)) return false;
         }
         return true;
     }
 
-    ref<sceneObject> hitTest(vector2 pixels);  ///< What a pointer there would touch.
-    memberList<scenePointer> scenePointers;
+    ref<sceneObject> hitTest(vector2 screenPoint);  ///< What a pointer there would touch.
+    componentList<scenePointer> scenePointers;
     const std::vector<canvas*>& canvasesFrontToBack(std::optional<canvas::kinds> onlyKind = {});  ///< As they cover each other.
     std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);  ///< The edges of an element on the screen.
     static uiDisplayList& displayListOf(const canvas&);
@@ -80,12 +80,12 @@ public:
 private:
     friend uiSystem& ui();
     uiSystem();
-    std::optional<vector2> canvasPoint(const canvas&, vector2 pixels);  // in its own frame
-    bool isOccluded(const canvas&, vector2 pixels, vector2 point);
-    static int collectHitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
-    void movePointers();
+    std::optional<vector2> canvasPoint(const canvas&, vector2 screenPoint);  // in its own frame
+    bool isOccluded(const canvas&, vector2 screenPoint, vector2 localPoint);
+    static int collectHitsAt(const scenePointer&, vector2 screenPoint, std::array<rayHit, 32>&);
+    void updatePointers();
 
-    memberList<canvas> canvases_;
+    componentList<canvas> canvases_;
     std::vector<canvas*> sortedCanvases_;
     uiPointer mouse_{11};
     std::optional<vector2> ignoredMousePosition_;  // until it leaves this place
@@ -96,4 +96,4 @@ private:
 };
 
 uiSystem& ui();
-bool isRendering(const ref<camera>&);  ///< It draws on the screen now.
+bool isDrawingToScreen(const ref<camera>&);  ///< It draws on the screen now.

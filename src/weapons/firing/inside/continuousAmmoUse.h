@@ -9,20 +9,20 @@ public:
     void begin(const playerWeaponSystem& weapon) { cancelCountAtStart = weapon.getCancelCount(); }
 
     /// Each frame that it is on; false: it has run dry.
-    bool spendIfDue(playerWeaponSystem& weapon, float rate, int amount) {
-        if (hasUsableRounds(weapon) && lastTimeUsed.hasElapsed(rate)) {
+    bool tryDrain(playerWeaponSystem& weapon, float interval, int amount) {
+        if (hasUsableRounds(weapon) && lastTimeUsed.hasElapsed(interval)) {
             weapon.useAmmo(amount);
-            lastTimeUsed.advanceToLastDue(rate);
+            lastTimeUsed.advanceToLastDue(interval);
             weapon.checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
         }
         return hasUsableRounds(weapon);
     }
 
     /// Each frame, for what is on until then: whether it goes on. One that has run dry stays off until there are rounds.
-    bool continueUse(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float rate, int amount) {
+    bool continueUse(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float interval, int amount) {
         if (hasRunDry) hasRunDry = !isUsableAgain(weapon);
         if (!isOn || cancelCountAtStart != weapon.getCancelCount()) return false;
-        hasRunDry = !spendIfDue(weapon, rate, amount);
+        hasRunDry = !tryDrain(weapon, interval, amount);
         return !hasRunDry;
     }
 

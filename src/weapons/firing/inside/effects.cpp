@@ -18,7 +18,7 @@ ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 position,
     return effect;
 }
 
-void returnToPool(const ref<sceneObject>& effect) {
+void despawnEffect(const ref<sceneObject>& effect) {
     if (!effect) return;
     effect->transform.setParent({});
     MVX_PoolingSystem::Despawn(effect);

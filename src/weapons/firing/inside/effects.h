@@ -5,4 +5,4 @@
 /// second, back to its pool if it came from there.
 ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 position, rotation, bool usesPool, int poolSize = 30);
 /// Back to its pool, or gone.
-void returnToPool(const ref<sceneObject>&);
+void despawnEffect(const ref<sceneObject>&);

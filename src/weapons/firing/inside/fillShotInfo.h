@@ -3,8 +3,8 @@
 
 /// What every weapon tells its projectiles: its own settings, the mark that they leave and whom they tell of a hit, and from
 /// whose pool they are. Who fired, and at what, its owner adds.
-template <class Weapon, class Owner>
-void fillShotInfo(projectileInfo& info, const shotSettings& settings, const Weapon& weapon, const Owner& owner) {
+template <class Weapon, class PoolOwner>
+void fillShotInfo(projectileInfo& info, const shotSettings& settings, const Weapon& weapon, const PoolOwner& poolOwner) {
     static_cast<shotSettings&>(info) = settings;
     info.target = {};
     info.impactDecalIndex = weapon.impactDecalIndex;
@@ -12,6 +12,6 @@ void fillShotInfo(projectileInfo& info, const shotSettings& settings, const Weap
     info.remoteEventNameList = weapon.remoteEventNameList;
     info.useRemoteEventOnObjectsFoundOnExplosion = weapon.useRemoteEventOnObjectsFoundOnExplosion;
     info.remoteEventNameOnExplosion = weapon.remoteEventNameOnExplosion;
-    info.projectilesPoolEnabled = owner.projectilesPoolEnabled;
-    info.maxAmountOfPoolElementsOnWeapon = owner.maxAmountOfPoolElementsOnWeapon;
+    info.projectilesPoolEnabled = poolOwner.projectilesPoolEnabled;
+    info.maxAmountOfPoolElementsOnWeapon = poolOwner.maxAmountOfPoolElementsOnWeapon;
 }

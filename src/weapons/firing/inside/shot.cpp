@@ -1,6 +1,6 @@
 #include "weapons/firing/inside/shot.h"
 #include "blocks/aimRay.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "blocks/throwVelocity.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
@@ -36,9 +36,9 @@ ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref
 bool stopsShots(const ref<collider>& hitCollider, const ref<sceneObject>& owner) {
     const ref<sceneObject> hitObject = &hitCollider->object();
     if (applyDamage::belongsTo(hitObject, owner)) return false;
-    static const int armor = layerIndexNamed("Armor Surface");
+    static const int armorLayer = layerIndexNamed("Armor Surface");
     if (!hitCollider->isTrigger || applyDamage::objectCanBeDamaged(hitObject)) return true;
-    return hitObject->get<checkCollisionType>() || (armor >= 0 && hitObject->layer() == armor);
+    return hitObject->get<checkCollisionType>() || (armorLayer >= 0 && hitObject->layer() == armorLayer);
 }
 
 bool castShotRay(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers,
@@ -55,7 +55,7 @@ bool castShotRay(const ray& shotRay, const ref<sceneObject>& owner, rayHit& foun
             || (count == std::ssize(firstHits) && findAmong(castRayAll(shotRay.origin, shotRay.direction, length, layers)));
 }
 
-bool findImpact(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit& found, float length,
+bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit& found, float length,
         layerMask layers) {
     const auto all = castRayAll(projectile->position() - projectile->forward() * backOffset, projectile->forward(), length, layers);
     auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == hitObject; });
@@ -90,27 +90,28 @@ bool isTargetLost(const ref<sceneObject>& target) {
     return ownerHealth && ownerHealth->checkIfDeadWithHealthManagement();
 }
 
-void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& markedTarget, std::size_t maxCount,
-        const ref<playerScreenObjectivesSystem>& screen, const std::string& icon) {
+void updateMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& newTarget, std::size_t maxCount,
+        const ref<playerScreenObjectivesSystem>& screenObjectives, const std::string& icon) {
     std::erase_if(marked, [&](const ref<sceneObject>& target) {
         if (!isTargetLost(target)) return false;
-        if (target && screen) screen->removeElementFromListByPlayer(target);
+        if (target && screenObjectives) screenObjectives->removeElementFromListByPlayer(target);
         return true;
     });
-    if (!markedTarget || marked.size() >= maxCount || contains(marked, markedTarget)) return;
-    marked.push_back(markedTarget);
-    if (screen) screen->addElementToPlayerList({.obj = markedTarget, .objectiveIconName = icon});
+    if (!newTarget || marked.size() >= maxCount || contains(marked, newTarget)) return;
+    marked.push_back(newTarget);
+    if (screenObjectives) screenObjectives->addElementToPlayerList({.obj = newTarget, .objectiveIconName = icon});
 }
 
-void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen) {
+void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screenObjectives) {
     for (const auto& target : std::exchange(marked, {}))
-        if (target && screen) screen->removeElementFromListByPlayer(target);
+        if (target && screenObjectives) screenObjectives->removeElementFromListByPlayer(target);
 }
 
 static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 position) {
     ref<sceneObject> projectileObject;
-    if (request.usesPool) projectileObject = MVX_PoolingSystem::Spawn(request.projectile, position, request.facing, request.poolSize);
-    else if (request.projectile && (projectileObject = world().copy(request.projectile, position, request.facing))) {
+    if (request.usesPool)
+        projectileObject = MVX_PoolingSystem::Spawn(request.projectile, position, request.projectileRotation, request.poolSize);
+    else if (request.projectile && (projectileObject = world().copy(request.projectile, position, request.projectileRotation))) {
         allowNewHits(projectileObject);
         projectileObject->setActive(true);
     }
@@ -140,7 +141,7 @@ static void applyThrowerGravity(const shotRequest& request, sceneObject& thrown)
         MVX_Utils::setGravityValueOnObjectFromPlayerValues(gravity, request.owner, request.radialGravity);
 }
 
-static void throwProjectile(const shotRequest& request, projectileSystem& projectile, const rayHit* aimed) {
+static void throwProjectile(const shotRequest& request, projectileSystem& projectile, const rayHit* aimHit) {
     const transform& from = projectile.object().transform;
     const auto body = projectile.getProjectileRigibody();
     if (!body) return;
@@ -150,8 +151,8 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
         return body->addForce((request.throwDirection ? request.throwDirection->forward() : request.view.direction)
                         * request.settings.projectileSpeed,
                 forceMode::impulse);
-    if (!aimed && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
-    const vector3 goal = aimed ? aimed->point : from.position() + request.view.direction * request.maxThrowDistance;
+    if (!aimHit && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
+    const vector3 goal = aimHit ? aimHit->point : from.position() + request.view.direction * request.maxThrowDistance;
     body->addForce(throwVelocity(from.position(), goal, arcUpAxis(request.owner, request.up)), forceMode::velocityChange);
 }
 
@@ -160,11 +161,11 @@ static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& 
 }
 
 /// Hitscan: a ray finds what is hit, and the projectile takes effect there at once.
-static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool fromEye,
+static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool firesFromEye,
         vector3 spread) {
-    ray shotRay = request.firesForward && !fromEye ? ray{from, muzzle.forward()} : request.view;
+    ray shotRay = request.firesForward && !firesFromEye ? ray{from, muzzle.forward()} : request.view;
     rayHit hit;
-    if (!fromEye && request.muzzleWallDistance > 0
+    if (!firesFromEye && request.muzzleWallDistance > 0
             && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleWallDistance))
         shotRay = {from, muzzle.forward()};
     if (!(spread == vector3())) shotRay.direction = rotation::looking(shotRay.direction) * rotation::fromEuler(spread) * vector3::forward;
@@ -182,42 +183,42 @@ static void shootByRay(const shotRequest& request, projectileSystem& projectile,
     projectile.destroyProjectile();
 }
 
-static ref<projectileSystem> launchProjectile(const shotRequest& request, int index, vector3 from, bool fromEye) {
+static ref<projectileSystem> fireProjectile(const shotRequest& request, int index, vector3 from, bool firesFromEye) {
     const transform& muzzle = *request.muzzles[index];
     const auto projectile = makeProjectile(request, from);
     if (!projectile) return {};
     transform& projectileTransform = projectile->object().transform;
     const bool isThrown = request.settings.launchProjectile;
-    rayHit aimed;
-    const bool aims = isThrown ? request.landsAtAimPoint : !request.firesForward && !fromEye;
-    const bool found = aims && castShotFor(request, request.view, aimed, request.reach);
+    rayHit aimHit;
+    const bool needsAimPoint = isThrown ? request.landsAtAimPoint : !request.firesForward && !firesFromEye;
+    const bool found = needsAimPoint && castShotFor(request, request.view, aimHit, request.reach);
     if (isThrown || request.settings.useGravityOnLaunch) applyThrowerGravity(request, projectile->object());
-    if (isThrown) throwProjectile(request, *projectile, found ? &aimed : nullptr);
-    else if (found) projectileTransform.lookAt(aimed.point);
-    else if (request.firesForward && !fromEye) projectileTransform.setRotation(muzzle.rotation());
+    if (isThrown) throwProjectile(request, *projectile, found ? &aimHit : nullptr);
+    else if (found) projectileTransform.lookAt(aimHit.point);
+    else if (request.firesForward && !firesFromEye) projectileTransform.setRotation(muzzle.rotation());
 
     const vector3 spread = request.spread ? request.spread() : vector3();
     projectileTransform.turn(spread);
     if (request.settings.setProjectileMeshRotationToFireRotation) projectile->projectileLocalRotation = muzzle.localEulerAngles();
     projectile->setProjectileInfo(request.getProjectileInfo());
-    projectile->setSweepStart(fromEye ? request.view.origin : from);
+    projectile->setSweepStart(firesFromEye ? request.view.origin : from);
     if (request.assignTarget) request.assignTarget(*projectile, index);
-    if (request.settings.useRayCastShoot || fromEye) shootByRay(request, *projectile, muzzle, from, fromEye, spread);
+    if (request.settings.useRayCastShoot || firesFromEye) shootByRay(request, *projectile, muzzle, from, firesFromEye, spread);
     else projectile->initializeProjectile();
     return projectile;
 }
 
 /// In first person a barrel may stick through the wall that one stands before.
-static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzle) {
+static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzlePosition) {
     rayHit hit;
-    const float muzzleDistance = dot(muzzle - request.view.origin, request.view.direction);
+    const float muzzleDistance = dot(muzzlePosition - request.view.origin, request.view.direction);
     return request.isFirstPerson && muzzleDistance > 0 && castShotFor(request, request.view, hit, muzzleDistance);
 }
 
 /// Usually the muzzle. At an arm's length the eye or the grip: a barrel that ends beside the target would only graze him. Above the
 /// grip if only from there it gets over a wall. The grip if the barrel sticks through a wall or into somebody else.
-static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
-    const float barrelLength = distance(request.gripPosition, muzzle);
+static vector3 findShotOrigin(const shotRequest& request, vector3 muzzlePosition) {
+    const float barrelLength = distance(request.gripPosition, muzzlePosition);
     rayHit hit, obstacle;
     const auto isPathFree = [&](vector3 from, vector3 to) {
         return !castShotFor(request, {from, normalized(to - from)}, obstacle, distance(from, to));
@@ -228,20 +229,20 @@ static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
     // up to his hands before him
     const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };
     const vector3 raised = request.gripPosition + request.up * 0.3f;
-    if (hasHit && !hitsFrom(muzzle) && hitsFrom(raised)) return raised;
-    return isPathFree(request.gripPosition, muzzle) ? muzzle : request.gripPosition;
+    if (hasHit && !hitsFrom(muzzlePosition) && hitsFrom(raised)) return raised;
+    return isPathFree(request.gripPosition, muzzlePosition) ? muzzlePosition : request.gripPosition;
 }
 
 void fire(const shotRequest& request) {
     const auto canContinue = [&] { return !request.canContinue || request.canContinue(); };
     for (std::size_t i = 0; i < request.muzzles.size(); ++i) {
         if (!request.muzzles[i]) continue;
-        const vector3 muzzle = request.muzzles[i]->position(), from = findShotOrigin(request, muzzle);
-        const bool fromEye = isMuzzleBehindWall(request, muzzle);
+        const vector3 muzzlePosition = request.muzzles[i]->position(), from = findShotOrigin(request, muzzlePosition);
+        const bool firesFromEye = isMuzzleBehindWall(request, muzzlePosition);
         ref<projectileSystem> last;
         for (int pellet = 0; pellet < request.projectilesPerMuzzle; ++pellet) {
             if (!canContinue()) return;
-            last = launchProjectile(request, static_cast<int>(i), from, fromEye);
+            last = fireProjectile(request, static_cast<int>(i), from, firesFromEye);
         }
         if (request.onMuzzleFired) request.onMuzzleFired();
         if (last && request.onLastProjectile) request.onLastProjectile(*last);

@@ -30,16 +30,16 @@ struct playerWeaponsManager::internals {
     bool hasDualWeapons() const { return manager.usingDualWeapon || manager.changingDualWeapon; }  // in hand or on the way there
 
     // Set-up
-    bool isPrepared = false;
+    bool weaponsInitialized = false;
     void findComponents();
     void bindWeapon(IKWeaponSystem& weapon);
-    void storeWeapons();                                                                 // in the inventory
-    void attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);  // at rest, where that view has it
+    void addWeaponsToInventory();                                                        // in the inventory
+    void setUpForView(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);  // at rest, where that view has it
 
     // A frame, a step
     bool handleWeaponInput();  // true: a key has asked for another one
     void holsterIfIdle();
-    void handleAIRequests();
+    void handlePendingRequests();
     void handleSwipe();
     int swipingFinger = -1;
     bool handleNumberKeys();  // true: one has changed the weapon
@@ -47,14 +47,14 @@ struct playerWeaponsManager::internals {
     void turnPivot();
 
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
-    enum class changes { none, toWeapon, toPair, fromPair };
-    void setChangeState(changes next, bool keeping);  // writes the four flags
+    enum class changeKind { none, toWeapon, toPair, fromPair };
+    void setChangeState(changeKind next, bool isHolstering);  // writes the four flags
     void continueWeaponChange();
     void redirectChange();
-    void chooseNext(int lostIndex, bool isDrawn);  // who has none in hand now
-    void changeToChosen();                         // at once with empty hands, quickly, or by the motions
+    void chooseNext(int lostIndex, bool drawsNext);  // who has none in hand now
+    void changeToChosen();                           // at once with empty hands, quickly, or by the motions
     void unselectCurrent();
-    void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
+    void chooseAdjacentWeapon(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int adjacentWeaponIndex(int key, int direction) const;
     bool changeToWeaponAt(int index);  // as by its number key: true when that has changed the weapon
     void requestHolsterAfterChange();  // if there is one: the hands are needed elsewhere
@@ -62,10 +62,10 @@ struct playerWeaponsManager::internals {
     timestamp lastWeaponMotionTime;  // or should have been
 
     // In hand
-    void drawOrKeep(bool draws, bool atOnce);  // the one way in and out
-    void drawOrKeepFirstPerson(bool draws);
-    void drawOrKeepByHands(bool draws);
-    void drawOrKeepAtOnce(bool draws);
+    void drawOrHolster(bool draws, bool atOnce);  // the one way in and out
+    void drawOrHolsterFirstPerson(bool draws);
+    void drawOrHolsterAnimated(bool draws);
+    void drawOrHolsterAtOnce(bool draws);
     void holsterAtOnce(bool wasFirstPerson);
     void setCarried(bool state);  // in this view; both flags and the firearm's
     void updateDualWeaponIK();
@@ -83,8 +83,8 @@ struct playerWeaponsManager::internals {
     routineSlot changeExtraRotation, cameraFovRoutine;
 
     // The triggers: of the weapon in hand, or of each of two. Keys write down what they ask, and `updateTrigger` does it
-    enum class triggers { single, right, left };
-    static constexpr triggers allTriggers[] = {triggers::single, triggers::right, triggers::left};
+    enum class triggerSide { single, right, left };
+    static constexpr triggerSide allTriggers[] = {triggerSide::single, triggerSide::right, triggerSide::left};
 
     struct trigger {
         const ref<IKWeaponSystem>& weapon;
@@ -93,26 +93,26 @@ struct playerWeaponsManager::internals {
         timestamp& bufferedAt;  // a press that has not fired yet
     };
 
-    trigger triggerFor(triggers which);
+    trigger triggerFor(triggerSide which);
 
-    bool usesTrigger(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
+    bool usesTrigger(triggerSide which) const { return manager.usingDualWeapon == (which != triggerSide::single); }
 
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
 
     bool isInputActive() const;
     bool isFireInputActive() const;
-    void setTriggerButton(triggers which, bool state);
-    void holdTrigger(triggers which);
-    void updateTrigger(triggers which);
-    void updateReload();
-    void fireOrRelease(triggers which, bool state);
-    void releaseTrigger(triggers which);
+    void setTriggerButton(triggerSide which, bool state);
+    void holdTrigger(triggerSide which);
+    void updateTrigger(triggerSide which);
+    void startRequestedReload();
+    void fireOrRelease(triggerSide which, bool state);
+    void releaseTrigger(triggerSide which);
     void releaseTriggers();
     void clearInputBuffer();  // he has something else in mind
     timestamp singleBufferedAt, rightBufferedAt, leftBufferedAt, reloadBufferedAt;
-    bool isBeingDrawn() const;          // into the hands: whatever is asked is meant for what comes up
-    bool raiseForShot(triggers which);  // true: it is up
-    void lowerAfterShot();
+    bool isBeingDrawn() const;             // into the hands: whatever is asked is meant for what comes up
+    bool raiseForShot(triggerSide which);  // true: it is up
+    void endShotAim();
     bool drawsOnNextShot = false;  // until one is in hand, or the mode ends
     bool findAimedObject(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
@@ -122,13 +122,13 @@ struct playerWeaponsManager::internals {
     bool loweredForFriend = false;
 
     // Two at a time
-    void drawOrKeepOneOfPair(bool isRightWeapon, bool draws);
+    void drawOrHolsterOneOfPair(bool isRightWeapon, bool draws);
     void endPair();                               // one of them stays the chosen one
     void changeToPairOf(IKWeaponSystem& weapon);  // the one that it belongs to
     void pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName);
     void unpair(IKWeaponSystem& weapon);
 
-    bool isOfPair(const ref<IKWeaponSystem>& weapon) const {
+    bool isInCurrentPair(const ref<IKWeaponSystem>& weapon) const {
         return manager.usingDualWeapon && (weapon == manager.currentRightIKWeapon || weapon == manager.currentLeftIkWeapon);
     }
 
@@ -137,14 +137,14 @@ struct playerWeaponsManager::internals {
     void addRounds(IKWeaponSystem& weapon, int amount);
     ref<playerWeaponSystem> findOwned(const std::string& weaponName) const;
     void removeOwned(IKWeaponSystem& weapon);  // owned and chosen flags, mesh, hands, pair
-    void switchTo(ref<IKWeaponSystem> weapon, bool draws);
+    void trySwitchTo(ref<IKWeaponSystem> weapon, bool draws);
     void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
     ref<IKWeaponSystem> ownedOfSamePocket(const IKWeaponSystem& weapon) const;
     ref<sceneObject> templateToDrop(const IKWeaponSystem& weapon);
     bool isDroppable(const IKWeaponSystem& weapon);
     void dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool drawsNext);
     timestamp dropButtonHeldSince;
-    shared<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
+    shared<weaponListOnPocket> subPocketOf(const IKWeaponSystem& weapon) const;
 
     void nameTouchButtons(const char* eventName);  // those on touch screens
 

@@ -1,7 +1,7 @@
 #include "ai/support/common/PoolManager.h"
 #include "ai/support/common/PoolableSceneObject.h"
 #include "ai/support/tools/EngineObjectPool.h"
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/loading.h"
 #include "tests/support/allocations.h"

@@ -10,7 +10,7 @@ struct describe;
 }
 
 /// What an event, a message or an operation called by name hands over: nothing or one value.
-struct argument {
+struct anyValue {
     enum kinds : std::uint8_t { none, boolean, integer, real, text, vector, reference, other };
 
     kinds kind = none;
@@ -27,22 +27,22 @@ struct argument {
     const reflection::valueType* type = nullptr;  ///< Of `data`: a list, a colour, whatever has no kind of its own.
     std::shared_ptr<const void> data;
 
-    argument() : i(0) {}
+    anyValue() : i(0) {}
 
-    argument(bool x) : kind(boolean), b(x) {}
+    anyValue(bool x) : kind(boolean), b(x) {}
 
-    argument(int x) : kind(integer), i(x) {}
+    anyValue(int x) : kind(integer), i(x) {}
 
-    argument(float x) : kind(real), f(x) {}
+    anyValue(float x) : kind(real), f(x) {}
 
-    argument(vector3 x) : kind(vector), v(x) {}
+    anyValue(vector3 x) : kind(vector), v(x) {}
 
-    argument(std::string x) : kind(text), i(0), s(std::move(x)) {}
+    anyValue(std::string x) : kind(text), i(0), s(std::move(x)) {}
 
-    argument(const char* x) : argument(std::string(x)) {}
+    anyValue(const char* x) : anyValue(std::string(x)) {}
 
     template <class T>
-    argument(const ref<T>& x) : kind(reference),
+    anyValue(const ref<T>& x) : kind(reference),
                                 i(0) {
         r.id = x.id;
         r.pointer = resolve(x.id);
@@ -50,12 +50,12 @@ struct argument {
 
     template <class T>
         requires std::is_enum_v<T>
-    argument(T x) : argument(static_cast<int>(x)) {}
+    anyValue(T x) : anyValue(static_cast<int>(x)) {}
 
     /// Anything else that data can describe, shared and not changed.
     template <class T>
         requires std::is_class_v<T>
-    explicit argument(const T& x) : kind(other),
+    explicit anyValue(const T& x) : kind(other),
                                     i(0),
                                     type(&reflection::describe<T>::value),
                                     data(std::make_shared<const T>(x)) {}

@@ -30,7 +30,7 @@ void menuPause::updateMenuHolds() {
             playerInput->hold(what, this, showsPauseScreenOnly);  // nobody strikes or drives behind a page
     const int newOffset = gamePaused ? 10 : dead ? 1 : 0;  // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += newOffset - std::exchange(drawOrderOffset, newOffset);
-    updateTouchLayout();
+    updateUnsplitScreen();
 }
 
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
@@ -43,7 +43,7 @@ bool menuPause::needsUnsplitScreen() const {
 }
 
 /// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
-void menuPause::updateTouchLayout() {
+void menuPause::updateUnsplitScreen() {
     const bool isUnsplit = needsUnsplitScreen();
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
             viewCamera && std::exchange(hadUnsplitScreen, isUnsplit) != isUnsplit) {
@@ -107,9 +107,10 @@ void menuPause::beforeDrawing() {
 void menuPause::centerCursorInView() {
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
         const camera::viewportRect viewport = viewCamera->viewport;
-        setCursorPosition({(viewport.x + viewport.width / 2) * screenSize().x, (1 - viewport.y - viewport.height / 2) * screenSize().y});
+        setCursorPositionYDown({(viewport.x + viewport.width / 2) * screenSize().x,
+                (1 - viewport.y - viewport.height / 2) * screenSize().y});
     }
-    focus.selectLast();
+    focus.selectLastChosen();
 }
 
 /// Of two who ask for it, the inner one lets go without taking it from the outer one.

@@ -20,7 +20,7 @@ bool filterRepeatedHit(std::vector<hitRecord>& list, const ref<sceneObject>& pro
         std::erase_if(list, [=](const hitRecord& m) { return time - m.time > memorySeconds; });
     const unsigned launch = launchNumber(projectile);
     for (const hitRecord& m : list)
-        if (m.launch == launch && m.projectile == projectile) return true;
+        if (m.launchNumber == launch && m.projectile == projectile) return true;
     list.push_back({projectile, launch, time});
     return false;
 }

@@ -45,7 +45,7 @@ void swimSystem::changeVerticalMovement(bool& movingFlag, bool state) {
     updateCurrentStateIDValue();
 }
 
-void swimSystem::resetInput() {
+void swimSystem::stopVerticalAndTurbo() {
     enableOrDisableVerticalMovementUp(false);
     enableOrDisableVerticalMovementDown(false);
     if (turboActive) enableOrDisableTurbo(false);

@@ -1,4 +1,4 @@
-#include "melee/closecombat/cutEffects.h"
+#include "melee/closecombat/cutSettings.h"
 #include "blocks/addImpulse.h"
 #include "damage/applyDamage.h"
 #include "melee/closecombat/surfaceToSlice.h"

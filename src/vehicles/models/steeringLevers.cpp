@@ -1,4 +1,4 @@
-#include "vehicles/models/handlebars.h"
+#include "vehicles/models/steeringLevers.h"
 
 void handlebars::update(float horizontalAxis, float motorInput, float deltaTime) {
     const float factor = deltaTime * 10, deadZone = 0.05f;

@@ -138,7 +138,8 @@ void worldText::addSprites(spriteList& sprites) const {
             facesCamera ? clamp01((scaledSize * sprites.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
     const float opacity = reach > 0 ? std::min(legibility, clamp01((reach - eyeDistance) / (reach * 0.15f))) : legibility;
     if (opacity <= 0) return;
-    const ::color faded = color().withAlpha(color().a * opacity), outlineColor = facesCamera ? outlineColorFor(faded) : ::color{0, 0, 0, 0};
+    const ::color textColor = color().withAlpha(color().a * opacity),
+                  outlineColor = facesCamera ? outlineColorFor(textColor) : ::color{0, 0, 0, 0};
 
     layout_->layOut(text(), {&font::named("sans", bold), fontPixels, 0, 1, static_cast<int>(alignment)});
     const float metresPerPixel = size / layout_->lineHeight();
@@ -175,12 +176,12 @@ void worldText::addSprites(spriteList& sprites) const {
                 origin + right * (corner.x + (pen.x + l.low.x) * metresPerPixel) + up * (corner.y + (pen.y + l.low.y) * metresPerPixel);
         const vector3 along = right * ((l.high.x - l.low.x) * metresPerPixel), above = up * ((l.high.y - l.low.y) * metresPerPixel);
         sprites.addQuad(start, start + above, start + along + above, start + along, l.uvLow, l.uvHigh,
-                outlineColor.a > 0 ? outlineColor : faded);
+                outlineColor.a > 0 ? outlineColor : textColor);
     }
     if (const int letterCount = sprites.runs.back().count; outlineColor.a > 0) {
         for (std::size_t i = 1; i < outlineDirections.size(); ++i)
             sprites.repeatQuads(letterCount, outlineOffset(outlineDirections[i] - outlineDirections[i - 1]), outlineColor);
-        sprites.repeatQuads(letterCount, outlineOffset(-outlineDirections.back()), faded);
+        sprites.repeatQuads(letterCount, outlineOffset(-outlineDirections.back()), textColor);
     }
 }
 
@@ -198,6 +199,6 @@ void camera::switchedOff() { rendering().cameras.remove(*this); }
 
 void camera::drawNow() {
     if (!hasGlContext()) return;  // no picture, and the next frame decides anew who is visible
-    rendering().meshes.update(drawnLayers());
+    rendering().sceneBatches.update(drawnLayers());
     rendering().drawCamera(*this);
 }

@@ -1,9 +1,9 @@
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
-class memberLists : public testScene {
+class componentLists : public testScene {
 public:
-    memberList<diary> all;
+    componentList<diary> all;
 
     ref<diary> member(const std::string& name) {
         const auto d = world().create(name)->add<diary>();
@@ -19,7 +19,7 @@ public:
     }
 };
 
-TEST_F(memberLists, canBeWalkedWhileMembersComeAndGo) {
+TEST_F(componentLists, canBeWalkedWhileMembersComeAndGo) {
     const auto a = member("a"), b = member("b"), c = member("c"), d = member("d");
     all.add(*a);  // once is enough
     std::string met;
@@ -31,7 +31,7 @@ TEST_F(memberLists, canBeWalkedWhileMembersComeAndGo) {
     EXPECT_EQ(names(), "de");
     all.add(*a);
     frames(1);  // the gaps are closed
-    EXPECT_EQ(all.size(), 3u);
+    EXPECT_EQ(all.slotCount(), 3u);
     EXPECT_EQ(names(), "dea");
     EXPECT_EQ(all.last(), a.get());
     all.remove(*a);

@@ -1,4 +1,4 @@
-#include "platform/navigation/inside/tileBuilder.h"
+#include "platform/navigation/inside/groundTile.h"
 #include "platform/navigation/inside/detour.h"
 #include "platform/navigation/inside/agentLimits.h"
 #include "platform/storage/files.h"
@@ -20,7 +20,7 @@ std::uint64_t groundTile::fingerprint() const {
     std::uint64_t hash = hashOf({});
     const auto add = [&hash](const void* data, std::size_t count) { hash = hashOf({static_cast<const char*>(data), count}, hash); };
     const float buildSettings[] = {2, cellSize, cellHeight, agentLimits::radius, agentLimits::height, agentLimits::stepHeight,
-            agentLimits::steepest};  // the first is a version: raise it when tiles are built otherwise
+            agentLimits::maxSlope};  // the first is a version: raise it when tiles are built otherwise
     add(buildSettings, sizeof buildSettings);
     add(&x, sizeof x);
     add(&z, sizeof z);
@@ -40,7 +40,7 @@ static rcConfig configFor(const groundTile& tile) {
     rcConfig c{};
     c.cs = cellSize;
     c.ch = cellHeight;
-    c.walkableSlopeAngle = agentLimits::steepest;
+    c.walkableSlopeAngle = agentLimits::maxSlope;
     c.walkableHeight = static_cast<int>(std::ceil(agentLimits::height / cellHeight));
     c.walkableClimb = static_cast<int>(agentLimits::stepHeight / cellHeight);
     c.walkableRadius = static_cast<int>(std::ceil(agentLimits::radius / cellSize));
@@ -67,19 +67,19 @@ static rcConfig configFor(const groundTile& tile) {
 
 bool walkableAreas::build(const rcConfig& c, const std::vector<vector3>& triangles) const {
     rcContext silent(false);
-    const int count = static_cast<int>(triangles.size() / 3);
+    const int triangleCount = static_cast<int>(triangles.size() / 3);
     std::vector<int> indices(triangles.size());
     for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = static_cast<int>(i);
-    std::vector<unsigned char> areas(static_cast<std::size_t>(count));
+    std::vector<unsigned char> triangleAreas(static_cast<std::size_t>(triangleCount));
     const float* vertices = &triangles[0].x;
-    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), indices.data(), count,
-            areas.data());
+    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), indices.data(), triangleCount,
+            triangleAreas.data());
     const owned<rcHeightfield, rcFreeHeightField> heightfield(rcAllocHeightfield());
     const owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
     const owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     if (!rcCreateHeightfield(&silent, *heightfield, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
-            || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), indices.data(), areas.data(), count,
-                    *heightfield, c.walkableClimb))
+            || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), indices.data(), triangleAreas.data(),
+                    triangleCount, *heightfield, c.walkableClimb))
         return false;
     rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *heightfield);
     rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *heightfield);
@@ -160,13 +160,13 @@ std::string groundTile::build() const {
     const walkableAreas areas;
     if (!areas.build(c, triangleVertices)) return {};
 
-    std::vector<float> ends;
+    std::vector<float> linkEnds;
     std::vector<float> radii(links.size(), 0.6f);
     std::vector<unsigned short> flags(links.size(), 1);
-    std::vector<unsigned char> kinds(links.size(), 0), directions;
-    std::vector<unsigned int> numbers(links.size(), 0);
+    std::vector<unsigned char> areaTypes(links.size(), 0), directions;
+    std::vector<unsigned int> userIDs(links.size(), 0);
     for (const link& l : links) {
-        ends.insert(ends.end(), {l.start.x, l.start.y, l.start.z, l.end.x, l.end.y, l.end.z});
+        linkEnds.insert(linkEnds.end(), {l.start.x, l.start.y, l.start.z, l.end.x, l.end.y, l.end.z});
         directions.push_back(l.bothWays ? DT_OFFMESH_CON_BIDIR : 0);
     }
     dtNavMeshCreateParams p{};
@@ -182,12 +182,12 @@ std::string groundTile::build() const {
     p.detailVertsCount = areas.heights->nverts;
     p.detailTris = areas.heights->tris;
     p.detailTriCount = areas.heights->ntris;
-    p.offMeshConVerts = ends.data();
+    p.offMeshConVerts = linkEnds.data();
     p.offMeshConRad = radii.data();
     p.offMeshConFlags = flags.data();
-    p.offMeshConAreas = kinds.data();
+    p.offMeshConAreas = areaTypes.data();
     p.offMeshConDir = directions.data();
-    p.offMeshConUserID = numbers.data();
+    p.offMeshConUserID = userIDs.data();
     p.offMeshConCount = static_cast<int>(links.size());
     p.walkableHeight = agentLimits::height;
     p.walkableRadius = agentLimits::radius;

@@ -1,4 +1,4 @@
-#include "ui/console/commandLine.h"
+#include "ui/console/commandParser.h"
 
 static bool isDigit(char letter) { return letter >= '0' && letter <= '9'; }
 

@@ -15,10 +15,10 @@ public:
         ref<sceneObject> shell;  ///< The template.
         ref<transform> port;
         vector3 force;
-        ref<collider> shooter;  ///< They do not bump into him.
-        ref<soundClip> sound;   ///< None: the pooled shell keeps its last one.
-        int poolSize = 30;      ///< 0: it comes from no pool.
-        int maxCount = 30;      ///< On the ground at once; -1: they stay for good.
+        ref<collider> shooterCollider;  ///< They do not bump into him.
+        ref<soundClip> sound;           ///< None: the pooled shell keeps its last one.
+        int poolSize = 30;              ///< 0: it comes from no pool.
+        int maxCount = 30;              ///< On the ground at once; -1: they stay for good.
     };
 
     void eject(const ejection&);

@@ -43,12 +43,12 @@ void playerWeaponsManager::internals::removeOwned(IKWeaponSystem& weapon) {
 }
 
 /// It comes up now: in place of the one in hand, or into empty hands.
-void playerWeaponsManager::internals::switchTo(ref<IKWeaponSystem> weapon, bool draws) {
+void playerWeaponsManager::internals::trySwitchTo(ref<IKWeaponSystem> weapon, bool draws) {
     draws = draws && !manager.playerIsDead;
     const bool hasWeaponInHand =
             manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
     if (!hasWeaponInHand) {
-        setChangeState(changes::none, false);
+        setChangeState(changeKind::none, false);
         manager.setWeaponByElement(weapon);
         manager.getCurrentWeaponRotation(weapon);
         if (draws) manager.drawOrKeepWeapon(true);
@@ -80,13 +80,13 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
     // with its initial contents; whoever hands it over sets others afterwards
     if (weapon->wasRemoved) weapon->readContentsFrom(inventoryInfo());
     inner->addOwned(*weapon);
-    inner->switchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
+    inner->trySwitchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;
 }
 
 /// The weapon that the character has already in the same place.
 ref<IKWeaponSystem> playerWeaponsManager::internals::ownedOfSamePocket(const IKWeaponSystem& weapon) const {
-    const auto pocket = pocketOf(weapon);
+    const auto pocket = subPocketOf(weapon);
     if (!pocket) return nullptr;
     for (const auto& entry : pocket->weaponList) {
         const auto other = entry ? entry->get<IKWeaponSystem>() : nullptr;
@@ -112,13 +112,13 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
             if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(replacedName);
         }
     if (!weapon->weaponEnabled) inner->addOwned(*weapon);
-    const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
+    const bool keepsCurrentWeapon = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
     const bool drawsWhenEquipped = changeToNextWeaponWhenEquipped || drawWeaponWhenPicked;
-    const bool draws = drawsWhenEquipped && !initializingInventory && !keepsOther && !playerIsDead;
+    const bool draws = drawsWhenEquipped && !initializingInventory && !keepsCurrentWeapon && !playerIsDead;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
             changeSingleWeapon(weaponName);
-        } else inner->switchTo(weapon, draws && weaponsModeActive);
+        } else inner->trySwitchTo(weapon, draws && weaponsModeActive);
     } else if (draws && weaponsModeActive) changeDualWeapons(rightWeaponName, lefWeaponName);
     else if (canBePaired(rightWeaponName, lefWeaponName)) inner->pairUp(rightWeaponName, lefWeaponName);
     return weapon;
@@ -135,7 +135,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     const bool wasCurrent = weapon == currentIKWeapon || (wasPair && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon));
     const std::string nameToKeep = isRight ? currentLeftWeaponName : currentRighWeaponName;
     if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
-    const bool wasCarried = wasCurrent && isUsingWeapons();
+    const bool wasInHand = wasCurrent && isUsingWeapons();
     inner->putAwayAtOnce(weapon);
     inner->removeOwned(*weapon);
     unequipInInventory();
@@ -148,12 +148,12 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         return;
     }
     if (!wasCurrent || changingWeapon) return;  // a change goes on to what he wants
-    inner->chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried);
+    inner->chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasInHand);
     chooseDualWeaponIndex = weaponsList[choosedWeapon]->getWeaponSystemKeyNumber();
 }
 
 void playerWeaponsManager::internals::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
-    if (weapon == manager.currentIKWeapon || isOfPair(weapon)) manager.disableCurrentWeapon();
+    if (weapon == manager.currentIKWeapon || isInCurrentPair(weapon)) manager.disableCurrentWeapon();
     weapon->stopWeaponMovement();  // it may be on its way to the holster
 }
 

@@ -1,5 +1,5 @@
 #include "platform/platform.h"
-#include "ui/console/commandLine.h"
+#include "ui/console/commandParser.h"
 #include <gtest/gtest.h>
 
 static const std::vector<commandSyntax> commands{

@@ -5,15 +5,15 @@
 class component;
 
 /// What all lists of members have in common, whatever their members are.
-class memberListBase {
+class componentListBase {
 public:
     /// In which of its lists a component stands: in one of each kind at most.
     enum kind { step, frame, lateFrame, beforeDrawing, instances, system, kindCount };
 
-    memberListBase(kind k) : kind_(k) {}
+    componentListBase(kind k) : kind_(k) {}
 
-    memberListBase(const memberListBase&) = delete;
-    ~memberListBase();
+    componentListBase(const componentListBase&) = delete;
+    ~componentListBase();
     static void closeAllGaps();  ///< Of all lists, when a frame has ended and nobody walks one.
 
 protected:
@@ -21,7 +21,7 @@ protected:
     void remove(component&);
     void closeOwnGaps();
     void swap(std::size_t, std::size_t);
-    std::vector<component*> all_;  // null where somebody left
+    std::vector<component*> slots_;  // null where somebody left
     int count_ = 0;
 
 private:
@@ -32,30 +32,30 @@ private:
 /// Components that take part in something, in the order in which they came. Coming and leaving cost the same however many
 /// there are, and may happen while somebody walks the list: who comes waits for the next walk, who has left is passed over.
 template <class T>
-class memberList : public memberListBase {
+class componentList : public componentListBase {
 public:
-    memberList(kind k = system) : memberListBase(k) {}
+    componentList(kind k = system) : componentListBase(k) {}
 
-    void add(T& m) { memberListBase::add(m); }  ///< Once is enough.
+    void add(T& m) { componentListBase::add(m); }  ///< Once is enough.
 
-    void remove(T& m) { memberListBase::remove(m); }  ///< Harmless when it is not there.
+    void remove(T& m) { componentListBase::remove(m); }  ///< Harmless when it is not there.
 
     bool empty() const { return !count_; }
 
     T* last() const {  ///< Who came last; null when there is none.
-        std::size_t i = size();
-        while (i && !all_[i - 1]) --i;
+        std::size_t i = slotCount();
+        while (i && !slots_[i - 1]) --i;
         return i ? (*this)[i - 1] : nullptr;
     }
 
     /// By index, for whoever keeps something beside each member for the length of a walk. Null where one has left.
-    T* operator[](std::size_t index) const { return static_cast<T*>(all_[index]); }
+    T* operator[](std::size_t index) const { return static_cast<T*>(slots_[index]); }
 
-    std::size_t size() const { return all_.size(); }  ///< With such gaps.
+    std::size_t slotCount() const { return slots_.size(); }  ///< With such gaps.
 
     class iterator {
     public:
-        explicit iterator(const memberList& l) : list_(l), end_(l.size()) { skipGaps(); }
+        explicit iterator(const componentList& l) : list_(l), end_(l.slotCount()) { skipGaps(); }
 
         T& operator*() const { return *list_[at_]; }
 
@@ -71,10 +71,10 @@ public:
 
     private:
         void skipGaps() {
-            while (at_ < end_ && !list_.all_[at_]) ++at_;
+            while (at_ < end_ && !list_.slots_[at_]) ++at_;
         }
 
-        const memberList& list_;
+        const componentList& list_;
         std::size_t at_ = 0;
         const std::size_t end_;
     };
@@ -87,7 +87,7 @@ public:
     template <class F>
     void sortBy(F&& rank) {
         closeOwnGaps();
-        for (std::size_t i = 1; i < size(); ++i)
+        for (std::size_t i = 1; i < slotCount(); ++i)
             for (std::size_t k = i; k && rank(*(*this)[k]) < rank(*(*this)[k - 1]); --k) swap(k, k - 1);
     }
 };

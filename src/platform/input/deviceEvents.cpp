@@ -1,4 +1,4 @@
-#include "platform/input/inside/windowEvents.h"
+#include "platform/input/inside/deviceEvents.h"
 #include "platform/input/inside/cursor.h"
 #include "platform/input/inside/deviceState.h"
 #include <SDL2/SDL.h>
@@ -36,10 +36,10 @@ static keyCode keyOf(const SDL_Keysym& k) {
 
 static void readKeyLabels() {
     deviceState& d = devices();
-    for (std::size_t i = 0; i < d.keyLabels.size(); ++i) {
+    for (std::size_t i = 0; i < d.keyboardLayout.size(); ++i) {
         const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
         const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';  // French keyboards have them on Shift
-        d.keyLabels[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
+        d.keyboardLayout[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
     }
 }
 
@@ -58,8 +58,8 @@ static int gamepadIndexOf(SDL_JoystickID id) {
     return -1;
 }
 
-static void openGamepad(int device) {
-    SDL_GameController* c = SDL_GameControllerOpen(device);
+static void openGamepad(int deviceIndex) {
+    SDL_GameController* c = SDL_GameControllerOpen(deviceIndex);
     if (!c) return;
     const SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(c));
     const auto freeSlot = std::find_if(std::begin(pads), std::end(pads), [](auto& p) { return !p.handle; });
@@ -82,12 +82,13 @@ static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     if (index < 0) return;
     connectedPad& pad = pads[index];
     const bool isDown = e.state == SDL_PRESSED;
-    const auto setDirection = [&](bool& direction) {  // SDL only tells what is held by now, and a short press is over
-        direction = isDown;
+    const auto setDirection = [&](bool& isHeld) {  // SDL only tells what is held by now, and a short press is over
+        isHeld = isDown;
         devices().setGamepadAxis(index, deviceState::dpadX, static_cast<float>(pad.right - pad.left));
         devices().setGamepadAxis(index, deviceState::dpadY, static_cast<float>(pad.down - pad.up));
     };
-    static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {// in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
+    static constexpr int buttonNumbers[SDL_CONTROLLER_BUTTON_MAX] = {
+            // in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
             0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
     switch (e.button) {
     case SDL_CONTROLLER_BUTTON_DPAD_UP: return setDirection(pad.up);
@@ -96,7 +97,7 @@ static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return setDirection(pad.right);
     default:
         if (e.button < SDL_CONTROLLER_BUTTON_MAX)
-            devices().setKey(deviceState::firstGamepadKey + index * deviceState::buttonsPerGamepad + numbers[e.button], isDown);
+            devices().setKey(deviceState::firstGamepadKey + index * deviceState::buttonsPerGamepad + buttonNumbers[e.button], isDown);
     }
 }
 
@@ -121,16 +122,16 @@ static void updateWindow(Uint32 windowId) {
         d.setMousePosition(currentCursorMode() == cursorMode::locked
                         ? newSize / 2
                         : d.latestMousePosition + vector2{0, newSize.y - oldSize.y});  // it stays as far from the top
-    d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
+    d.pixelsPerWindowUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
     setCursorWindow(w);
 }
 
 static void updateMousePosition(int x, int y) {
     deviceState& d = devices();
     if (currentCursorMode() == cursorMode::locked) return;
-    const vector2 at{x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y};
+    const vector2 at{x * d.pixelsPerWindowUnit.x, d.windowSize.y - y * d.pixelsPerWindowUnit.y};
     if (!isMouseIgnored()) d.setMousePosition(at);
-    else if (distance(at, d.latestMousePosition) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
+    else if (distance(at, d.latestMousePosition) > 2 * d.pixelsPerWindowUnit.x) setCursorPositionYDown(cursorPositionYDown());
 }
 
 /// SDL names fingers by any number; the game counts them.

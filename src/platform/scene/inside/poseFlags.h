@@ -7,11 +7,11 @@ class transform;
 
 /// Whether poses still hold, and who watches them, for a whole tree: a byte for each transform, each before those below
 /// it. So a move that makes a hundred poses stale touches two or three cache lines, and not a hundred objects.
-class flagArray {
+class poseFlags {
 public:
     static constexpr std::uint8_t fresh = 0x80;  ///< The other bits: the systems that watch it.
 
-    explicit flagArray(std::vector<transform*> tree) : transforms_(std::move(tree)), flags_(transforms_.size()) {}
+    explicit poseFlags(std::vector<transform*> tree) : transforms_(std::move(tree)), flags_(transforms_.size()) {}
 
     std::uint8_t* at(std::size_t index) { return &flags_[index]; }
 

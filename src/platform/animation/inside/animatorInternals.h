@@ -7,26 +7,26 @@
 #include "platform/scene/transform.h"
 
 /// What an animator is doing.
-struct animatorState {
-    explicit animatorState(animator& a) : owner(a) {}
+struct animatorInternals {
+    explicit animatorInternals(animator& a) : owner(a) {}
 
-    static animatorState& of(animator& a) { return *a.state_; }
+    static animatorInternals& of(animator& a) { return *a.internals_; }
 
     animator& owner;
     bool isInitialized = false;
     void update(float seconds, bool posesBones);  ///< A frame; without `posesBones` they stay as they are.
     std::uint64_t overriddenCallbacks();
-    std::size_t componentCount = 0;
-    ref<component> lastComponent;
+    std::size_t cachedComponentCount = 0;
+    ref<component> cachedLastComponent;
     std::uint64_t cachedOverrides = 0;  ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playingState {
         int state = 0;
-        double time = 0;  ///< In loops of its clip; it may go on for days.
+        double normalizedTime = 0;  ///< In loops of its clip; it may go on for days.
         float weight = 0, startWeight = 0;
         int firstClip = 0, clipCount = 0, heaviestClip = 0;  ///< In `clips`.
-        float length = 1;                                    ///< Of one loop, in seconds.
+        float loopDuration = 1;                              ///< Of one loop, in seconds.
     };
 
     struct layer {
@@ -49,12 +49,12 @@ struct animatorState {
     void queueLeaveCalls();       ///< Before it begins anew. Their calls wait with those of the first states.
     void advance(float seconds);  ///< Everything but the bones.
     void enter(int layer, int state, float fadeTime, float startAt);
-    void sendCalls();
+    void sendQueuedCalls();
     void updateFade(layer&, float seconds);
     bool areMet(const std::vector<stateMachine::condition>&) const;
     void checkTransitions(int layer);
     void addClips(const stateMachine::motion&, float weight);
-    void updateClips(playingState&, const stateMachine::motion&);
+    void collectClips(playingState&, const stateMachine::motion&);
     void advanceState(playingState&, float seconds);
     void queueCalls(const animatorController::state&, int layer, bool entered);
 
@@ -84,11 +84,11 @@ struct animatorState {
 
     // Bones (animatorPose.cpp)
     const bodySkeleton* skeleton = nullptr;  ///< None: the controller moves parts only.
-    std::array<ref<transform>, bodyPose::paddedCount> bones;
+    std::array<ref<transform>, bodyPose::paddedBoneCount> bones;
     bodyPose pose, scenePose;  ///< `scenePose`: as the scene has it, for when nothing plays.
     partPoses movedParts;
-    ref<renderer> visibleRenderer;               ///< What cameras see of it.
-    bool hasBeenPosed = false, isDrawn = false;  ///< At least once; by the last picture.
+    ref<renderer> visibleRenderer;                ///< What cameras see of it.
+    bool hasBeenPosed = false, wasDrawn = false;  ///< At least once; by the last picture.
     bool needsPosing() const;
     void findBones();
     const transform& hipsParent() const;  ///< What the hips hang on: poses and goals count from there.

@@ -1,4 +1,4 @@
-#include "weapons/firing/inside/shells.h"
+#include "weapons/firing/inside/droppedShells.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/MVX_Utils.h"
 #include "weapons/firing/inside/effects.h"
@@ -11,11 +11,11 @@ void droppedShells::eject(const ejection& info) {
     if (!shellObject) return;
     shellObject->setActive(true);
     if (const auto shell = shellObject->get<weaponShellSystem>())
-        shell->setShellValues(info.force * MVX_Utils::getCurrentScaleTime(), info.shooter, info.sound);
+        shell->setShellValues(info.force * MVX_Utils::getCurrentScaleTime(), info.shooterCollider, info.sound);
     if (info.maxCount < 0) return;
     shells_.push_back(shellObject);
     if (static_cast<int>(shells_.size()) <= info.maxCount) return;
-    returnToPool(shells_.front());
+    despawnEffect(shells_.front());
     shells_.erase(shells_.begin());
 }
 
@@ -26,7 +26,7 @@ void droppedShells::updateLifetime(float deltaTime) {
 }
 
 void droppedShells::removeAll() {
-    for (const ref<sceneObject>& shell : shells_) returnToPool(shell);
+    for (const ref<sceneObject>& shell : shells_) despawnEffect(shell);
     shells_.clear();
     secondsSinceShot_ = 0;
 }

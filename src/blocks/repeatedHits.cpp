@@ -1,4 +1,4 @@
-#include "blocks/launches.h"
+#include "blocks/repeatedHits.h"
 
 static auto& launchNumbers() {
     static std::unordered_map<ref<sceneObject>, unsigned> numbers;

@@ -1,4 +1,4 @@
-#include "devices/world/riders.h"
+#include "devices/world/riderCarrier.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/collider.h"
 #include "vehicles/hub/vehicleHUDManager.h"
@@ -27,8 +27,8 @@ static void attach(riders::passengersInfo& passenger, const ref<transform>& pare
     if (!controller || !passenger.playerTransform || isBelow(*passenger.playerTransform, *parent)) return;
     const bool isAttachedHere =
             passenger.isAttached && passenger.attachedParent && passenger.playerTransform->parent() == passenger.attachedParent;
-    const bool isHeldElsewhere = controller->isPlayerSetAsChildOfParent() && !controller->isMovingOnPlatformActive();
-    if (!isAttachedHere && (!canAttach(*controller) || isHeldElsewhere)) return;
+    const bool hasOtherParent = controller->isPlayerSetAsChildOfParent() && !controller->isMovingOnPlatformActive();
+    if (!isAttachedHere && (!canAttach(*controller) || hasOtherParent)) return;
     if (!isAttachedHere) controller->setPlayerAndCameraParent(parent);
     controller->setMovingOnPlatformActiveState(true);
     passenger.attachedParent = passenger.playerTransform->parent();
