@@ -28,7 +28,7 @@ void uiSlider::setValue(float v) {
     if (!value.change(validValue(v))) return;
     showValue();
     onChange(this);
-    onValue(v);
+    onValue(value);
 }
 
 float uiSlider::fraction() const { return maxValue() > minValue() ? inverseLerp(minValue, maxValue, value) : 0; }

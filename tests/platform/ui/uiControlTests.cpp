@@ -8,6 +8,7 @@
 #include "platform/ui/uiToggle.h"
 #include "tests/support/testScene.h"
 #include "tests/support/touched.h"
+#include "tests/support/witness.h"
 
 class widgets : public testScene {
 protected:
@@ -70,6 +71,12 @@ TEST_F(widgets, aSliderKeepsItsLimitsAndTellsOfChanges) {
     s->direction = uiSlider::directions::left;
     drag({540 + 150, 360}, {0, 360});
     EXPECT_EQ(s->value(), 40);
+}
+
+TEST_F(widgets, aSliderTellsTheValueThatItTook) {
+    const auto s = build<uiSlider>(R"("witness": {}, "uiSlider": {"value": 0.5, "onValue": [{"on": ".", "call": "hear"}]})");
+    s->setValue(1.05f);
+    EXPECT_EQ(s->object().get<witness>()->heard, "1");
 }
 
 TEST_F(widgets, aReadyMadeSliderFollowsTheFinger) {
