@@ -49,7 +49,7 @@ static void beginFight() {
     loadScene(sceneIndexNamed("arenaForTwo"));
     world().runFrame(0.02f);
     world().find("campFoes")->setActive(false);
-    const scene::deferredCallbacks complete;
+    const scene::callbackDeferral complete;
     const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Friends", "Guards"};
     for (int i = 0; i < 30; ++i) {
         buildFromText("{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }");

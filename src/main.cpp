@@ -105,9 +105,9 @@ private:
             if (!levelBounds.has({center.x, std::min(center.y, levelBounds.center.y), center.z}))
                 std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
             if (!raycastLayers.has(c->object().layer())) continue;  // bodies of players
-            for (const ref<collider>& in : overlapSphere(center, 0.001f, raycastLayers))
-                if (!in->isTrigger && !in->body())
-                    std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
+            for (const ref<collider>& obstacle : overlapSphere(center, 0.001f, raycastLayers))
+                if (!obstacle->isTrigger && !obstacle->body())
+                    std::printf("%s is caught in %s%s\n", who.c_str(), obstacle->object().path().c_str(), where.c_str());
         }
     }
 
@@ -132,7 +132,7 @@ static int serveRooms(const roomServer::settings& how) {
 }
 
 /// Unseen frames go as fast as they can, but other players and their server live by the clock.
-static void waitForOthersClock() {
+static void keepRealTime() {
     using namespace std::chrono;
     static steady_clock::time_point next;
     if (!room::isConnectingOrConnected()) return;
@@ -153,7 +153,7 @@ static int runHeadless(const options& o, report& sceneReport) {
     sceneReport.recordPositions();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
         if (i == frames) setDrawing(true);
-        waitForOthersClock();
+        keepRealTime();
         world().runFrame(0.02f);
         if (o.film.empty() || saveScreenshot(o.film + "/" + std::to_string(100'000 + i) + ".png")) continue;
         logError("the pictures could not be saved in " + o.film);
@@ -161,7 +161,7 @@ static int runHeadless(const options& o, report& sceneReport) {
     }
     std::printf("after %s seconds:\n", toText(static_cast<float>(frames) * 0.02f, 2).c_str());
     sceneReport.print();
-    std::fputs(room::report().c_str(), stdout);
+    std::fputs(room::statusReport().c_str(), stdout);
     if (!o.picture.empty() && !saveScreenshot(o.picture)) logError("the picture could not be saved as " + o.picture);
     return sceneReport.faultCount ? 1 : 0;
 }

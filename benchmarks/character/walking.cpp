@@ -12,7 +12,7 @@
 static std::vector<ref<playerController>> crowd() {
     world().clear(true);
     {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         meshShape hills;
         hills.submeshIndices.emplace_back();
         constexpr int side = 100;

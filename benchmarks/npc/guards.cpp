@@ -17,7 +17,7 @@
 static std::vector<ref<playerController>> crowd(int count, bool fighting) {
     world().clear(true);
     {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         buildFromText(
                 R"([ { "name": "yard", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [80, 1, 80] } }, { "template": "managers/factions" } ])");
         const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Raiders", "Friends"};

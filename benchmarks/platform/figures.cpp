@@ -10,7 +10,7 @@
 static std::vector<ref<animator>> crowd(vector3 from, int reachingLimbs = 4) {
     std::vector<ref<animator>> all;
     for (int i = 0; i < 100; ++i) {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         const auto o = world().copy(templateNamed("figure"), from + vector3{static_cast<float>(i % 10), 0, static_cast<float>(i / 10)});
         for (int limb = 0; limb < reachingLimbs; ++limb) {
             static constexpr vector3 places[] = {{-0.1f, 0.15f, 0.2f}, {0.12f, 0.1f, -0.1f}, {-0.3f, 1.1f, 0.4f}, {0.3f, 1.3f, 0.3f}};

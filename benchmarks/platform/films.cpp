@@ -11,7 +11,7 @@ static void films(benchmark::State& state) {
     for (auto _ : state) {
         world().clear(true);
         {
-            const scene::deferredCallbacks complete;
+            const scene::callbackDeferral complete;
             buildFromText(R"({ "name": "film", "videoPlayer": { "clip": "videos/map.ogv", "loop": true } })");
         }
         const auto film = world().find("film")->get<videoPlayer>();

@@ -13,7 +13,7 @@
 static void buildTown() {
     static bool built = false;
     if (std::exchange(built, true)) return;
-    const scene::deferredCallbacks complete;
+    const scene::callbackDeferral complete;
     seedRandom(1);
     meshShape hills;
     hills.submeshIndices.emplace_back();

@@ -12,7 +12,7 @@ using names = std::vector<std::string>;
 /// So many vehicles of these kinds, far enough apart; driven, each goes round in a circle, and fires what it has.
 static void fleet(int count, const names& kinds, bool driven) {
     world().clear(true);
-    const scene::deferredCallbacks complete;
+    const scene::callbackDeferral complete;
     buildFromText(
             R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [2000, 1, 2000] } }, { "template": "input/actions" } ])");
     for (int i = 0; i < count; ++i) {

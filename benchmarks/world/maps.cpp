@@ -8,7 +8,7 @@
 /// A yard of 120 rooms with 200 things that have icons, and one player with his map.
 static void makeYard() {
     world().clear(true);
-    const scene::deferredCallbacks complete;
+    const scene::callbackDeferral complete;
     std::string rooms, things;
     for (int i = 0; i < 120; ++i)
         rooms += std::string(i ? "," : "") + "{ \"name\": \"room\", \"template\": \"map/part\", \"localPosition\": [" + toText(i % 12 * 8)

@@ -2,7 +2,7 @@
 
 class component;
 
-/// What a power does to a character for a while: a dash, a flight, a plunge, a drain. Anything may cut it off, so all of it
+/// What a power does to a character for a while: a dash, a flight, a drain, a blow. Anything may cut it off, so all of it
 /// ends in one call.
 class lastingPower {
 public:

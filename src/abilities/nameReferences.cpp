@@ -16,10 +16,10 @@ static const nameReferences powers({"otherPowers.shootsettings.powersList.Name"}
 static const nameReferences spells({"magicSpellActionSystem.magicSpellActionInfoList.Name",
                                            "magicSpellActionSystem.magicSpellActionInfoList.magicTypeName"},
         {"magicSpellActionSystem.useMagicSpell()"});
-static const nameReferences air({"oxygenSystem.oxygenStateInfoList.Name"},
+static const nameReferences oxygenStates({"oxygenSystem.oxygenStateInfoList.Name"},
         {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()",
                 "oxygenSystem.oxygenStateNameByDefault"});
-static const nameReferences efforts({"staminaSystem.staminaStateInfoList.Name"},
+static const nameReferences staminaStates({"staminaSystem.staminaStateInfoList.Name"},
         {"staminaSystem.activeStaminaState()", "staminaSystem.disableStaminaState()"});
 static const nameReferences stats({"playerStatsSystem.statInfoList.Name"},
         {"dialogContentSystem.completeDialogInfoList.dialogInfoList.dialogLineInfoList.statName", "stopwatch.statName",

@@ -13,6 +13,6 @@ inline std::string clockText(float seconds) {
 }
 
 /// Whether it ticks between these two moments: once for each of the last seconds, shortly before it is over.
-inline bool isTickBetween(float previousRemaining, float remaining, float startsBelow) {
-    return remaining - 1 <= startsBelow && std::floor(previousRemaining - 0.1f) > std::floor(remaining - 0.1f);
+inline bool isTickBetween(float previousRemaining, float remaining, float tickThreshold) {
+    return remaining - 1 <= tickThreshold && std::floor(previousRemaining - 0.1f) > std::floor(remaining - 0.1f);
 }

@@ -26,9 +26,9 @@ private:
     /// The logarithm of what is left of the way by now. Of 60 frames a second each goes `elapsed_ / seconds_` of what the
     /// one before has left; this is their sum without the frames, so that it gets as far at any rate.
     double logRemaining() const {
-        constexpr double rate = 60;
-        const double remaining = 1 - std::min((elapsed_ + 0.5 / rate) / seconds_, 1.0);
-        return rate * seconds_ * (remaining > 0 ? remaining - 1 - remaining * std::log(remaining) : -1);
+        constexpr double frameRate = 60;
+        const double remaining = 1 - std::min((elapsed_ + 0.5 / frameRate) / seconds_, 1.0);
+        return frameRate * seconds_ * (remaining > 0 ? remaining - 1 - remaining * std::log(remaining) : -1);
     }
 
     float seconds_, elapsed_ = 0;

@@ -21,8 +21,8 @@ public:
 
     /// Once a frame. `pick(elements)` takes one of those under the pointer and tells whether it did, `moveIcon(pixels)` moves its
     /// picture, `finish(elements, dragged)` gets what lies under the pointer at the end; nothing after a tap.
-    template <class Picks, class Follows, class Drops>
-    void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops finish) {
+    template <class Picks, class Moves, class Finishes>
+    void update(float time, float holdSeconds, Picks pick, Moves moveIcon, Finishes finish) {
         for (const touchRecord& pointer : pointerTouches()) {
             const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isPressed()) {

@@ -21,8 +21,8 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
         const vector3 viewPosition = eye.pointToLocal(position);
         const float lookCost = angleCost(eye.forward()), lookingDown = clamp01(-dot(eye.forward(), character.up()));
         // what lies below the middle counts less as he looks down: the view can't reach his feet
-        const float distanceFromCenter = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookingDown))});
-        if (lookCost < behindCost && distanceFromCenter < aimRadius) return distanceFromCenter - aimRadius;
+        const float distanceFromAxis = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookingDown))});
+        if (lookCost < behindCost && distanceFromAxis < aimRadius) return distanceFromAxis - aimRadius;
         if (lookCost > behindCost && viewPosition.z < 0) return endless;  // behind the camera no label could say what the key would do
         cost = std::min(cost + lookPenalty, lookCost);
     }

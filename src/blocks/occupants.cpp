@@ -11,11 +11,11 @@ ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
 
 bool occupants::isBodyTrigger(const ref<collider>& c) { return c->isTrigger && ownerOf(c) != &c->object(); }
 
-bool occupants::isInside(const sceneObject& zone, const ref<collider>& c) {
+bool occupants::isInZone(const sceneObject& zone, const ref<collider>& c) {
     return std::ranges::any_of(zone.all<collider>(), [&](const auto& own) { return own->isTrigger && own->touches(c); });
 }
 
-bool occupants::isDisabled(const sceneObject& zone) {
+bool occupants::isZoneOff(const sceneObject& zone) {
     const auto own = zone.all<collider>();
     return !own.empty() && std::none_of(own.begin(), own.end(), [](const auto& c) { return c->isEnabled(); });
 }
@@ -28,7 +28,7 @@ bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& owner) {
     if (!owner) return false;
     const bool isNew = std::none_of(inside_.begin(), inside_.end(),
             [&](const entry& e) { return (e.owner == owner || e.enteredCollider == c) && e.isStillValid(); });
-    colliderChangeCount_ = 0;
+    seenActivationChanges_ = 0;
     for (entry& e : inside_)
         if (e.enteredCollider == c) {
             e.activationId = c->activationId();
@@ -70,13 +70,13 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
 }
 
 std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
-    if (empty() || !collider::pollActivationChanges(colliderChangeCount_)) return {};
-    return zone && isDisabled(*zone) ? removeAllExcept({}) : removeAbsent(nullptr);
+    if (empty() || !collider::hasActivationChanged(seenActivationChanges_)) return {};
+    return zone && isZoneOff(*zone) ? removeAllExcept({}) : removeAbsent(nullptr);
 }
 
 std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
-    if (empty() || !collider::pollActivationChanges(colliderChangeCount_)) return {};
-    if (isDisabled(zone)) clear();
+    if (empty() || !collider::hasActivationChanged(seenActivationChanges_)) return {};
+    if (isZoneOff(zone)) clear();
     return removeAbsent(&zone);
 }
 
@@ -84,7 +84,7 @@ std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* zoneToS
     return removeIf([&](const entry& e) {
         const int activationId = e.enteredCollider ? e.enteredCollider->activationId() : 0;
         if (activationId && activationId == e.activationId) return false;
-        colliderChangeCount_ = 0;  // he may move, or go altogether
+        seenActivationChanges_ = 0;  // he may move, or go altogether
         if (activationId) return e.enteredCollider->hasBeenSimulated();
         e.activationId = 0;
         return !zoneToSearch || !e.enteredCollider || !e.owner || !isNear(*zoneToSearch, e);

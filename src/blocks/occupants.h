@@ -14,8 +14,8 @@ public:
     /// Whom a collider belongs to: the object of its body, else its own.
     static ref<sceneObject> ownerOf(const ref<collider>&);
     /// Whether it touches one of the zone's own triggers: a body also gets the events of its children's.
-    static bool isInside(const sceneObject& zone, const ref<collider>&);
-    static bool isDisabled(const sceneObject& zone);  ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
+    static bool isInZone(const sceneObject& zone, const ref<collider>&);
+    static bool isZoneOff(const sceneObject& zone);  ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
     /// A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
     static bool isBodyTrigger(const ref<collider>&);
 
@@ -47,7 +47,7 @@ private:
         ref<collider> enteredCollider;
         ref<sceneObject> owner;
         mutable int activationId;                        // the collider's as it entered. 0: that is off, but its owner still lies there
-        bool isStillValid() const;                       // not switched off since, or this collider alone
+        bool isStillValid() const;                       // its object was not switched off since
         mutable std::optional<vector3> lastOffset = {};  // of the owner from the zone, when he was last found lying there
     };
 
@@ -56,5 +56,5 @@ private:
     std::vector<ref<sceneObject>> removeIf(F&& isGone);
     std::vector<ref<sceneObject>> removeAbsent(const sceneObject* zoneToSearch);
     std::vector<entry> inside_;
-    int colliderChangeCount_ = 0;  // of all colliders at the last look; 0: look again
+    int seenActivationChanges_ = 0;  // of all colliders at the last look; 0: look again
 };

@@ -27,5 +27,5 @@ private:
         int activationId;
     };
 
-    std::vector<entry> inside_, found_;  // the second one is kept for its room
+    std::vector<entry> inside_, found_;  // `found_` is kept for its capacity
 };

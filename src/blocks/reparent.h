@@ -6,7 +6,7 @@ void attachToCarrier(const ref<transform>& child, ref<transform> carrier);
 /// The same for a parent that belongs to the thing itself and may take it along when it goes.
 void reparent(const ref<transform>& child, const ref<transform>& parent);
 
-/// Something on its way to a place where it hangs already: however the way ends, it is there, unless somebody has hung it elsewhere.
+/// Sets a child exactly to its place when the scope ends, however it ends, unless it has another parent by then.
 struct snapOnExit {
     ref<transform> child, parent;
     vector3 localPosition{};

@@ -13,7 +13,7 @@ void allowNewHits(const ref<sceneObject>&);      ///< Gives it the next one.
 /// One launch meets several colliders of a thing, but hurts it once. True if this launch is in the list already; if not, it is
 /// added, for so many seconds.
 template <class hitRecord>
-bool filterRepeatedHit(std::vector<hitRecord>& list, const ref<sceneObject>& projectile, double memorySeconds = 0.3) {
+bool isRepeatedHit(std::vector<hitRecord>& list, const ref<sceneObject>& projectile, double memorySeconds = 0.3) {
     if (!projectile) return false;
     const double time = gameTime().time;
     if (!list.empty() && time - list.front().time > memorySeconds)

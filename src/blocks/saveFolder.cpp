@@ -110,7 +110,7 @@ void saveFolder::setAside(const std::string& name, const std::string& fault) {
     unapplied_.erase(name);
     const std::string aside = setFileAside(path_ + name);
     logWarning("\"" + name + "\" is damaged: " + fault + (aside.empty() ? "" : ". It is kept as " + aside));
-    damaged_.push_back(name);
+    damagedFiles_.push_back(name);
 }
 
 // "put 12 Save State 3-01.txt", the twelve bytes, a line's end; or "remove Save State 3-01_0.png". Last of all a checksum.

@@ -29,7 +29,7 @@ public:
     /// A damaged file is kept under another name. The player should hear of it.
     void setAside(const std::string& name, const std::string& fault);
 
-    std::vector<std::string> takeDamaged() { return std::exchange(damaged_, {}); }  ///< All since somebody last asked.
+    std::vector<std::string> takeDamagedFiles() { return std::exchange(damagedFiles_, {}); }  ///< All since somebody last asked.
 
 private:
     using fileContents = std::map<std::string, std::optional<std::string>>;  // none: the file is deleted
@@ -43,7 +43,7 @@ private:
     fileContents pending_;         // since the last commit
     fileContents unapplied_;       // committed, and not in their places: these had no room, or the disk refused all
     fileContents lastSeenOnDisk_;  // what lies on the disk since it has refused these
-    std::vector<std::string> damaged_;
+    std::vector<std::string> damagedFiles_;
     bool isJournalReplayed_ = false;
     std::weak_ptr<void> lock_;
     std::future<void> cleanUp_;

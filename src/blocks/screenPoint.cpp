@@ -18,7 +18,7 @@ screenPoint::screenPoint(vector3 point, const ref<camera>& viewer, const ref<can
             (viewport.x + projected.x * viewport.width - 0.5f) * size.x, (viewport.y + projected.y * viewport.height - 0.5f) * size.y};
 }
 
-void screenPoint::keepInView(const uiRect& label, bool besideButtons) {
+void screenPoint::clampForLabel(const uiRect& label, bool besideButtons) {
     const auto parentCanvas = label.canvas();
     if (!parentCanvas) return;
     constexpr float hintsHeight = 94, buttonsShare = 0.31f, gap = 4;

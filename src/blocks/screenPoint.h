@@ -16,9 +16,9 @@ struct screenPoint {
 
     screenPoint() = default;
     screenPoint(vector3 point, const ref<camera>& viewer, const ref<canvas>& parentCanvas);
-    /// A whole label is in the picture there, above the hints and the quick
+    /// Moves it so that a whole label shows, above the hints and the quick
     /// slots, beside the abilities. On a phone buttons cover its right part.
-    void keepInView(const uiRect& label, bool besideButtons = false);
+    void clampForLabel(const uiRect& label, bool besideButtons = false);
     /// Shows an icon there, or hides it while there is nothing to be seen; tells which.
     bool placeOrHideIcon(const ref<uiRect>& icon) const;
 };

@@ -41,7 +41,7 @@ public:
 
     std::size_t slotCount() const { return slots_.size(); }
 
-    shared<S> slot(int saveNumber) const {
+    shared<S> findSlot(int saveNumber) const {
         for (const auto& candidate : slots_)
             if (candidate->saveNumber == saveNumber) return candidate;
         return nullptr;
@@ -49,12 +49,12 @@ public:
 
     shared<P> find(int saveNumber, int playerID) const {
         const int at = indexOf(saveNumber, playerID);
-        return at < 0 ? nullptr : ((*slot(saveNumber)).*playerRecords_)[at];
+        return at < 0 ? nullptr : ((*findSlot(saveNumber)).*playerRecords_)[at];
     }
 
     /// The place of his record in that slot; -1 when there is none.
     int indexOf(int saveNumber, int playerID) const {
-        const auto found = slot(saveNumber);
+        const auto found = findSlot(saveNumber);
         if (found)
             for (std::size_t i = 0; i < ((*found).*playerRecords_).size(); ++i)
                 if (((*found).*playerRecords_)[i]->playerID == playerID) return static_cast<int>(i);
@@ -63,7 +63,7 @@ public:
 
     /// For what all players share: whoever saved first stands for them.
     shared<P> findSharedRecord(int saveNumber) const {
-        const auto found = slot(saveNumber);
+        const auto found = findSlot(saveNumber);
         return !found || ((*found).*playerRecords_).empty() ? nullptr : ((*found).*playerRecords_).front();
     }
 
@@ -72,8 +72,8 @@ public:
 
     /// For players and things that aren't there to be saved: their records stay as in the slot where the game began.
     void copySlot(int fromSlot, int toSlot) {
-        const auto source = slot(fromSlot);
-        if (fromSlot == toSlot || (!source && !slot(toSlot))) return;
+        const auto source = findSlot(fromSlot);
+        if (fromSlot == toSlot || (!source && !findSlot(toSlot))) return;
         (*findOrAddSlot(toSlot)).*playerRecords_ = source ? (*source).*playerRecords_ : std::vector<shared<P>>();
         writeRecords(file_, slots_);
     }
@@ -86,7 +86,7 @@ public:
 
 private:
     shared<S> findOrAddSlot(int saveNumber) {
-        if (const auto existing = slot(saveNumber)) return existing;
+        if (const auto existing = findSlot(saveNumber)) return existing;
         slots_.emplace_back(std::make_shared<S>())->saveNumber = saveNumber;
         return slots_.back();
     }

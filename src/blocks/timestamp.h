@@ -22,7 +22,7 @@ public:
         if (hasElapsed(interval)) time_ = isSet() ? lastDueTime(time_, interval) : gameTime().time;
     }
 
-    void reset() { *this = {}; }
+    void clear() { *this = {}; }
 
     bool isSet() const { return std::isfinite(time_); }
 

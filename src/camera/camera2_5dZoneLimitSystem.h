@@ -25,7 +25,7 @@ public:
     void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
 
 protected:
-    void prepared() override { resolveCharacterOrVehicle(playerForView), resolveCharactersOrVehicles(playerForViewList); }
+    void dataLoaded() override { resolveCharacterOrVehicle(playerForView), resolveCharactersOrVehicles(playerForViewList); }
 
     void start() override;
 

@@ -47,12 +47,12 @@ void cameraCaptureSystem::loadCaptures() {
     for (const auto& name : files) {
         if (!fileExists(currentSaveDataPath + name)) continue;
         addCaptureSlot(static_cast<int>(captureList.size()), name);
-        const ref<uiRawImage> frame = captureList.empty() ? nullptr : captureList.back()->capture;
-        const ref<texture> picture = frame ? readPicture(currentSaveDataPath + name) : nullptr;
+        const ref<uiRawImage> slotImage = captureList.empty() ? nullptr : captureList.back()->capture;
+        const ref<texture> picture = slotImage ? readPicture(currentSaveDataPath + name) : nullptr;
         if (!picture) continue;
         pictures.push_back(picture);
-        frame->setTexture(picture);
-        frame->setColor(color());  // no longer the grey of an empty one
+        slotImage->setTexture(picture);
+        slotImage->setColor(color());  // no longer the grey of an empty one
     }
     updateEmptyText();
     scrollToStart();

@@ -30,5 +30,5 @@ struct cameraStateInfo {
     float pivotRotationOffset = 0;  ///< Pitch to begin with, and to return to.
 
     /// Moves the offsets and limits that fraction of the way; the rest is taken at once. 0: all at once.
-    void assignCameraStateValues(const cameraStateInfo& from, float fraction);
+    void assignCameraStateValues(const cameraStateInfo& from, float lerpFactor);
 };

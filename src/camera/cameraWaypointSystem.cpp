@@ -17,7 +17,7 @@ routine cameraWaypointSystem::moveThroughWayPoints() {
     if (useEventOnEnd) eventOnEnd();
 }
 
-/// Its own speeds, or everybody's.
+/// Its own, or the common ones.
 void cameraWaypointSystem::applySpeeds(const cameraWaypointInfo& next) {
     currentMovementSpeed = next.useCustomMovementSpeed ? next.movementSpeed : movementSpeed;
     currentRotationSpeed = next.useCustomRotationSpeed ? next.rotationSpeed : rotationSpeed;

@@ -99,8 +99,8 @@ bool headBob::canBob() const {
     const bool isSuspended = dead || stopHeadMovementsActive
             || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
     // a shake, until the next state is asked for
-    const bool isOver = playerBobState->Name == externalForceStateName && !externalShakingActive;
-    const bool moves = !isSuspended && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
+    const bool isShakeOver = playerBobState->Name == externalForceStateName && !externalShakingActive;
+    const bool moves = !isSuspended && !isShakeOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();
 }
 

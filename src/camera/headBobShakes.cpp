@@ -63,9 +63,9 @@ void headBob::setExternalShakeStateByName(const std::string& shakeName, float mu
     if (!found)
         return logWarning("WARNING: the shake type called " + shakeName + " wasn't found, make sure the name exist in the external shake list manager "
                           "and it is assigned in the head bod manager", this);
-    const bool isFirstPerson = firstPersonMode && !found->sameValueBothViews;
-    const auto wanted = isFirstPerson ? found->firstPersonDamageShake : found->thirdPersonDamageShake;
-    if (!(isFirstPerson ? found->useDamageShakeInFirstPerson : found->useDamageShakeInThirdPerson) || !wanted) return;
+    const bool usesFirstPersonShake = firstPersonMode && !found->sameValueBothViews;
+    const auto wanted = usesFirstPersonShake ? found->firstPersonDamageShake : found->thirdPersonDamageShake;
+    if (!(usesFirstPersonShake ? found->useDamageShakeInFirstPerson : found->useDamageShakeInThirdPerson) || !wanted) return;
 
     const auto scaled = std::make_shared<externalShakeInfo>(*wanted);
     for (vector3* v : {&scaled->shakePosition, &scaled->shakePositionSpeed, &scaled->shakeRotation, &scaled->shakeRotationSpeed})

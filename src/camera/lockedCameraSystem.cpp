@@ -6,7 +6,7 @@
 #include "damage/applyDamage.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-void lockedCameraSystem::prepared() {
+void lockedCameraSystem::dataLoaded() {
     for (const auto& zone : lockedCameraList)
         for (const auto& view : zone->cameraTransformList)
             resolveCharacterOrVehicle(view->playerForView), resolveCharactersOrVehicles(view->playerForViewList);
@@ -14,7 +14,7 @@ void lockedCameraSystem::prepared() {
 
 void lockedCameraSystem::start() {
     storeOriginalPoses();
-    startRoutine = startViews();
+    initialViewRoutine = enterInitialViews();
 }
 
 /// Once, before anybody moves them: a view may be taken before its zone has started.
@@ -43,7 +43,7 @@ void lockedCameraSystem::storeOriginalPose(const cameraElement& zone, cameraAxis
     if (view.lockedCameraPivot) view.originalLockedCameraPivotPosition = view.lockedCameraPivot->position();
 }
 
-routine lockedCameraSystem::startViews() {
+routine lockedCameraSystem::enterInitialViews() {
     co_await seconds(0.01f);  // the players' cameras stand by then
     checkStartGameWithView();
 }

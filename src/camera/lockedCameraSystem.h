@@ -81,11 +81,11 @@ public:
     void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setViewFlags(&cameraAxis::clampAimDirections, state); }
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void start() override;
 
 private:
-    routine startViews();
+    routine enterInitialViews();
     void storeOriginalPoses();
     void storeOriginalPose(const cameraElement& zone, cameraAxis& view);
     bool originalPosesStored = false;
@@ -94,9 +94,9 @@ private:
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
 
     void setViewFlags(bool cameraAxis::*flag, bool state);
-    // where that stands, or here
+    // at `poseToCopy`, or here
     ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> poseToCopy = {});
     void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot,
             ref<transform> cameraAxis::*lookDirection);
-    routineSlot startRoutine;
+    routineSlot initialViewRoutine;
 };

@@ -203,7 +203,7 @@ void lockedCameraSystem::addAimPivot(cameraAxis& view, const std::string& name, 
     view.*lookDirection = createTransform(name + " Look Direction", view.*pivot, view.*pivot);
 }
 
-// To and from the tool's own camera
+// The tool's own camera
 
 void lockedCameraSystem::setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex) {
     setEditorCameraPosition(viewAt(lockedCameraListIndex, cameraTransformListIndex).cameraPosition);

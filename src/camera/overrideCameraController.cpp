@@ -47,21 +47,21 @@ void overrideCameraController::avoidWalls() {
     cameraTransform->setLocalPosition({0, 0, -currentCameraDistance});
 }
 
-/// The thing itself hides nothing. A wall that the ball touches already is met by its middle.
+/// The thing itself hides nothing. For a wall touched from the start a ray is cast.
 float overrideCameraController::freeDistance() const {
     const vector3 from = pivotTransform->position(), back = -pivotTransform->forward();
     const auto hides = [&](const rayHit& hit) { return !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(targetToFollow); };
     float availableDistance = originalCameraDistance;
-    bool touches = false;
+    bool startsInWall = false;
     for (const rayHit& hit : castSphereAll(from, clipCastRadius, back, availableDistance, layer)) {
         if (!hides(hit)) continue;
         if (hit.distance > 0) {
             availableDistance = hit.distance;
             break;
         }
-        touches = true;
+        startsInWall = true;
     }
-    if (touches)
+    if (startsInWall)
         for (const rayHit& hit : castRayAll(from, back, availableDistance + clipCastRadius, layer))
             if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, availableDistance);
     return availableDistance;

@@ -44,6 +44,6 @@ private:
     void updateLook();
     void avoidWalls();
     float freeDistance() const;
-    vector2 lookAngle;  // the turn of this frame; the pitch, degrees
+    vector2 lookAngle;  // x: a frame's turn; y: the pitch, degrees
     float currentCameraUpRotation = 0, currentCameraDistance = 0, originalCameraDistance = 0, cameraSpeed = 0;
 };

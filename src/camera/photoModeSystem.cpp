@@ -108,12 +108,12 @@ void photoModeSystem::fly(float deltaTime) {
     root.move(direction * (movementSpeed * deltaTime));
     const vector3 away = root.position() - lastCameraPosition;
     if (clampCameraDistance && length(away) > maxCameraRadius) root.setPosition(lastCameraPosition + normalized(away) * maxCameraRadius);
-    setBodyShown(distance(root.position(), lastCameraPosition) > headSize);
+    forceBodyVisible(distance(root.position(), lastCameraPosition) > headSize);
 }
 
 /// In first person there is none; from outside it is seen.
-void photoModeSystem::setBodyShown(bool state) {
-    if (std::exchange(bodyIsShown, state) != state && playerControllerManager)
+void photoModeSystem::forceBodyVisible(bool state) {
+    if (std::exchange(isBodyForcedVisible, state) != state && playerControllerManager)
         playerControllerManager->hold({playerController::held::bodyShown}, this, state);
 }
 
@@ -140,11 +140,11 @@ routine photoModeSystem::resetCameraRoutine() {
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
             const float fraction = easing.nextLerpFactor(realFrameTime());
             eye.setLocalPose(lerp(eye.localPosition(), {}, fraction), slerp(eye.localRotation(), {}, fraction));
-            setBodyShown(length(eye.localPosition()) > headSize);
+            forceBodyVisible(length(eye.localPosition()) > headSize);
             co_await nextFrame();
         }
     }
-    setBodyShown(false);
+    forceBodyVisible(false);
     eventOnPhotoModeDeactive();
 }
 
@@ -153,7 +153,7 @@ void photoModeSystem::switchedOff() {
     const bool wasActive = photoModeActive || resetingCamera;
     if (std::exchange(photoModeActive, false)) releaseHolds();
     resetCameraPositionRoutine.stop();
-    setBodyShown(false);
+    forceBodyVisible(false);
     if (!wasActive) return;
     if (mainPlayerCamera && mainPlayerCamera->returnCamera(this)) mainCameraTransform->setLocalPose({}, {});
     eventOnPhotoModeDeactive();

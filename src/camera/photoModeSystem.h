@@ -72,10 +72,10 @@ private:
     void releaseHolds();
     void fly(float deltaTime);
     void setOtherInputBlocked(bool state);
-    void setBodyShown(bool state);
+    void forceBodyVisible(bool state);
     void setHelpShown(bool state);
     routine resetCameraRoutine();
-    bool resetingCamera = false, bodyIsShown = false;
+    bool resetingCamera = false, isBodyForcedVisible = false;
     // until the next frame
     bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false, rotatingCameraToLeft = false;
     vector2 currentLookAngle;  // x: the yaw that is still to be turned; y: the pitch

@@ -1,4 +1,4 @@
-// The rig's start, its three moments, and its named states.
+// The rig's start, its frame callbacks and named states.
 #include "blocks/named.h"
 #include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
@@ -153,7 +153,7 @@ void playerCamera::setCameraState(const std::string& stateName) {
 }
 
 void playerCamera::hold(const std::string& stateName, ref<component> holder) {
-    if (inner->stateHolders.empty()) inner->chosenStateName = currentStateName;
+    if (inner->stateHolders.empty()) inner->baseStateName = currentStateName;
     std::erase_if(inner->stateHolders, [&](const internals::stateHolder& h) { return h.holder == holder; });
     inner->stateHolders.push_back({holder, stateName});
     inner->enterState(stateName);
@@ -163,14 +163,14 @@ void playerCamera::letGo(ref<component> holder, const std::string& nextStateName
     const auto released = std::erase_if(inner->stateHolders, [&](const internals::stateHolder& h) { return h.holder == holder; });
     const auto expired = std::erase_if(inner->stateHolders, [](const internals::stateHolder& h) { return !h.holder; });
     if (released + expired == 0) return;
-    if (released > 0 && !nextStateName.empty()) inner->chosenStateName = nextStateName;
-    const std::string next = inner->stateHolders.empty() ? inner->chosenStateName : inner->stateHolders.back().stateName;
+    if (released > 0 && !nextStateName.empty()) inner->baseStateName = nextStateName;
+    const std::string next = inner->stateHolders.empty() ? inner->baseStateName : inner->stateHolders.back().stateName;
     if (next != currentStateName) inner->enterState(next);
 }
 
 void playerCamera::changeDefaultThirdPersonState(const std::string& stateName) {
     const std::string before = std::exchange(defaultThirdPersonStateName, stateName);
-    if (!inner->stateHolders.empty() && inner->chosenStateName == before) inner->chosenStateName = stateName;
+    if (!inner->stateHolders.empty() && inner->baseStateName == before) inner->baseStateName = stateName;
     else if (currentStateName == before) setDefaultCameraStateOnlyOnThirdPerson();
 }
 

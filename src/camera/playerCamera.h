@@ -41,7 +41,7 @@ public:
     ref<transform> playerCameraTransform;  ///< The root; its own object when empty.
     ref<transform> pivotCameraTransform, pivotLeanTransform, pivotLeanChildTransform, mainCameraTransform;
     ref<camera> mainCamera;
-    int layerOfOwnBody = -1;               ///< Of several who share the screen: only this one's view leaves it out in first person.
+    int layerOfOwnBody = -1;               ///< In split screen: only this one's view leaves it out in first person.
     std::vector<ref<camera>> cameraList;   ///< All that belong to the player, for split screen.
     ref<transform> lookAtTargetTransform;  ///< Looks from the shoulder at the target.
     ref<transform> targetToFollow;         ///< The character; its hips when dead; a seat as a passenger.
@@ -299,7 +299,7 @@ public:
     void disableZoom();
     void setZoomStateDuration(bool currentState, float duration, bool nextState);
 
-    /// The zoom stays; whether its key works is as it was to be afterwards.
+    /// The zoom stays; whether its key works is now as `nextState` said.
     void stopZoomStateDuration() { zoomStateDurationRoutine.stop(); }
 
     void setZoomEnabledState(bool state) { settings.zoomEnabled = state; }
@@ -395,7 +395,7 @@ public:
     /// A vehicle gets it when all others have returned it (until then false), and loses it to a fixed view.
     bool lendCamera(ref<component> borrower, ref<transform> parent, bool isVehicle = false);
     bool returnCamera(ref<component>
-                    borrower);        ///< Back to whoever had it before, or to its own rig. True: it hangs there, but shows what it did.
+                    borrower);        ///< Back to whoever had it before, or to its own rig. True: it hangs there, but has not moved yet.
     void setExtraRotationToCamera();  ///< A quick look behind.
     void inputSetExtraCameraRotation();
 
@@ -479,7 +479,7 @@ public:
 
     void setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState);
 
-    void stopLookAtTargetEnabledStateDuration() { lookAtTargetEnabledRoutine.stop(); }  ///< What was to hold afterwards holds now.
+    void stopLookAtTargetEnabledStateDuration() { lookAtTargetEnabledRoutine.stop(); }  ///< `nextState` holds at once.
 
     void setCanActivateLookAtTargetEnabledState(bool state) { canActivateLookAtTargetEnabled = state; }
 
@@ -604,7 +604,7 @@ protected:
     void removedFromScene() override;
 
     // Views from the side and from above
-    void settleSideView();  ///< As a fixed view begins: no offsets, and the distance that was asked for before.
+    void prepareSideView();  ///< As a fixed view begins: no offsets, and the distance that was asked for before.
     void aimFromTheSide(vector2 lookDelta);
     void aimFromAbove(vector2 lookDelta);
     void resetAim();  ///< What an aim has left behind.
@@ -628,7 +628,7 @@ private:
 
     bool canLean(bool state) const { return !state || (acceptsInput() && leanInputEnabled); }  // letting go always counts
 
-    void lean(bool state, bool right);
+    void lean(bool state, bool toRight);
     void setFirstPersonView(bool firstPerson);
 
     float horizontalInput = 0, verticalInput = 0, currentCameraUpRotation = 0, targetForwardRotationAngle = 0;

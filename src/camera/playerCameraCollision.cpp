@@ -18,7 +18,7 @@ static bool findWall(vector3 from, float radius, vector3 direction, rayHit& hit,
 }
 
 /// Where two walls are near, one of them would fill half of the picture before a camera that looks over the shoulder.
-static std::optional<float> offsetBetweenWalls(const transform& pivot, layerMask walls) {
+static std::optional<float> centeringOffset(const transform& pivot, layerMask walls) {
     const vector3 from = pivot.position(), right = pivot.right();
     constexpr float maxWallDistance = 1;
     rayHit atRight, atLeft;
@@ -31,15 +31,16 @@ void playerCamera::checkCameraPosition() {
     const transform& pivot = *pivotCameraTransform;
     const vector3 up = playerCameraTransform->up();
     const bool avoidsWalls = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
-    vector3 wanted = currentState->camPositionOffset, from = pivot.position();
-    if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = offsetBetweenWalls(pivot, settings.layer).value_or(wanted.x);
-    if (avoidsWalls && wanted.z < 0 && !firstPersonActive) {
-        const vector3 chest = from - up * 0.6f, backOffset = projectOnPlane(pivot.directionToWorld({wanted.x, 0, wanted.z}), up);
-        if (crouching && inner->shouldStayLow(chest, from + up * wanted.y, backOffset))
-            from = chest, wanted = pivot.pointToLocal(chest + backOffset);
-        else wanted = inner->offsetNearWall(wanted);
+    vector3 wantedOffset = currentState->camPositionOffset, from = pivot.position();
+    if (wantedOffset.x != 0 && !aimingInThirdPerson) wantedOffset.x = centeringOffset(pivot, settings.layer).value_or(wantedOffset.x);
+    if (avoidsWalls && wantedOffset.z < 0 && !firstPersonActive) {
+        const vector3 chest = from - up * 0.6f,
+                      backOffset = projectOnPlane(pivot.directionToWorld({wantedOffset.x, 0, wantedOffset.z}), up);
+        if (crouching && inner->shouldStayLow(chest, from + up * wantedOffset.y, backOffset))
+            from = chest, wantedOffset = pivot.pointToLocal(chest + backOffset);
+        else wantedOffset = inner->offsetNearWall(wantedOffset);
     }
-    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed),
+    const vector3 eased = lerp(mainCameraTransform->localPosition(), wantedOffset, getCurrentDeltaTime() * movementLerpSpeed),
                   offset = pivot.pointToWorld(eased) - from;
     collisionSurfaceFound = false;
     if (avoidsWalls) {  // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
@@ -60,14 +61,15 @@ bool playerCamera::internals::shouldStayLow(vector3 chest, vector3 usualPosition
 }
 
 /// With a wall behind him it comes closer but stays aside, or he would hide whom he strikes; both stay in the picture.
-vector3 playerCamera::internals::offsetNearWall(vector3 wanted) {
+vector3 playerCamera::internals::offsetNearWall(vector3 wantedOffset) {
     const vector3 pivot = rig.pivotCameraTransform->position();
     const auto freeDistance = [&](vector3 offset) {
         return distance(pivot, reachablePoint(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset)));
     };
-    if (freeDistance(wanted) >= length(wanted) - 0.01f) return wanted;
-    const float fraction = freeDistance({0, 0, wanted.z}) / std::fabs(wanted.z), maxSide = (1 + std::fabs(wanted.z) * fraction) / 2;
-    return {clamp(wanted.x, -maxSide, maxSide), wanted.y * fraction, wanted.z * fraction};
+    if (freeDistance(wantedOffset) >= length(wantedOffset) - 0.01f) return wantedOffset;
+    const float freeFraction = freeDistance({0, 0, wantedOffset.z}) / std::fabs(wantedOffset.z),
+                maxSide = (1 + std::fabs(wantedOffset.z) * freeFraction) / 2;
+    return {clamp(wantedOffset.x, -maxSide, maxSide), wantedOffset.y * freeFraction, wantedOffset.z * freeFraction};
 }
 
 /// How far the corners of the near clip plane are: a ball of that radius keeps walls out of the picture.
@@ -93,10 +95,10 @@ vector3 playerCamera::internals::reachablePoint(vector3 from, vector3 to) {
     return from + direction * std::min(hit.distance, fullDistance);
 }
 
-void playerCamera::lean(bool state, bool right) {
-    if (state ? !currentState->leanEnabled : right != inner->leanToRightActive) return;  // a key ends its own lean only
+void playerCamera::lean(bool state, bool toRight) {
+    if (state ? !currentState->leanEnabled : toRight != inner->leanToRightActive) return;  // a key ends its own lean only
     inner->leanActive = state;
-    inner->leanToRightActive = right;
+    inner->leanToRightActive = toRight;
     if (state) setLeanState();
     else inner->checkToRemoveMainCameraPivotFromLeanPivot = true;
 }

@@ -51,8 +51,9 @@ void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
 }
 
 routine playerCamera::internals::activateUseSmoothCameraFollowStateDurationRoutine(playerCamera& rig, float duration) {
-    const setOnExit follows(rig.useSmoothCameraFollow, rig.originalUseSmoothCameraFollowValue, rig.inner->useSmoothCameraFollowRoutine);
-    const setOnExit speed(rig.smoothCameraFollowSpeed, rig.inner->originalSmoothCameraFollowSpeed, rig.inner->useSmoothCameraFollowRoutine);
+    const setOnExit resetFollow(rig.useSmoothCameraFollow, rig.originalUseSmoothCameraFollowValue, rig.inner->useSmoothCameraFollowRoutine);
+    const setOnExit resetSpeed(rig.smoothCameraFollowSpeed, rig.inner->originalSmoothCameraFollowSpeed,
+            rig.inner->useSmoothCameraFollowRoutine);
     rig.useSmoothCameraFollow = true;
     co_await seconds(duration);
     while (rig.smoothCameraFollowSpeed > 0) {

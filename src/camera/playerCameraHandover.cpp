@@ -90,9 +90,9 @@ routine playerCamera::internals::setExtraRotationToCameraRoutine(playerCamera& r
         remaining = deltaAngle(0, remaining + signedAngle(root.forward(), rig.character()->forward(), root.up()));
     rig.lookAngle = {};
     easedMove easing = easedMove::atSpeed(1, rig.extraCameraRotationSpeed);
-    timestamp begin;
-    begin.setToNow();
-    while (!begin.hasElapsed(4) && (std::fabs(remaining) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
+    timestamp startTime;
+    startTime.setToNow();
+    while (!startTime.hasElapsed(4) && (std::fabs(remaining) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
         // about its own up, which may itself be turning
         const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime()), turn = remaining * fraction;
         root.turn({0, turn, 0});

@@ -32,7 +32,7 @@ void playerCamera::internals::lockOn(lockTarget target) {
     // the aim begins there
     if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockState(lockKind::point, {{}, rig.targetToLook});
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
-    else if (!target.aimPoint) target = searchFixedViewTargets();
+    else if (!target.aimPoint) target = findFixedViewTarget();
     if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockKind::none : lockKind::point, {});
     placeCursorOver(target.aimPoint->position());
     setLockState(keepsCursorOnTarget ? lockKind::target : lockKind::point, target);
@@ -120,7 +120,7 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
-    inner->searchFixedViewTargets();  // all may have moved since the last press
+    inner->findFixedViewTarget();  // fills `list` anew: all may have moved
     if (list.empty()) return setLookAtTargetState(true, nullptr);
     const auto lastEntry = std::find(list.begin(), list.end(), last);
     if (lastEntry != list.end() && lastEntry + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(lastEntry + 1 - list.begin());
@@ -175,7 +175,7 @@ vector3 playerCamera::internals::shoulderPosition() const {
 }
 
 void playerCamera::lookAtTarget() {
-    // whoever beat him; what a place shows the player may well be dead
+    // none for what a place shows the player: that may well be dead
     const ref<sceneObject> lockedObject =
             contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
     const bool isNoLongerTarget = applyDamage::isCharacter(lockedObject) && !contains(tagToLookList, lockedObject->tag()),
@@ -189,7 +189,7 @@ void playerCamera::lookAtTarget() {
 
     const rotation lookRotation = lookingAtPoint
             ? rotation::looking(inner->lockedPosition() - pivotCameraTransform->position(), playerCameraTransform->up())
-            : inner->lookPastShoulder();
+            : inner->rotationPastShoulder();
     if (lookAtTargetTransform)
         lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), lookRotation);
     navMeshCurrentLookPos = lookRotation * vector3::forward;
@@ -201,7 +201,7 @@ static float parallaxAngle(float lateralOffset, float targetDistance) {
 }
 
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
-rotation playerCamera::internals::lookPastShoulder() const {
+rotation playerCamera::internals::rotationPastShoulder() const {
     const vector3 up = rig.playerCameraTransform->up(), toTarget = lockedPosition() - rig.pivotCameraTransform->position(),
                   levelToTarget = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;

@@ -24,11 +24,11 @@ static typename L::value_type withLowestScore(const L& list, float limit, F scor
     return best;
 }
 
-bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->findClosestTargetInView()); }
+bool playerCamera::getClosestTargetToLook() { return inner->tryLookAt(inner->findClosestTargetInView()); }
 
-bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->searchFixedViewTargets()); }
+bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->tryLookAt(inner->findFixedViewTarget()); }
 
-bool playerCamera::internals::setFoundTarget(const lockTarget& found) {
+bool playerCamera::internals::tryLookAt(const lockTarget& found) {
     if (!found.aimPoint) return false;
     rig.targetToLook = found.aimPoint;
     rig.checkTargetToLookShader(found.root);
@@ -89,13 +89,13 @@ playerCamera::internals::lockTarget playerCamera::internals::findClosestTargetIn
                 return rig.getClosestToCameraCenter ? distanceToScreenCenter(aimPointOf(t))
                                                     : distance(t->position(), rig.playerCameraTransform->position());
             });
-    const auto point = lookPointOf(closest, limit);
+    const auto point = preferredAimPointOf(closest, limit);
     if (closest && rig.getClosestToCameraCenter && distanceToScreenCenter(point) > limit) return {};
     return {closest, point};
 }
 
 /// The part of him that is wanted, or where one aims at him.
-ref<transform> playerCamera::internals::lookPointOf(const ref<transform>& target, float limit) const {
+ref<transform> playerCamera::internals::preferredAimPointOf(const ref<transform>& target, float limit) const {
     std::vector<ref<transform>> parts;
     if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
         for (const auto& spot : *spots)
@@ -149,10 +149,10 @@ playerCamera::internals::lockTarget playerCamera::internals::findNearbyTarget() 
                 : away * (isNoticeable ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
     });
     if (closest) rig.targetsListToLookTransform = around;
-    return {closest, lookPointOf(closest, endless)};
+    return {closest, preferredAimPointOf(closest, endless)};
 }
 
-playerCamera::internals::lockTarget playerCamera::internals::searchFixedViewTargets() {
+playerCamera::internals::lockTarget playerCamera::internals::findFixedViewTarget() {
     rig.currentTargetToLookIndex = 0;
     rig.targetsListToLookTransform.clear();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;

@@ -36,11 +36,12 @@ vector2 playerCamera::internals::cursorScreenPosition() const {
     if (!canvas || !rig.mainCamera) return {};
     const vector2 position = rig.currentLockedCameraCursor->anchoredPosition(), canvasSize = canvas->size();
     const camera::viewportRect viewport = rig.mainCamera->viewport;
-    const vector2 fraction{position.x / canvasSize.x + 0.5f, position.y / canvasSize.y + 0.5f}, viewSize = rig.mainCamera->pixelSize();
+    const vector2 canvasFraction{position.x / canvasSize.x + 0.5f, position.y / canvasSize.y + 0.5f},
+            viewSize = rig.mainCamera->pixelSize();
     const vector2 screenExtent{viewSize.x / viewport.width, viewSize.y / viewport.height};
     if (canvas->isDrawnByCamera())
-        return {viewport.x * screenExtent.x + fraction.x * viewSize.x, viewport.y * screenExtent.y + fraction.y * viewSize.y};
-    return {fraction.x * screenExtent.x, fraction.y * screenExtent.y};
+        return {viewport.x * screenExtent.x + canvasFraction.x * viewSize.x, viewport.y * screenExtent.y + canvasFraction.y * viewSize.y};
+    return {canvasFraction.x * screenExtent.x, canvasFraction.y * screenExtent.y};
 }
 
 ray playerCamera::getCameraRaycastDirection() const {

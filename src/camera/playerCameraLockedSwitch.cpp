@@ -57,13 +57,13 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     resetLockedCameraInput();
 
     moveCameraToView(viewPhase::fixed, view->smoothCameraTransition);
-    rig.settleSideView();
+    rig.prepareSideView();
     if (wasAiming) rig.weaponsManager->inputAimWeapon();
     rig.callLockedCameraEventOnExit(previousView);
     rig.callLockedCameraEventOnEnter(view);
 }
 
-/// What the player sees of himself is taken back by value when the view is free again.
+/// Whether he was in first person is kept for when the view is free again.
 void playerCamera::internals::leaveFreeView() {
     if (rig.usingZoomOn) rig.setZoom(false);
     rig.stopLookAtTargetEnabledStateDuration();  // the help with an aim that began before
@@ -110,7 +110,7 @@ void playerCamera::internals::alignSideViewToGround() {
     finishCameraAxisMove();
 }
 
-/// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
+/// All that a view borrows of others. Each owner hears of it only when it changes; null gives everything back.
 void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) {
     static const cameraAxis noView;
     const cameraAxis &next = view ? *view : noView, &before = rig.previousLockedCameraAxisInfo ? *rig.previousLockedCameraAxisInfo : noView;
@@ -194,8 +194,8 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
 void playerCamera::internals::faceAlong(const shared<cameraAxis>& exitView) {
     const vector3 up = rig.playerCameraTransform->up(),
                   direction = exitView->axis ? exitView->axis->forward() : rig.lockedCameraPosition->forward();
-    const vector3 level = projectOnPlane(direction, up);
-    if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
+    const vector3 levelDirection = projectOnPlane(direction, up);
+    if (length(levelDirection) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(levelDirection, up));
     rig.lookAngle = {0, exitView->axis ? deltaAngle(0, exitView->axis->localEulerAngles().x) : 0};
     rig.pivotCameraTransform->setLocalRotation(rotation::fromEuler(rig.lookAngle.y, 0, 0));
 }
@@ -316,5 +316,6 @@ void playerCamera::callLockedCameraEventOnExit(shared<cameraAxis> view) {
 void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) {
     if (newValues)
         lockedMainCameraTransform->setPose(newValues->position(),
-                internals::rotationToGround(vector3::up, inner->groundNormal()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
+                internals::rotationBetweenGrounds(vector3::up, inner->groundNormal())
+                        * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
 }

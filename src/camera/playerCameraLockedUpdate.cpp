@@ -22,7 +22,7 @@ void playerCamera::internals::updateFixedView(float deltaTime) {
     }
     if (rig.useEventOnMovingLockedCamera) rig.checkEventOnMoveCamera(lookDelta);
     if (!rig.lockedCameraMoving) {
-        if (view.canRotateCameraHorizontally) turnHorizontally(lookDelta, deltaTime);
+        if (view.canRotateCameraHorizontally) orbitHorizontally(lookDelta, deltaTime);
         moveCloserOrFarther(deltaTime);
     }
     if (rig.playerAiming) {
@@ -43,16 +43,16 @@ vector2 playerCamera::internals::fixedViewLookDelta() const {
 
 vector3 playerCamera::internals::groundNormal() const { return rig.gravityManager ? rig.gravityManager->currentNormal : vector3::up; }
 
-rotation playerCamera::internals::rotationToGround(vector3 from, vector3 to) {
+rotation playerCamera::internals::rotationBetweenGrounds(vector3 from, vector3 to) {
     return rotation::between(dot(from, to) < -0.1f ? -from : from, to);
 }
 
-/// Also for who has just left a fixed view and holds his key still.
+/// Also for who has just left a fixed view and still holds his key.
 void playerCamera::internals::alignMovementReference() {
-    if (angleBetween(movementNormal, groundNormal()) < 0.01f) return;
-    rig.lockedMainCameraTransform->setRotation(rotationToGround(movementNormal, groundNormal())
+    if (angleBetween(referenceNormal, groundNormal()) < 0.01f) return;
+    rig.lockedMainCameraTransform->setRotation(rotationBetweenGrounds(referenceNormal, groundNormal())
             * rig.lockedMainCameraTransform->rotation());
-    movementNormal = groundNormal();
+    referenceNormal = groundNormal();
     lockedCameraChanged = true;
     lockedCameraCanFollow = false;
 }
@@ -110,7 +110,7 @@ void playerCamera::internals::turnByLook(vector2 lookDelta, float deltaTime) {
     const auto turn = [&](transform& own, vector3 angles) {
         own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor));
     };
-    // how else the level has turned them
+    // the level's turn about other axes
     const vector3 camera = view.cameraPosition->localEulerAngles(), axisAngles = view.axis->localEulerAngles();
     turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
     turn(*rig.lockedCameraAxis, {axisAngles.x, view.originalPivotRotationY + lookAngles.x, axisAngles.z});
@@ -132,7 +132,7 @@ void playerCamera::internals::slideByLook(vector2 lookDelta, float deltaTime) {
                     : position);
 }
 
-void playerCamera::internals::turnHorizontally(vector2 lookDelta, float deltaTime) {
+void playerCamera::internals::orbitHorizontally(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!rig.isControllable() || rotateLockedCameraFixedAmountRoutine.running()) return;
     float turn = 0;
@@ -171,8 +171,8 @@ void playerCamera::internals::moveCloserOrFarther(float deltaTime) {
 void playerCamera::internals::resetLockedCameraInput() {
     currentLockedLoonAngle = {};
     currentLockedMoveCameraPosition = {};
-    lastTimeLockedSpringRotation.reset();
-    lastTimeLockedSpringMovement.reset();
+    lastTimeLockedSpringRotation.clear();
+    lastTimeLockedSpringMovement.clear();
     rig.lockedCameraZoomMovingCameraValue = 0;
     rig.usingLockedZoomOn = rig.rotatingLockedCameraToLeft = rig.rotatingLockedCameraToRight = rig.useMouseInputToRotateCameraHorizontally =
             false;
@@ -188,20 +188,21 @@ void playerCamera::inputRotateLockedCameraToLeft(bool holdingButton) {
     if (!holdingButton || (acceptsInput() && isOnFixedView())) setLockedCameraRotationActiveToLeft(holdingButton);
 }
 
-void playerCamera::setLockedCameraRotationActiveToLeft(bool holdingButton) { inner->turnWhileHeld(holdingButton, false); }
+void playerCamera::setLockedCameraRotationActiveToLeft(bool holdingButton) { inner->handleTurnKey(holdingButton, false); }
 
-void playerCamera::setLockedCameraRotationActiveToRight(bool holdingButton) { inner->turnWhileHeld(holdingButton, true); }
+void playerCamera::setLockedCameraRotationActiveToRight(bool holdingButton) { inner->handleTurnKey(holdingButton, true); }
 
 /// The key pressed last counts; when it is let go, the other one does again.
-void playerCamera::internals::turnWhileHeld(bool holdingButton, bool right) {
-    const bool byAmount = rig.isOnFixedView() && rig.currentLockedCameraAxisInfo && rig.currentLockedCameraAxisInfo->useFixedRotationAmount;
-    if (holdingButton && byAmount) {
+void playerCamera::internals::handleTurnKey(bool holdingButton, bool toRight) {
+    const bool usesFixedAmount =
+            rig.isOnFixedView() && rig.currentLockedCameraAxisInfo && rig.currentLockedCameraAxisInfo->useFixedRotationAmount;
+    if (holdingButton && usesFixedAmount) {
         if (!rotateLockedCameraFixedAmountRoutine.running())
-            rotateLockedCameraFixedAmountRoutine = rotateLockedCameraFixedRotationAmount(rig, right);
+            rotateLockedCameraFixedAmountRoutine = rotateLockedCameraFixedRotationAmount(rig, toRight);
         return;
     }
-    (right ? rig.rotatingLockedCameraToRight : rig.rotatingLockedCameraToLeft) = holdingButton;
-    if (holdingButton) lockedCameraRotationDirection = right ? 1.f : -1.f;
+    (toRight ? rig.rotatingLockedCameraToRight : rig.rotatingLockedCameraToLeft) = holdingButton;
+    if (holdingButton) lockedCameraRotationDirection = toRight ? 1.f : -1.f;
     else if (rig.rotatingLockedCameraToLeft != rig.rotatingLockedCameraToRight)
         lockedCameraRotationDirection = rig.rotatingLockedCameraToRight ? 1.f : -1.f;
 }

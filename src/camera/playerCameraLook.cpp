@@ -45,7 +45,7 @@ void playerCamera::internals::readLookInput() {
         if (rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera(axisValues);
     }
     if (!rig.usedByAI && rig.playerNavMeshEnabled && !rig.playerAiming) isAutomatic = true;
-    if (isAutomatic) turnAutomatically();
+    if (isAutomatic) setAutomaticInput();
 
     if (!rig.cameraCanRotate || !rig.isControllable() || !rig.cameraRotationInputEnabled) {
         rig.horizontalInput = rig.verticalInput = 0;
@@ -64,15 +64,15 @@ static float frameRateCorrection(float degreesPerUnit) {
 }
 
 /// Toward a target, or where an NPC's mover looks.
-void playerCamera::internals::turnAutomatically() {
+void playerCamera::internals::setAutomaticInput() {
     mouseMotion = {};
     rig.lastTimeCameraRotated = now();
     const vector3 direction = normalized(rig.navMeshCurrentLookPos);
     const transform& root = *rig.playerCameraTransform;
     const vector3 localDirection = root.directionToLocal(direction);
     const auto& aimOrigin = rig.lookDirectionTransform;
-    const bool isMarksman = rig.usedByAI && rig.aimingInThirdPerson;  // a degree is half a metre at thirty
-    if (!isMarksman && angleBetween(direction, root.forward()) < 1) rig.horizontalInput = 0;
+    const bool isNpcAiming = rig.usedByAI && rig.aimingInThirdPerson;  // a degree is half a metre at thirty
+    if (!isNpcAiming && angleBetween(direction, root.forward()) < 1) rig.horizontalInput = 0;
     else if (rig.using2_5ViewActive && aimOrigin)
         rig.horizontalInput = clamp(signedAngle(aimOrigin->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
     // straight behind lies on no side
@@ -136,7 +136,7 @@ void playerCamera::internals::addDeviceTilt() {
 
 // The look angles
 
-/// None where the view may loop: weightless, and in flight unless the character aims over its shoulder.
+/// None where the view may loop: weightless, and in flight unless he aims a power or holds a weapon.
 std::optional<vector2> playerCamera::internals::currentYLimits() const {
     const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson,
                hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();

@@ -74,7 +74,7 @@ struct playerCameraSettings {
     cameraRotationType cameraRotationMode = cameraRotationType::free;
     bool setExtraCameraRotationEnabled = true;  ///< The look behind.
     float extraCameraRotationAmount = 180, extraCameraRotationSpeed = 3;
-    bool useCameraForwardDirection = true;  ///< It counts from the view, not from where the character faces.
+    bool useCameraForwardDirection = true;  ///< The look behind counts from the view, not the body.
     std::vector<shared<cameraNoiseState>> cameraNoiseStateList;
 
     // Following

@@ -22,7 +22,7 @@ void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
     currentCameraNoiseState = chosen;
 }
 
-/// Both move the look as a mouse does.
+/// Shot and drift act like a mouse.
 void playerCamera::internals::addNoise(float deltaTime) {
     vector2 delta = std::exchange(shotCameraNoise, {});
     if (const auto noiseState = rig.currentCameraNoiseState) {

@@ -33,7 +33,7 @@ vector2 playerCamera::internals::clampAimToLimits(vector2 position) const {
     if (!view.useCircleCameraLimit2_5d)
         return {clamp(position.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y),
                 clamp(position.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
-    const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d,
+    const float radius = scaledCircleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d,
             view.circleCameraLimitScaleClamp2_5d);
     return view.moveReticleInFixedCircleRotation2_5d || length(position) > radius ? normalized(position) * radius : position;
 }
@@ -45,14 +45,14 @@ void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
     rig.lookDirectionTransform->setLocalEulerAngles(rig.getLookDirectionTransformRotationValue(rig.playerCameraTransform->forward()));
     if (!rig.targetToLook)
         rig.lookCameraDirection->setLocalPosition(fromPlane(
-                {facesAlongLine(rig.playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0},
+                {facesForwardOnLine(rig.playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0},
                 0));
 }
 
 /// The aim in one of a few directions: ahead, straight up or down, and halfway.
 vector2 playerCamera::internals::snappedAim() const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    const bool facesForward = facesAlongLine(rig.lookDirectionTransform->forward());
+    const bool facesForward = facesForwardOnLine(rig.lookDirectionTransform->forward());
     const vector2 aim =
             toPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
     const float angle = std::atan2(aim.y, facesForward ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
@@ -68,7 +68,7 @@ vector2 playerCamera::internals::snappedAim() const {
 }
 
 /// Of the circle that the cursor stays in; it may grow as the camera goes back.
-float playerCamera::internals::circleRadius(float radius, bool scalesWithZoom, vector2 range) const {
+float playerCamera::internals::scaledCircleRadius(float radius, bool scalesWithZoom, vector2 range) const {
     if (!scalesWithZoom) return radius;
     if (range == vector2{}) range.y = endless;
     return clamp(radius + rig.lockedCameraZoomMovingCameraValue * 0.5f, range.x, range.y);

@@ -19,7 +19,7 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
     const vector3 aimPosition = lookCameraDirection->localPosition();
     vector2 position{aimPosition.x, aimPosition.z};
     if (view.useCircleCameraLimitTopDown) {
-        const float radius = inner->circleRadius(view.circleCameraLimitTopDown, view.scaleCircleCameraLimitWithDistanceToCamera,
+        const float radius = inner->scaledCircleRadius(view.circleCameraLimitTopDown, view.scaleCircleCameraLimitWithDistanceToCamera,
                 view.circleCameraLimitScaleClamp);
         if (view.moveReticleInFixedCircleRotationTopDown) position = normalized(position) * view.circleCameraLimitTopDown;
         else if (length(position) > radius) position = normalized(position) * radius;

@@ -37,7 +37,7 @@ void playerCamera::quickChangeFovValue(float newValue) {
 
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
 
-static bool isThroughScope(const ref<playerWeaponsManager>& weapons) {
+static bool isScopeActive(const ref<playerWeaponsManager>& weapons) {
     return weapons && weapons->mainSimpleSniperSightSystem && weapons->mainSimpleSniperSightSystem->sniperSightActive;
 }
 
@@ -46,7 +46,7 @@ void playerCamera::changeCameraFov(bool state) {
     if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
     if (weaponsManager && weaponsManager->playerRunningWithNewFov) return;
     usingZoomOff = state;
-    if (isOnFixedView() || isThroughScope(weaponsManager)) return;                 // both have their own, whether one runs or falls
+    if (isOnFixedView() || isScopeActive(weaponsManager)) return;                  // both have their own, whether one runs or falls
     const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();  // the present one may stand still
     if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson)
         weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);

@@ -14,7 +14,7 @@ void setTransparentSurfacesSystem::addNewSurface(ref<sceneObject> newSurface, re
     surfaceSceneObjectList.push_back(newSurface);
 }
 
-/// What has faded already had another look before.
+/// Only the first record has the original look.
 shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::findOrAddMaterial(const ref<material>& own,
         const ref<shader>& customShader) {
     for (const auto& known : fadedMaterials)

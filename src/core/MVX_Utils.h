@@ -18,7 +18,7 @@ public:
     };
 
     // Time and sound.
-    static float getCurrentDeltaTime();  ///< 1 / time scale: times a scaled frame time it gives the real one.
+    static float getCurrentDeltaTime();  ///< 1 / time scale: turns a scaled frame time into the real one.
     static float getCurrentScaleTime();
     static void checkAudioSourcePitch(ref<soundSource> audioSourceToCheck);  ///< Sounds slow down with slow motion.
 

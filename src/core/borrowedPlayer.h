@@ -64,7 +64,7 @@ private:
     void updateGrabCursor() const;
     ref<component> borrower_;
     ref<sceneObject> hiddenWeaponsCamera_, cameraFlashlight_;
-    std::vector<std::pair<ref<sceneObject>, int>> previousLayers_;  // and the layers where it was
+    std::vector<std::pair<ref<sceneObject>, int>> previousLayers_;  // of what he carries
     float previousCursorSpeed_ = 0;                                 // 0: not changed
     bool restoresWeapon_ = false, restoresMeleeWeapon_ = false, weaponLowered_ = false;
 };

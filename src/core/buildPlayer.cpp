@@ -46,19 +46,19 @@ std::vector<ref<transform>*> buildPlayer::boneFields() {
             &rightFoot, &leftFoot, &rightToes, &leftToes};
 }
 
-std::vector<ref<transform>> buildPlayer::bonesOf(const animator& rig) {
+std::vector<ref<transform>> buildPlayer::bonesOf(const animator& modelAnimator) {
     std::vector<ref<transform>> bones;
-    for (int i = 0; i < bodyBoneCount; ++i) bones.push_back(rig.bone(static_cast<bodyBone>(i)));
+    for (int i = 0; i < bodyBoneCount; ++i) bones.push_back(modelAnimator.bone(static_cast<bodyBone>(i)));
     return bones;
 }
 
 bool buildPlayer::findBones() {
-    const auto rig = newCharacterModel ? newCharacterModel->getBelow<animator>(true) : nullptr;
-    if (!rig) {
+    const auto modelAnimator = newCharacterModel ? newCharacterModel->getBelow<animator>(true) : nullptr;
+    if (!modelAnimator) {
         logWarning("WARNING: there is no new model, or it has no animator that finds its bones", this);
         return false;
     }
-    newBones = bonesOf(*rig);
+    newBones = bonesOf(*modelAnimator);
     const auto fields = boneFields();
     if (assignBonesManually)
         for (std::size_t i = 0; i < fields.size(); ++i) boneOfNewModel(fieldRoles[i]) = *fields[i];

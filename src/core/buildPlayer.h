@@ -79,7 +79,7 @@ public:
     void loadSettingsFromTemplate();
 
 private:
-    void prepared() override {
+    void dataLoaded() override {
         if (newCharacterModel) buildCharacter();
     }
 
@@ -99,7 +99,7 @@ private:
     void destroyOldModel();
     void moveWeakSpots(health&) const;
     void updateReferences();
-    void applyCharacterType();
+    void prepareAISettings();
     shared<settingsInfo> settingNamed(const std::string&) const;
 
     bool gameIsRunning = false;

@@ -24,7 +24,7 @@ static void copyValues(const settingsInfo& from, settingsInfo& to) {
 }
 
 void buildPlayer::adjustSettings() {
-    if (isAI) applyCharacterType();
+    if (isAI) prepareAISettings();
     for (const auto& category : settingsInfoCategoryList)
         for (const auto& setting : category->settingsInfoList) {
             const settingsInfo& s = *setting;
@@ -38,7 +38,7 @@ void buildPlayer::adjustSettings() {
 }
 
 /// Enemy, neutral or friend, as the builder wants it or as its settings have it.
-void buildPlayer::applyCharacterType() {
+void buildPlayer::prepareAISettings() {
     if (const int i = indexNamedIgnoringCase(characterSettingsTemplateInfoList, templateToApplyName); i >= 0) {
         currentSettingsTemplate = characterSettingsTemplateInfoList[i]->template_;
         loadSettingsFromTemplate();

@@ -150,7 +150,7 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     if (!character) return;
     const auto body = character->get<rigidBody>();  // none before its start
     const auto gravity = character->get<gravitySystem>();
-    setGravity::reevaluateGravityOf(*character);
+    setGravity::queueGravityUpdate(*character);
     if (gravity && body) gravity->setNormal(facing * vector3::up);
     character->transform.setPose(position, facing);
     if (body) {
@@ -236,11 +236,11 @@ void gameManager::spawnDrivenVehicle(vector3 position, rotation facing) {
                         + " was found. Make sure a template with that name is configured in the templates manager",
                 this);
 
-    constexpr float outOfTheWay = 200, searchFrom = 20;
+    constexpr float outOfTheWay = 200, searchHeight = 20;
     const vector3 up = facing * vector3::up;
     mainPlayerSceneObject->transform.setPosition(position + up * outOfTheWay);
     rayHit ground;
-    if (findSolid(position + up * searchFrom, -up, ground, endless, layer)) position = ground.point;
+    if (findSolid(position + up * searchHeight, -up, ground, endless, layer)) position = ground.point;
     else logWarning("there is no ground below the vehicle that the player drove", this);
     const auto newObject = world().copy(vehicleTemplate, position + up * templates->getTemplateSpawnOffset(vehicleName), facing);
     if (const auto seats = newObject->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/timestamp.h"
-#include "damage/areas/touchDamage.h"
+#include "damage/areas/hitSettings.h"
 #include "platform/scene/component.h"
 
 class overrideInputManager;

@@ -86,10 +86,11 @@ ref<overrideController> overrideElementControlSystem::findControllerFor(const re
 /// It has a place for the camera, and nobody else looks from there. A lens that is off, as that of a security camera, is nobody's.
 bool overrideElementControlSystem::hasFreeCamera(const ref<overrideInputManager>& input) const {
     const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
-    const auto viewPosition = view ? view->getCameraTransform() : nullptr;
-    return viewPosition
-            && (mainCamera->parent() == viewPosition
-                    || std::ranges::none_of(viewPosition->object().allBelow<camera>(), [](const auto& lens) { return lens->isEnabled(); }));
+    const auto viewTransform = view ? view->getCameraTransform() : nullptr;
+    return viewTransform
+            && (mainCamera->parent() == viewTransform
+                    || std::ranges::none_of(viewTransform->object().allBelow<camera>(),
+                            [](const auto& lens) { return lens->isEnabled(); }));
 }
 
 bool overrideElementControlSystem::canTakeControl() const {
@@ -134,10 +135,10 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
 }
 
 /// It keeps its speed. Its own body is only switched off: others may refer to it.
-void overrideElementControlSystem::mountOnController(const ref<sceneObject>& element, const ref<overrideController>& found) {
+void overrideElementControlSystem::mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrierOrTemplate) {
     transform& elementTransform = element->transform;
-    ref<overrideController> carrier = found;
-    controllerFoundOnMesh = found->object().transform.isSameOrBelow(&elementTransform);
+    ref<overrideController> carrier = carrierOrTemplate;
+    controllerFoundOnMesh = carrierOrTemplate->object().transform.isSameOrBelow(&elementTransform);
     isDefaultController = true;
     if (!controllerFoundOnMesh && !currentOverrideControllerSceneObject) {
         currentOverrideControllerSceneObject =

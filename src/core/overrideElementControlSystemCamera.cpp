@@ -55,16 +55,17 @@ static bool easeToParent(transform& cameraTransform, easedMove& easing) {
 /// It begins a frame later: the key that took the thing would leave it again.
 routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target) {
     const scopedFlag busy(launchingCamera, launchCameraRoutine);
-    const ref<transform> cameraTransform = mainCamera, viewPosition = currentOverrideCameraController->getCameraTransform();
+    const ref<transform> cameraTransform = mainCamera, viewTransform = currentOverrideCameraController->getCameraTransform();
     const float arrivalDistance =
-            std::max(currentOverrideCameraController->getControllerRadius(), distance(viewPosition->position(), target->position()));
+            std::max(currentOverrideCameraController->getControllerRadius(), distance(viewTransform->position(), target->position()));
     if (usesCameraFlight()) {
         easedMove easing = easedMove::atSpeed(distance(cameraTransform->position(), target->position()), launchCameraSpeed);
         for (float fraction = 0; fraction < 1 && target && distance(cameraTransform->position(), target->position()) > arrivalDistance;) {
             fraction = easing.nextLerpFactor();
             const vector3 toTarget = target->position() - cameraTransform->position();
             cameraTransform->setPose(cameraTransform->position() + toTarget * fraction,
-                    slerp(cameraTransform->rotation(), rotation::looking(toTarget, viewPosition->up()), frameTime() * cameraRotationSpeed));
+                    slerp(cameraTransform->rotation(), rotation::looking(toTarget, viewTransform->up()),
+                            frameTime() * cameraRotationSpeed));
             co_await nextFrame();
         }
         easedMove finalEasing = easedMove::atSpeed(std::max(length(cameraTransform->localPosition()), 1.f), backCameraSpeed);

@@ -172,7 +172,7 @@ void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string
     forEachSaveSystem(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
 
-/// One of them saves everybody: the place is that of whom the human controls, of several humans that of who came to the last checkpoint.
+/// One of them saves everybody, at his own place: whom the human controls, or of several humans who came to the last checkpoint.
 void playerCharactersManager::saveGameWhenReturningHomeMenu() {
     auto saver = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive
             : playerList.empty()                                                          ? nullptr

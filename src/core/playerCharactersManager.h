@@ -123,7 +123,7 @@ private:
     void configurePlayers();  // once, for whoever needs them first
     void createOtherPlayers();
     static void deactivatePlayer(const playerInfo&);
-    void joinGame(const playerInfo&, float playerIndex);
+    void bringIntoGame(const playerInfo&, float playerIndex);
     void applyViewport(playerInfo&, const cameraInfo&);
     bool playersHaveOwnInput() const;  // one has the keyboard alone, or each his gamepad
     void assignMenuInput();

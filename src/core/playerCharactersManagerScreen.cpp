@@ -20,7 +20,7 @@
 
 /// The other players are in the scene from its beginning, inactive. Missing ones are copies of the first.
 void playerCharactersManager::createOtherPlayers() {
-    const scene::deferredCallbacks asleep;
+    const scene::callbackDeferral asleep;
     while (mainCharacter && std::ssize(extraCharacterList) < currentNumberOfPlayers - 1) {
         const auto player = extraCharacterList.emplace_back(world().copy(mainCharacter, &object()));
         player->name = "Player " + std::to_string(extraCharacterList.size() + 1);
@@ -108,7 +108,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     const bool isBeginning = !first || !first->playerTransform;
     searchPlayersOnTheLevel(isBeginning, false);
     for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i)
-        if (isIn(joining, *playerList[i])) joinGame(*playerList[i], static_cast<float>(i));
+        if (isIn(joining, *playerList[i])) bringIntoGame(*playerList[i], static_cast<float>(i));
     if (const auto input = world().first<inputManager>()) {  // whoever joins later shares the input, too
         input->playerInputManagerList.clear();
         for (const auto& player : playerList)
@@ -118,7 +118,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
 }
 
 /// Beside the first player. Who comes back has what he left with.
-void playerCharactersManager::joinGame(const playerInfo& player, float playerIndex) {
+void playerCharactersManager::bringIntoGame(const playerInfo& player, float playerIndex) {
     const auto game = world().first<gameManager>();
     if (std::ranges::any_of(savedIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; }))
         gameManager::detachFromSurroundings(player.playerControllerSceneObject);

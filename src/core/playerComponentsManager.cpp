@@ -3,12 +3,12 @@
 #include "platform/scene/rules.h"
 
 /// The character's own part of this class, when that stands elsewhere.
-static const component* ownPart(const playerComponentsManager& character, const component& stray) {
+static const component* ownPartElsewhere(const playerComponentsManager& character, const component& candidate) {
     for (const auto& f : character.type().fields) {
-        if (f.type->kind != reflection::valueType::reference || f.type->name != stray.type().name) continue;
+        if (f.type->kind != reflection::valueType::reference || f.type->name != candidate.type().name) continue;
         const auto& field = *reinterpret_cast<const refBase*>(static_cast<const char*>(dynamic_cast<const void*>(&character)) + f.offset);
         const auto own = dynamic_cast<const component*>(resolve(field.id));
-        if (own && &own->object() != &stray.object()) return own;
+        if (own && &own->object() != &candidate.object()) return own;
     }
     return nullptr;
 }
@@ -20,7 +20,7 @@ static std::string describeStrayPart(const playerComponentsManager& character) {
     const auto above = character.object().parent();
     if (above && !above->get<collider>()) candidates.insert(candidates.end(), above->components().begin(), above->components().end());
     for (const component* c : candidates)
-        if (const component* const own = ownPart(character, *c))
+        if (const component* const own = ownPartElsewhere(character, *c))
             return std::string(c->type().name) + " on " + c->object().path() + ": the character's own stands on " + own->object().path();
     return {};
 }

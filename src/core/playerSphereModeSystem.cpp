@@ -51,7 +51,7 @@ routine playerSphereModeSystem::becomeVehicle() {
     if (!currentVehicleInfo) co_return;
     placeVehicle();
     co_await nextFrame();
-    giveControl();
+    takeControl();
 }
 
 void playerSphereModeSystem::placeVehicle() {
@@ -99,7 +99,7 @@ void playerSphereModeSystem::getCurrentVehicleComponents() {
     mainIKDrivingSystem->setResetCameraRotationWhenGetOnState(currentVehicleInfo->resetCameraRotationWhenGetOn);
 }
 
-void playerSphereModeSystem::giveControl() {
+void playerSphereModeSystem::takeControl() {
     if (!currentVehicleInfo->controlWithOverrideSystem) {
         playerManager->letGo(playerController::held::capsule, this);  // the seat has it now
         if (vehicleManager) mainIKDrivingSystem->setDriverExternally(&playerManager->object());

@@ -56,7 +56,7 @@ private:
     void placeRemoteControlled();
     void placeDriven();
     void getCurrentVehicleComponents();
-    void giveControl();
+    void takeControl();
     bool controlsVehicle() const;
     void exitSphereMode();
     void applySphereMode(bool state);

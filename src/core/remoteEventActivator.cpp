@@ -11,7 +11,7 @@ static void makeCall(remoteEventSystem& target, const remoteCall& c) {
     else target.callRemoteEvent(c.remoteEventToCall);
 }
 
-void remoteEventActivator::prepared() { resolveCharacterOrVehicle(objectToAssign); }
+void remoteEventActivator::dataLoaded() { resolveCharacterOrVehicle(objectToAssign); }
 
 void remoteEventActivator::callRemoteEvent(ref<sceneObject> objectToCall) {
     currentObjectToCall = objectToCall;

@@ -37,5 +37,5 @@ public:
     void findPlayerOnScene();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
 };

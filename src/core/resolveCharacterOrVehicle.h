@@ -3,7 +3,7 @@
 #include <vector>
 
 /// Scenes name the parent object of a player or a vehicle: this replaces it by the child that has the body. For `prepared`:
-/// later that may hang elsewhere.
+/// later the child may have left.
 void resolveCharacterOrVehicle(ref<sceneObject>& reference);
 
 inline void resolveCharactersOrVehicles(std::vector<ref<sceneObject>>& references) {

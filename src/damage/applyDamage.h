@@ -160,7 +160,7 @@ public:
     static void checkGravityRoomForGrabbedObject(ref<sceneObject> grabbedObject, ref<sceneObject> player);
 
     // Who hears, sees and hunts
-    static void sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLyaer, float noiseDecibels,
+    static void sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLayer, float noiseDecibels,
             bool showNoiseDetectionGizmo);
     static void checkIfPlayerIsLookingAtDeadTarget(ref<transform> currentPlayer, ref<transform> deadTarget, ref<transform> placeToShoot);
     static void sendCharacterAroundToAdd(ref<sceneObject> currentPlayer, ref<transform> characterToAdd, const std::string& eventName);

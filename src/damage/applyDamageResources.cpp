@@ -154,10 +154,10 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
 
 // Room for pickups: what fits is promised to them until it arrives
 
-static float fittingAmount(float space, float offered, bool logged = true) {
+static float fittingAmount(float space, float offered, bool logs = true) {
     if (space <= 0) return 0;
     const float amount = std::min(space, offered);
-    if (logged) {
+    if (logs) {
         logInformation("amount to refill " + toText(space));
         logInformation(toText(amount));
     }

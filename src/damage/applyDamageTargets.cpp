@@ -9,8 +9,8 @@
 #include "platform/physics/queries.h"
 
 /// The last argument asks for lines that only development views would draw.
-void applyDamage::sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLyaer, float noiseDecibels, bool) {
-    for (const auto& found : overlapSphere(noisePosition, noiseRadius, noiseLyaer))
+void applyDamage::sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLayer, float noiseDecibels, bool) {
+    for (const auto& found : overlapSphere(noisePosition, noiseRadius, noiseLayer))
         if (const auto ai = found ? found->object().get<findObjectivesSystem>() : nullptr)
             ai->checkNoisePosition(noisePosition, noiseDecibels);
 }

@@ -7,7 +7,7 @@
 #include "platform/ui/uiText.h"
 
 /// Spots show by their colour what a hit there does. What is not human takes its hits by its parts: they get the multipliers.
-void health::prepared() {
+void health::dataLoaded() {
     for (const auto& spot : advancedSettings.weakSpots) {
         const float multiplier = spot->damageMultiplier;
         if (advancedSettings.showGizmo)
@@ -22,7 +22,7 @@ void health::prepared() {
 
 /// What follows from the data alone: others may hurt it, heal it or aim at it before it starts.
 void health::created() {
-    lastDamageTime = gameTime().time;  // nothing heals by itself sooner, whatever a saved game left of it
+    lastDamageTime = gameTime().time;  // regeneration waits its delay, even if it was loaded hurt
     maxHealthAmount = std::max(maxHealthAmount, healthAmount);
     auxHealthAmount = healthAmount;
     originalUseShieldState = useShield;

@@ -231,7 +231,7 @@ private:
         float amount = 0;       ///< What is left of it.
         bool isLethal = false;  ///< Whatever it meets: nothing weakens it, and it counts each time.
         bool receivingDamageAfterDeath = false, canReact = true;
-        int lastWeakSpotIndex = -1;                  ///< The weak spot next to it.
+        int lastWeakSpotIndex = -1;                  ///< The nearest weak spot.
         float currentCriticalDamageProbability = 0;  ///< 1: it is a critical one.
     };
 
@@ -242,7 +242,7 @@ private:
         double time = 0;
     };
 
-    void prepared() override;
+    void dataLoaded() override;
     void created() override;
     void start() override;
     void frame() override;
@@ -272,7 +272,7 @@ private:
     routine callExtraDeadFunctionsLater();
 
     hitInfo selfInflictedHit(float damageAmount) const;  ///< Dealt by itself, at the height of its chest.
-    void setHealthAmount(float newAmount);               ///< Alone writes it once the game runs, so that bar and stat agree.
+    void setHealthAmount(float newAmount);               ///< Updates bar and stat, too.
     void checkEventOnHealthValueList(bool receivingDamage);
     void regenerate();
     routine takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
@@ -288,12 +288,12 @@ private:
     bool hasOverheadBar() const;
 
     bool initialized = false;
-    bool dying = false;  ///< Nothing is left, and listeners have the word: who heals it now saves it, who hurts it is late.
+    bool dying = false;  ///< No health is left, but listeners may still heal it. Nobody can hurt it now.
     double lastDamageTime = 0, lastTimeRegenerated = 0, lastTimeDead = 0, lastTimeCheckEventsOnTemporalInvincibilityActive = 0;
     float currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
     bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false,
          sedateUntilReceiveDamageState = false;
-    bool damageBlocked = false;                              ///< In part, the last one that could be.
+    bool damageBlocked = false;                              ///< The last blockable hit was, in part.
     std::vector<recentHit> damageFromAttackersReceivedList;  ///< The oldest first.
     ref<particles> damageEffect;
     int currentID = -1;  ///< Of its bar; -1 while it has none.

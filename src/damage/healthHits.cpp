@@ -97,7 +97,7 @@ bool health::comesFromBlockedSide(const hitInfo& hit) const {
 
 bool health::refuseRepeated(const pendingHit& hit) {
     const hitInfo& info = hit.info;
-    return !info.damageConstant && !hit.isLethal && filterRepeatedHit(damageFromAttackersReceivedList, info.projectile);
+    return !info.damageConstant && !hit.isLethal && isRepeatedHit(damageFromAttackersReceivedList, info.projectile);
 }
 
 bool health::isInsideVehicle() const {

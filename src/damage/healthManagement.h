@@ -10,118 +10,118 @@ struct weakSpot;
 /// `applyDamage`, and may ask anything: what does not apply answers false, 0 or nothing. A part of something larger says
 /// what it answers for, and overrides only what differs.
 class healthManagement : public component {
-    using base = healthManagement;
+    using self = healthManagement;
 
 public:
-    virtual void setDamageWithHealthManagement(const hitInfo& hit) { passToOwner(&base::setDamageWithHealthManagement, hit); }
+    virtual void setDamageWithHealthManagement(const hitInfo& hit) { passToOwner(&self::setDamageWithHealthManagement, hit); }
 
-    virtual bool checkIfDeadWithHealthManagement() { return askOwner(&base::checkIfDeadWithHealthManagement); }
+    virtual bool checkIfDeadWithHealthManagement() { return askOwner(&self::checkIfDeadWithHealthManagement); }
 
-    virtual bool checkIfMaxHealthWithHealthManagement() { return askOwner(&base::checkIfMaxHealthWithHealthManagement); }
+    virtual bool checkIfMaxHealthWithHealthManagement() { return askOwner(&self::checkIfMaxHealthWithHealthManagement); }
 
     virtual void setDamageTargetOverTimeStateWithHealthManagement(float damageOverTimeDelay, float damageOverTimeDuration,
             float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-        passToOwner(&base::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration,
+        passToOwner(&self::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration,
                 damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
     }
 
     virtual void removeDamagetTargetOverTimeStateWithHealthManagement() {
-        passToOwner(&base::removeDamagetTargetOverTimeStateWithHealthManagement);
+        passToOwner(&self::removeDamagetTargetOverTimeStateWithHealthManagement);
     }
 
     virtual void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
             bool sedateUntilReceiveDamage, float sedateDuration) {
-        passToOwner(&base::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage,
+        passToOwner(&self::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage,
                 sedateDuration);
     }
 
-    virtual void setHealWithHealthManagement(float healAmount) { passToOwner(&base::setHealWithHealthManagement, healAmount); }
+    virtual void setHealWithHealthManagement(float healAmount) { passToOwner(&self::setHealWithHealthManagement, healAmount); }
 
-    virtual void setShieldWithHealthManagement(float shieldAmount) { passToOwner(&base::setShieldWithHealthManagement, shieldAmount); }
+    virtual void setShieldWithHealthManagement(float shieldAmount) { passToOwner(&self::setShieldWithHealthManagement, shieldAmount); }
 
-    virtual float getCurrentHealthAmountWithHealthManagement() { return askOwner(&base::getCurrentHealthAmountWithHealthManagement); }
+    virtual float getCurrentHealthAmountWithHealthManagement() { return askOwner(&self::getCurrentHealthAmountWithHealthManagement); }
 
-    virtual float getMaxHealthAmountWithHealthManagement() { return askOwner(&base::getMaxHealthAmountWithHealthManagement); }
+    virtual float getMaxHealthAmountWithHealthManagement() { return askOwner(&self::getMaxHealthAmountWithHealthManagement); }
 
-    virtual float getAuxHealthAmountWithHealthManagement() { return askOwner(&base::getAuxHealthAmountWithHealthManagement); }
+    virtual float getAuxHealthAmountWithHealthManagement() { return askOwner(&self::getAuxHealthAmountWithHealthManagement); }
 
     virtual void addAuxHealthAmountWithHealthManagement(float amount) {
-        passToOwner(&base::addAuxHealthAmountWithHealthManagement, amount);
+        passToOwner(&self::addAuxHealthAmountWithHealthManagement, amount);
     }
 
     virtual float getHealthAmountToPickWithHealthManagement(float amount) {
-        return askOwner(&base::getHealthAmountToPickWithHealthManagement, amount);
+        return askOwner(&self::getHealthAmountToPickWithHealthManagement, amount);
     }
 
     /// By that hit, whatever its amount; vehicles ignore it.
     virtual void killCharacterWithHealthManagement(const hitInfo& hit) {
-        passToOwner<const hitInfo&>(&base::killCharacterWithHealthManagement, hit);
+        passToOwner<const hitInfo&>(&self::killCharacterWithHealthManagement, hit);
     }
 
-    virtual void killCharacterWithHealthManagement() { passToOwner<>(&base::killCharacterWithHealthManagement); }
+    virtual void killCharacterWithHealthManagement() { passToOwner<>(&self::killCharacterWithHealthManagement); }
 
-    virtual ref<transform> getPlaceToShootWithHealthManagement() { return askOwner(&base::getPlaceToShootWithHealthManagement); }
+    virtual ref<transform> getPlaceToShootWithHealthManagement() { return askOwner(&self::getPlaceToShootWithHealthManagement); }
 
     virtual ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() {
-        return askOwner(&base::getPlaceToShootSceneObjectWithHealthManagement);
+        return askOwner(&self::getPlaceToShootSceneObjectWithHealthManagement);
     }
 
-    virtual bool isCharacterWithHealthManagement() { return askOwner(&base::isCharacterWithHealthManagement); }
+    virtual bool isCharacterWithHealthManagement() { return askOwner(&self::isCharacterWithHealthManagement); }
 
-    virtual bool isVehicleWithHealthManagement() { return askOwner(&base::isVehicleWithHealthManagement); }
+    virtual bool isVehicleWithHealthManagement() { return askOwner(&self::isVehicleWithHealthManagement); }
 
     virtual const std::vector<shared<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() {
-        return askOwner(&base::getCharacterWeakSpotListWithHealthManagement);
+        return askOwner(&self::getCharacterWeakSpotListWithHealthManagement);
     }
 
-    virtual bool isCharacterInRagdollState() { return askOwner(&base::isCharacterInRagdollState); }
+    virtual bool isCharacterInRagdollState() { return askOwner(&self::isCharacterInRagdollState); }
 
-    virtual ref<transform> getCharacterRootMotionTransform() { return askOwner(&base::getCharacterRootMotionTransform); }
+    virtual ref<transform> getCharacterRootMotionTransform() { return askOwner(&self::getCharacterRootMotionTransform); }
 
     virtual ref<sceneObject> getCharacterOrVehicleWithHealthManagement() {
-        return askOwner(&base::getCharacterOrVehicleWithHealthManagement);
+        return askOwner(&self::getCharacterOrVehicleWithHealthManagement);
     }
 
-    virtual void setFuelWithHealthManagement(float fuelAmount) { passToOwner(&base::setFuelWithHealthManagement, fuelAmount); }
+    virtual void setFuelWithHealthManagement(float fuelAmount) { passToOwner(&self::setFuelWithHealthManagement, fuelAmount); }
 
-    virtual void removeFuelWithHealthManagement(float fuelAmount) { passToOwner(&base::removeFuelWithHealthManagement, fuelAmount); }
+    virtual void removeFuelWithHealthManagement(float fuelAmount) { passToOwner(&self::removeFuelWithHealthManagement, fuelAmount); }
 
-    virtual float getCurrentFuelAmountWithHealthManagement() { return askOwner(&base::getCurrentFuelAmountWithHealthManagement); }
+    virtual float getCurrentFuelAmountWithHealthManagement() { return askOwner(&self::getCurrentFuelAmountWithHealthManagement); }
 
-    virtual bool checkIfMaxFuelWithHealthManagement() { return askOwner(&base::checkIfMaxFuelWithHealthManagement); }
+    virtual bool checkIfMaxFuelWithHealthManagement() { return askOwner(&self::checkIfMaxFuelWithHealthManagement); }
 
-    virtual ref<sceneObject> getCharacterWithHealthManagement() { return askOwner(&base::getCharacterWithHealthManagement); }
+    virtual ref<sceneObject> getCharacterWithHealthManagement() { return askOwner(&self::getCharacterWithHealthManagement); }
 
-    virtual ref<sceneObject> getVehicleWithHealthManagement() { return askOwner(&base::getVehicleWithHealthManagement); }
+    virtual ref<sceneObject> getVehicleWithHealthManagement() { return askOwner(&self::getVehicleWithHealthManagement); }
 
     virtual ref<vehicleHUDManager> getVehicleHUDManagerWithHealthManagement() {
-        return askOwner(&base::getVehicleHUDManagerWithHealthManagement);
+        return askOwner(&self::getVehicleHUDManagerWithHealthManagement);
     }
 
-    virtual ref<sceneObject> getVehicleDriverWithHealthManagement() { return askOwner(&base::getVehicleDriverWithHealthManagement); }
+    virtual ref<sceneObject> getVehicleDriverWithHealthManagement() { return askOwner(&self::getVehicleDriverWithHealthManagement); }
 
-    virtual bool isVehicleBeingDrivenWithHealthManagement() { return askOwner(&base::isVehicleBeingDrivenWithHealthManagement); }
+    virtual bool isVehicleBeingDrivenWithHealthManagement() { return askOwner(&self::isVehicleBeingDrivenWithHealthManagement); }
 
     virtual bool checkIfDetectSurfaceBelongToVehicleWithHealthManagement(ref<collider> surfaceFound) {
-        return askOwner(&base::checkIfDetectSurfaceBelongToVehicleWithHealthManagement, surfaceFound);
+        return askOwner(&self::checkIfDetectSurfaceBelongToVehicleWithHealthManagement, surfaceFound);
     }
 
     virtual bool checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> transformToCheck) {
-        return askOwner(&base::checkIfWeakSpotListContainsTransformWithHealthManagement, transformToCheck);
+        return askOwner(&self::checkIfWeakSpotListContainsTransformWithHealthManagement, transformToCheck);
     }
 
-    virtual void setEnergyWithHealthManagement(float energyAmount) { passToOwner(&base::setEnergyWithHealthManagement, energyAmount); }
+    virtual void setEnergyWithHealthManagement(float energyAmount) { passToOwner(&self::setEnergyWithHealthManagement, energyAmount); }
 
     virtual void removeEnergyWithHealthManagement(float energyAmount) {
-        passToOwner(&base::removeEnergyWithHealthManagement, energyAmount);
+        passToOwner(&self::removeEnergyWithHealthManagement, energyAmount);
     }
 
-    virtual float getCurrentEnergyAmountWithHealthManagement() { return askOwner(&base::getCurrentEnergyAmountWithHealthManagement); }
+    virtual float getCurrentEnergyAmountWithHealthManagement() { return askOwner(&self::getCurrentEnergyAmountWithHealthManagement); }
 
-    virtual bool checkIfMaxEnergyWithHealthManagement() { return askOwner(&base::checkIfMaxEnergyWithHealthManagement); }
+    virtual bool checkIfMaxEnergyWithHealthManagement() { return askOwner(&self::checkIfMaxEnergyWithHealthManagement); }
 
     virtual int getDecalImpactIndexWithHealthManagement() {
-        return ownerHealth() ? askOwner(&base::getDecalImpactIndexWithHealthManagement) : -1;
+        return ownerHealth() ? askOwner(&self::getDecalImpactIndexWithHealthManagement) : -1;
     }
 
 protected:
@@ -129,13 +129,13 @@ protected:
 
 private:
     template <class R, class... P>
-    R askOwner(R (base::*method)(P...), std::type_identity_t<P>... args) {
+    R askOwner(R (self::*method)(P...), std::type_identity_t<P>... args) {
         const auto owner = ownerHealth();
         return owner ? ((*owner).*method)(args...) : R();
     }
 
     template <class... P>
-    void passToOwner(void (base::*method)(P...), std::type_identity_t<P>... args) {
+    void passToOwner(void (self::*method)(P...), std::type_identity_t<P>... args) {
         if (const auto owner = ownerHealth()) ((*owner).*method)(args...);
     }
 };

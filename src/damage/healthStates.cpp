@@ -30,9 +30,9 @@ void health::addHealth(float amount) {
 
 float health::getHealthAmountToPick(float amount) {
     if (showDamageReceivedDebugInfo) logInformation("amount to refill " + toText(getHealthAmountToLimit()), this);
-    const float taken = cappedAmount(healthAmount, maxHealthAmount, auxHealthAmount).reserve(amount);
-    if (showDamageReceivedDebugInfo) logInformation(toText(taken), this);
-    return taken;
+    const float reserved = cappedAmount(healthAmount, maxHealthAmount, auxHealthAmount).reserve(amount);
+    if (showDamageReceivedDebugInfo) logInformation(toText(reserved), this);
+    return reserved;
 }
 
 void health::increaseMaxHealthAmount(float newAmount) {

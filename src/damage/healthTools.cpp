@@ -56,7 +56,7 @@ void health::addLimbReceivers() {
         limbCollider->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
     }
     customDamageReceiverList = object().allBelow<characterDamageReceiver>(true);
-    prepared();  // the new ones get their multipliers, too
+    dataLoaded();  // the new ones get their multipliers, too
 }
 
 void health::removeDamageReceiversFromRagdoll() {

@@ -48,7 +48,7 @@ public:
 
     bool receiveDamage(float damageAmount, ref<sceneObject> attacker);  ///< True: it took the hit, whole or as far as it went.
     void getShield(float amount);
-    void updateSliderState();  ///< Each frame while it is on.
+    void updateSliderState();  ///< Regenerates it each frame.
 
     float getCurrentShieldAmount() const { return shieldAmount; }
 

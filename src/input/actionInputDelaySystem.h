@@ -15,8 +15,7 @@ public:
     bool eventTriggered = false;
     float lastTimePressedDown = 0;
 
-    void
-    inputSetPressedDownState();  ///< In every frame while it is held. After one without, whoever missed the release, a new press begins.
+    void inputSetPressedDownState();  ///< In each frame while it is held; after one without, a new press begins.
     void inpuSetPressedUpState();
 
 private:

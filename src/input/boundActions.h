@@ -108,7 +108,7 @@ void addAction(Group& group, const inputManager& table, int boundGroupIndex) {
 
 /// All that the table has in that group, bound to nothing yet.
 template <class Group>
-void bindAllActions(Group& group, const inputManager& table, int boundGroupIndex) {
+void copyTableActions(Group& group, const inputManager& table, int boundGroupIndex) {
     group.axes.clear();
     const auto names = actionNames(table, group.multiAxesStringIndex);
     for (const auto& name : names) {

@@ -22,7 +22,7 @@ struct multiGamepadAxisInfo {
     std::vector<gamepadAxisInfo> gamepadAxisInfoList;
 };
 
-/// A gamepad. Its name is empty while it is unplugged and a later one is not.
+/// A gamepad. Without a name it is unplugged: later ones keep their numbers.
 struct gamepadInfo {
     int gamepadNumber = 0;  ///< From 1; also the number of the player who holds it.
     std::string gamepadName;

@@ -27,9 +27,9 @@ void inputActionManager::updateKeyNames() {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (!action->showInControlsMenu || action->axesStringIndex < 0) continue;
-            const auto tableGroup = showsGamepad ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
-            const auto tableAction = tableGroup ? firstNamed(tableGroup->axes, action->Name) : nullptr;
-            const std::string key = tableAction && tableAction->joystickButton == inputManager::joystickButtons::None
+            const auto inputGroup = showsGamepad ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
+            const auto inputAction = inputGroup ? firstNamed(inputGroup->axes, action->Name) : nullptr;
+            const std::string key = inputAction && inputAction->joystickButton == inputManager::joystickButtons::None
                     ? "no button"
                     : playerInput->getButtonKey(action->Name);
             if (!key.empty()) action->keyButton = key;

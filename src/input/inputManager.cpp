@@ -114,13 +114,13 @@ void inputManager::frame() {
         currentGamepadConnectedNameArray.clear();
         setGamePadList();
     }
-    if (!lastKeyPressedOnKeyboard && !lastButtonPressedOnGamepad && gamepadPressedLast && usingGamepad) {
+    if (!lastKeyPressedOnKeyboard && !lastButtonPressedOnGamepad && prefersGamepad && usingGamepad) {
         MVX_Utils::eventOnPressingGamepadInput(1);
         checkButtonPressedOnGamepadOrKeyboard(false);
     }
     updateRebindMenuAccess();
     updateMenuDevice();
-    selectFirstActionOnKey();
+    selectFirstOnKeyPress();
     if (editingInput) captureInput();
     if (!showDebugKeyPressed) return;
     for (const keyCode key : allKeys())

@@ -212,7 +212,7 @@ public:
 
     void checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard) {
         lastKeyPressedOnKeyboard = checkKeyboard;
-        lastButtonPressedOnGamepad = gamepadPressedLast = !checkKeyboard;
+        lastButtonPressedOnGamepad = prefersGamepad = !checkKeyboard;
     }
 
     void enableOrDisableTouchButtonByName(bool state, const std::string& touchButtonName);
@@ -252,7 +252,7 @@ public:
 
     void checkIfSaveInputAfterRebind();  ///< When the menu closes.
     void saveButtonsInput();
-    void takeBackOwnKeys();  ///< Those of the scene, before the player changed any.
+    void takeBackOwnKeys();  ///< The scene's again, as before the player's changes.
     void changeKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex);
     void changeGamepadKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex);
     void openInputMenu();
@@ -340,14 +340,14 @@ private:
     void updateRebindButtons();
     void updateRebindMenuAccess();
     void updateMenuDevice();
-    void selectFirstActionOnKey();
+    void selectFirstOnKeyPress();
     bool shouldMenuShowGamepad() const;
     routine beginCapture(ref<editButtonInput> button);
     void captureInput();
     std::string captureKey();
     std::string captureGamepadButton();
-    bool rejectTakenKey(keyCode);
-    bool rejectReservedKey(const std::string& chosenKey);
+    bool rejectIfTaken(keyCode);
+    bool rejectIfReserved(const std::string& chosenKey);
     std::string keyInMenu(std::size_t groupIndex, std::size_t actionIndex) const;
     void swapKeys(const std::string& chosenKey);
     void showMessage(const std::string& text);
@@ -356,10 +356,10 @@ private:
 
     routineSlot editingRoutine;
     std::string capturedKeyName;                       // what was pressed, until it is let go: its name in the menu …
-    keyCode lastKeyCaptured = keyCode::None;           // … and its key; an axis has none
+    keyCode capturedKeyCode = keyCode::None;           // … and its key; an axis has none
     std::vector<shared<multiAxes>> sceneBindings;      // as the scene has it
     bool axesReleased = false;                         // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;                     // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;  // so that a binding does not complain in every frame
-    inline static bool gamepadPressedLast = false;     // in the scene before, too
+    inline static bool prefersGamepad = false;         // kept between scenes
 };

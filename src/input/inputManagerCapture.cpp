@@ -40,7 +40,7 @@ void inputManager::cancelEditingInput() {
 /// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. What he already holds he has
 /// chosen. False: nothing waited for a key.
 bool inputManager::endCapture() {
-    if (currentEditButtonInputToRebind && !capturedKeyName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured))
+    if (currentEditButtonInputToRebind && !capturedKeyName.empty() && keyIsDown(capturedKeyCode) && !keyWentDown(capturedKeyCode))
         applyCapture();
     const bool wasWaiting = editingInput || editingRoutine.running();
     if (wasWaiting) cancelEditingInput();
@@ -67,7 +67,7 @@ void inputManager::captureInput() {
     if (capturedKeyName.empty()) capturedKeyName = menuShowsGamepad ? captureGamepadButton() : captureKey();
     if (capturedKeyName.empty()) return;
     currentEditButtonInputToRebind->actionKeyText->setText(capturedKeyName);
-    if (clickedMenu || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) applyCapture();
+    if (clickedMenu || !(keyIsDown(capturedKeyCode) || keyWentUp(capturedKeyCode))) applyCapture();
 }
 
 void inputManager::applyCapture() {
@@ -105,7 +105,7 @@ std::string inputManager::captureGamepadButton() {
     axesReleased = axesReleased || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
     const auto readAxis = [this](const char* name) { return currentAxisValue = axesReleased ? axisValue(name) : 0; };
     joystickButtons button = joystickButtons::None;
-    lastKeyCaptured = keyCode::None;
+    capturedKeyCode = keyCode::None;
     if (const float y = readAxis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;
     else if (const float x = readAxis("DPad X1"); x != 0) button = x < 0 ? joystickButtons::LeftDPadX : joystickButtons::RightDPadX;
     else if (readAxis("Right Trigger 1") != 0) button = joystickButtons::RightTrigger;
@@ -113,9 +113,9 @@ std::string inputManager::captureGamepadButton() {
     else
         for (int pad = 1; pad <= numberOfGamepads; ++pad)
             for (auto b = joystickButtons::A; !isAxis(b); b = static_cast<joystickButtons>(static_cast<int>(b) + 1))
-                if (const keyCode key = gamepadKey(pad, static_cast<int>(b)); keyWentDown(key)) button = b, lastKeyCaptured = key;
+                if (const keyCode key = gamepadKey(pad, static_cast<int>(b)); keyWentDown(key)) button = b, capturedKeyCode = key;
     const std::string chosenKey(button == joystickButtons::None ? "" : joystickButtonName(button));
-    return chosenKey.empty() || rejectReservedKey(chosenKey) ? std::string() : chosenKey;
+    return chosenKey.empty() || rejectIfReserved(chosenKey) ? std::string() : chosenKey;
 }
 
 /// These always walk, whatever the table says.
@@ -126,7 +126,7 @@ static bool isMovementKey(keyCode key) {
 }
 
 /// Some actions are not the player's to change, like the pause. Where one of his shares their button, he may move that.
-bool inputManager::rejectReservedKey(const std::string& chosenKey) {
+bool inputManager::rejectIfReserved(const std::string& chosenKey) {
     bool isReserved = false;
     for (std::size_t g = 0; g < multiAxesList.size(); ++g)
         for (std::size_t a = 0; a < multiAxesList[g]->axes.size(); ++a) {
@@ -148,8 +148,8 @@ std::string inputManager::captureKey() {
         if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad)) continue;
         const std::string name(keyName(key));
         if (isMovementKey(key)) showMessage(keyDisplayName(key) + " is for walking");
-        else if (!rejectReservedKey(name) && !rejectTakenKey(key)) {
-            lastKeyCaptured = key;
+        else if (!rejectIfReserved(name) && !rejectIfTaken(key)) {
+            capturedKeyCode = key;
             return name;
         }
     }
@@ -167,7 +167,7 @@ std::string inputManager::keyInMenu(std::size_t groupIndex, std::size_t actionIn
 }
 
 /// True, and the menu says so, when another action has it already, as far as that matters.
-bool inputManager::rejectTakenKey(keyCode key) {
+bool inputManager::rejectIfTaken(keyCode key) {
     if (!checkInputKeyDuplicatedOnRebindAction) return false;
     const auto& button = *currentEditButtonInputToRebind;
     const Axes* editedAction = actionAt(button.multiAxesIndex, button.axesIndex);

@@ -5,7 +5,7 @@
 #include "platform/storage/nrbf.h"
 #include <filesystem>
 
-using groups = std::vector<shared<inputManager::multiAxes>>;
+using bindingTable = std::vector<shared<inputManager::multiAxes>>;
 
 std::string inputManager::getDataPath(const std::string& fileNameToUse) {
     const std::string folder = useRelativePath ? saveFileFolderName : persistentFolder() + "/" + saveFileFolderName;
@@ -16,8 +16,8 @@ std::string inputManager::getDataPath(const std::string& fileNameToUse) {
 }
 
 /// Names, keys and buttons. The rest keeps its defaults.
-groups inputManager::currentBindings() const {
-    groups savedGroups;
+bindingTable inputManager::currentBindings() const {
+    bindingTable savedGroups;
     for (const auto& group : multiAxesList) {
         savedGroups.push_back(std::make_shared<multiAxes>());
         savedGroups.back()->axesName = group->axesName;
@@ -46,7 +46,7 @@ bool inputManager::writeBindings(const std::string& fileName) {
     return false;
 }
 
-static bool isValid(const groups& table) {
+static bool isValid(const bindingTable& table) {
     for (const auto& group : table)
         for (const auto& action : group->axes) {
             const auto button = static_cast<int>(action->joystickButton);
@@ -58,7 +58,7 @@ static bool isValid(const groups& table) {
 }
 
 /// The same groups and actions in the same order.
-static bool haveSameActions(const groups& a, const groups& b) {
+static bool haveSameActions(const bindingTable& a, const bindingTable& b) {
     const auto sameName = [](const auto& x, const auto& y) { return x->Name == y->Name; };
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](const auto& x, const auto& y) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
@@ -83,7 +83,7 @@ bool inputManager::readBindings(const std::string& fileName) {
     if (!content) return false;
     std::string_view data = *content;
     std::string fault;
-    const auto stored = fromNrbf<groups>(data, fault);
+    const auto stored = fromNrbf<bindingTable>(data, fault);
     if (!stored || !isValid(*stored)) {
         logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as "
                         + setFileAside(path),
@@ -92,7 +92,7 @@ bool inputManager::readBindings(const std::string& fileName) {
     }
     const std::string baseContent = readFile(sceneBindingsPath(path)).value_or("");
     data = baseContent;
-    const auto base = fromNrbf<groups>(data, fault);
+    const auto base = fromNrbf<bindingTable>(data, fault);
     const bool hasBase = base && haveSameActions(*stored, *base), isSameTable = haveSameActions(*stored, multiAxesList);
     restoreSceneKeys();
     for (std::size_t g = 0; g < multiAxesList.size(); ++g) {

@@ -10,7 +10,7 @@ void inputManager::updateGamepadNames() {
 }
 
 void inputManager::checkConnectedGamepads() {
-    const auto time = static_cast<float>(gameTime().realTime);  // in pockets and shops the game's own stands still
+    const auto time = static_cast<float>(gameTime().realTime);  // the game's own stands still in menus
     if (isGamepadIgnored() || (time <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
     lastGamepadUpdateCheckTime = time;
     const auto previousNames = currentGamepadConnectedNameArray;

@@ -131,7 +131,7 @@ void inputManager::openInputMenu() {
     setKeyNamesInActionsList();
     if (menuShowsGamepad)
         for (const auto& panel : multiAxesEditButtonInputList)
-            if (panel->multiAxesEditPanel) selectFirst(*panel->multiAxesEditPanel);
+            if (panel->multiAxesEditPanel) selectFirstControl(*panel->multiAxesEditPanel);
 }
 
 void inputManager::leaveInputMenu() {
@@ -195,7 +195,7 @@ void inputManager::updateMenuDevice() {
 }
 
 /// Keys alone will do, too: they begin with the first action of the page.
-void inputManager::selectFirstActionOnKey() {
+void inputManager::selectFirstOnKeyPress() {
     if (editInputMenuOpened && !editingInput)
         for (const auto& panel : multiAxesEditButtonInputList)
             if (panel->multiAxesEditPanel) selectFirstOnKey(*panel->multiAxesEditPanel);

@@ -21,21 +21,20 @@ void inputManager::addNewAxe(int axeListIndex) {
     multiAxesList[axeListIndex]->axes.push_back(added);
 }
 
-static const char updateCharactersHint[] = "\n Make sure to update the axes list in the Player Input Manager inspector of the main player";
+static const char axesListHint[] = "\n Make sure to update the axes list in the Player Input Manager inspector of the main player";
 
 void inputManager::removeAxesList(int multiAxesIndex) {
     if (multiAxesIndex < 0 || multiAxesIndex >= static_cast<int>(multiAxesList.size())) return;
     const std::string name = upperCase(multiAxesList[multiAxesIndex]->axesName);
     multiAxesList.erase(multiAxesList.begin() + multiAxesIndex);
-    logInformation("IMPORTANT: Multi Axes List " + name + " has been removed." + updateCharactersHint, this);
+    logInformation("IMPORTANT: Multi Axes List " + name + " has been removed." + axesListHint, this);
 }
 
 void inputManager::removeAxesElement(int multiAxesIndex, int axesIndex) {
     if (!actionAt(multiAxesIndex, axesIndex)) return;
     auto& group = *multiAxesList[multiAxesIndex];
     group.axes.erase(group.axes.begin() + axesIndex);
-    logInformation("IMPORTANT: Axes elements in the group of actions called " + group.axesName + " has changed." + updateCharactersHint,
-            this);
+    logInformation("IMPORTANT: Axes elements in the group of actions called " + group.axesName + " has changed." + axesListHint, this);
 }
 
 int inputManager::getAxesListIndexByName(const std::string& axesName) const {

@@ -53,8 +53,8 @@ bool playerInputManager::pollAction(const multiAxes& group, const Axes& action) 
 /// Whoever is paused begins nothing, but ends what he lets go of.
 void playerInputManager::dispatchActions() {
     const auto rebindMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
-    const bool isBehindMenu = rebindMenu && !object().transform.isSameOrBelow(&rebindMenu->transform);  // where even menus keep closed
-    // else it would also make him jump
+    const bool isBehindMenu = rebindMenu && !object().transform.isSameOrBelow(&rebindMenu->transform);  // then not even a menu opens
+    // a press in a menu is not a jump
     const bool isPressConsumed = keysConsumedFrame == gameTime().frame || hasPressedSelectedElement(useOnlyKeyboard ? 0 : playerID);
     const bool mayPress = !isPressConsumed && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
     ::dispatchActions(

@@ -176,7 +176,7 @@ public:
 
     void switchPlayerID(int newID);  ///< Takes another gamepad, too.
 
-    // Actions. Other components ask for themselves, or for numbers to choose something.
+    // Actions. Other components may poll one, or the number keys that choose things.
     void dispatchActions();  ///< Raises the events of those that were pressed; done each frame.
 
     void consumeKeys() { keysConsumedFrame = gameTime().frame; }  ///< What went down in it meant something else.

@@ -155,14 +155,14 @@ void inventoryListManager::updateCategory() {
 
 void inventoryListManager::updateInventoryList() {
     updateSingleInventoryList();
-    for (const auto& entry : inventoryList) updateTemplate(*entry);
+    for (const auto& entry : inventoryList) writeToTemplate(*entry);
 }
 
 void inventoryListManager::updateInventoryTemplate(int categoryIndex, int index) {
-    if (const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index)) updateTemplate(*entry);
+    if (const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index)) writeToTemplate(*entry);
 }
 
-void inventoryListManager::updateTemplate(const inventoryInfo& entry) {
+void inventoryListManager::writeToTemplate(const inventoryInfo& entry) {
     const auto item = entry.inventoryObjectTemplate ? entry.inventoryObjectTemplate->getBelow<inventoryObject>(true) : nullptr;
     if (!item) return logWarning("WARNING: the object " + entry.Name + " has no template with an Inventory Object", this);
     item->inventoryObjectInfo = std::make_shared<inventoryInfo>(entry);

@@ -23,7 +23,7 @@ public:
 /// The catalogue: all kinds of things that the game knows, in categories. Whoever has things took them from here.
 class inventoryListManager : public component {
 public:
-    std::vector<shared<inventoryInfo>> inventoryList;  ///< All categories in a row; follows from the next.
+    std::vector<shared<inventoryInfo>> inventoryList;  ///< All categories in a row, made from the next.
     std::vector<shared<inventoryCategoryInfo>> inventoryCategoryInfoList;
     ref<sceneObject> emptyInventoryTemplate;
     std::string relativePathCaptures;
@@ -99,8 +99,8 @@ public:
     void setInventoryCaptureToolOpenState(bool state) { inventoryCaptureToolOpen = state; }
 
 protected:
-    void prepared() override { updateCategory(), updateSingleInventoryList(); }
+    void dataLoaded() override { updateCategory(), updateSingleInventoryList(); }
 
 private:
-    void updateTemplate(const inventoryInfo& entry);
+    void writeToTemplate(const inventoryInfo& entry);
 };

@@ -309,10 +309,10 @@ protected:
 
 private:
     friend class inventoryQuickAccessSlotsSystem;
-    using slot = shared<inventoryInfo>;
+    using itemRecord = shared<inventoryInfo>;
     ref<sceneObject> character() const;
     bool isOwnRecord(const inventoryInfo& record) const;
-    slot firstSlotOf(const std::string& name) const;  // that holds some
+    itemRecord firstSlotOf(const std::string& name) const;  // that holds some
 
     int slotCapacity(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }  // no firearm is like another
 
@@ -327,10 +327,10 @@ private:
     void setUpWeapons();
     bool hasRemovedItems = false, hasAddedItems = false;  // since `contentsChanged`
     void equipPickedWeapon();
-    std::string tooHeavyReason;              // why the last offer was too heavy
-    std::uint64_t tooHeavyMessageFrame = 0;  // when that was shown
-    void clearSlot(const slot& record);      // nothing of it is in hand or on the quick bar any more
-    void clearQuickSlotOf(const slot& record);
+    std::string tooHeavyReason;                // why the last offer was too heavy
+    std::uint64_t tooHeavyMessageFrame = 0;    // when that was shown
+    void clearSlot(const itemRecord& record);  // nothing of it is in hand or on the quick bar any more
+    void clearQuickSlotOf(const itemRecord& record);
 
     // One act at a time; its slot is chosen by whoever begins it
     int selectedAmount() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
@@ -339,23 +339,23 @@ private:
 
     bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isForDevice(item); }
 
-    void use(slot item, int amount);  // by value, as below: the choice may change meanwhile
-    void useItemBehavior(const slot& record, int amount);
-    void offerToDevice(slot item, int amount);
-    void giveToDevice(const slot& record, int amount);
+    void use(itemRecord item, int amount);  // by value, as below: the choice may change meanwhile
+    void useItemBehavior(const itemRecord& record, int amount);
+    void offerToDevice(itemRecord item, int amount);
+    void giveToDevice(const itemRecord& record, int amount);
     bool givingToDevice = false;
     ref<uiRect> amountMenuButton;  // beside which button the number is asked for
-    slot itemInUse;                // its behaviour has not reported yet
-    bool equip(slot record);
-    void unequip(slot item);
-    void markUnequipped(slot item);
-    slot equippedSlot(const std::string& name) const;
-    void dropOrDiscard(slot item, int amount, bool isDrop);
-    void removeAllOrNothing(slot item, int amount);  // all of it, or nothing
-    void refillStack(const slot& record);
+    itemRecord itemInUse;          // its behaviour has not reported yet
+    bool equip(itemRecord record);
+    void unequip(itemRecord item);
+    void markUnequipped(itemRecord item);
+    itemRecord equippedSlot(const std::string& name) const;
+    void dropOrDiscard(itemRecord item, int amount, bool isDrop);
+    void removeAllOrNothing(itemRecord item, int amount);  // all of it, or nothing
+    void refillStack(const itemRecord& record);
     void refuseToCombine(const std::string& why);
-    void combine(const slot& first, const slot& second);
-    ref<inventoryObject> combineBehaviorFor(const slot& source, const slot& partner);
+    void combine(const itemRecord& first, const itemRecord& second);
+    ref<inventoryObject> findCombineBehavior(const itemRecord& source, const itemRecord& partner);
 
     // What the screen does; all its flags follow from this
     enum class screens { closed, browsing, choosingAmount, combining, examining, examiningPickup };
@@ -366,11 +366,11 @@ private:
     void setOpenOrCloseInventoryMenuState(bool state);
 
     // it lies in the world yet
-    bool isExaminedPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }
+    bool isExaminedPickup(const itemRecord& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }
 
     void updateActionButtons();
     void focusActionButton();
-    void askAmountOrAct(ref<uiRect> menuPosition, bool uses);
+    void askAmountOrAct(ref<uiRect> menuPosition, bool isForUse);
     routine slideIntoView();
     routine spinIntoView();
     routine showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);

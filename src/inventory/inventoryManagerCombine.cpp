@@ -33,25 +33,25 @@ void inventoryManager::refuseToCombine(const std::string& why) {
 
 void inventoryManager::combineCurrentObject() {
     if (screen == screens::combining) setScreen(screens::browsing);
-    const slot first = firstObjectToCombine, second = secondObjectToCombine;
+    const itemRecord first = firstObjectToCombine, second = secondObjectToCombine;
     const bool areDistinct = first && second && first != second;
     if (areDistinct && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
     disableObjectsToCombineIcon();  // that was an empty slot
     firstObjectToCombine = secondObjectToCombine = nullptr;
 }
 
-void inventoryManager::combine(const slot& first, const slot& second) {
+void inventoryManager::combine(const itemRecord& first, const itemRecord& second) {
     const bool usesBehaviour = first->useNewBehaviorOnCombine || second->useNewBehaviorOnCombine;
-    const bool match = first->objectToCombine == second->inventorySceneObject || first->inventorySceneObject == second->objectToCombine;
-    if (!first->canBeCombined || !second->canBeCombined || !(usesBehaviour || match)) return refuseToCombine(unableToCombineMessage);
+    const bool isMatch = first->objectToCombine == second->inventorySceneObject || first->inventorySceneObject == second->objectToCombine;
+    if (!first->canBeCombined || !second->canBeCombined || !(usesBehaviour || isMatch)) return refuseToCombine(unableToCombineMessage);
 
-    const slot source = first->useNewBehaviorOnCombine ? first : second, partner = source == first ? second : first;
-    const auto behavior = usesBehaviour ? combineBehaviorFor(source, partner) : nullptr;
+    const itemRecord source = first->useNewBehaviorOnCombine ? first : second, partner = source == first ? second : first;
+    const auto behavior = usesBehaviour ? findCombineBehavior(source, partner) : nullptr;
     const ref<sceneObject>& product = first->combinedObject ? first->combinedObject : second->combinedObject;
     const auto productItem = usesBehaviour || !product ? nullptr : product->getBelow<inventoryObject>(true);
-    const slot result = productItem ? productItem->completeInfo() : nullptr;
+    const itemRecord result = productItem ? productItem->completeInfo() : nullptr;
     if (usesBehaviour ? !behavior : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
-    const auto becomesEmpty = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
+    const auto becomesEmpty = [](const itemRecord& s) { return s->amount == 1 && !s->infiniteAmount; };
     if (!infiniteSlots && !becomesEmpty(first) && !becomesEmpty(second) && getNumberOfFreeSlots() < 1)
         return refuseToCombine(notEnoughSpaceToCombineMessage);
 
@@ -71,14 +71,14 @@ void inventoryManager::combine(const slot& first, const slot& second) {
         if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
 
-ref<inventoryObject> inventoryManager::combineBehaviorFor(const slot& source, const slot& partner) {
+ref<inventoryObject> inventoryManager::findCombineBehavior(const itemRecord& source, const itemRecord& partner) {
     if (source->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
     return inventoryObjectOf(*source);
 }
 
 void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {
-    const slot source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr),
-               partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
+    const itemRecord source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr),
+                     partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
     firstObjectToCombine = secondObjectToCombine = nullptr;
     if (!source || !partner) return;
     if (!combinedSuccessfully) showObjectMessage(unableToCombineMessage, usedObjectMessageTime);

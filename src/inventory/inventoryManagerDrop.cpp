@@ -37,7 +37,7 @@ private:
 }
 
 void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
-    const slot item = currentInventoryObject;
+    const itemRecord item = currentInventoryObject;
     if (item && (instantiateInventoryObjectTemplate ? item->canBeDropped : item->canBeDiscarded))
         dropOrDiscard(item, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
     disableNumberOfObjectsToUseMenu();
@@ -54,15 +54,15 @@ void inventoryManager::discardCurrentObject() {
     dropCurrentObject(false);
 }
 
-void inventoryManager::dropOrDiscard(slot item, int amount, bool isDrop) {
+void inventoryManager::dropOrDiscard(itemRecord item, int amount, bool isDrop) {
     if (item->amount < 1 || isExaminedPickup(item) || !isOwnRecord(*item)) return;
-    const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
+    const bool removesInfiniteItem = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int droppedAmount = std::min(amount, item->amount);
     const ref<sceneObject> owner = character();
     groundContainer ground(*this, owner ? owner->transform : object().transform);
     infiniteContainer sink;
     if (moveItems(*this, isDrop ? static_cast<itemContainer&>(ground) : sink, item, droppedAmount) < 1) return;
-    if (removesAll) {
+    if (removesInfiniteItem) {
         item->amount = 0;
         clearSlot(item);
         hasRemovedItems = true;
@@ -71,18 +71,18 @@ void inventoryManager::dropOrDiscard(slot item, int amount, bool isDrop) {
 }
 
 /// From a later stack that is not full, else from the last full one.
-void inventoryManager::refillStack(const slot& record) {
+void inventoryManager::refillStack(const itemRecord& record) {
     const auto recordPosition = std::find(inventoryList.begin(), inventoryList.end(), record);
     if (recordPosition == inventoryList.end()) return;
-    const auto isDonor = [&](const slot& s, bool full) {
+    const auto isDonor = [&](const itemRecord& s, bool full) {
         return s->Name == record->Name && s->amount > 0 && (full ? s->amount == amountPerSlot : s->amount < amountPerSlot);
     };
-    auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const slot& s) { return isDonor(s, false); });
+    auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const itemRecord& s) { return isDonor(s, false); });
     if (source == inventoryList.end())
         for (auto s = inventoryList.end(); s != recordPosition + 1 && source == inventoryList.end();)
             if (isDonor(*--s, true)) source = s;
     if (source == inventoryList.end()) return;
-    const slot donor = *source;
+    const itemRecord donor = *source;
     const int movedAmount = std::min(spaceInStack(*record), donor->amount);
     record->amount += movedAmount;
     donor->amount -= movedAmount;
@@ -109,7 +109,7 @@ void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDro
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
     ensureBuilt();
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
-        const slot item = inventoryList[i];
+        const itemRecord item = inventoryList[i];
         if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
         dropOrDiscard(item, amount, instantiateInventoryObjectTemplate);
         if (item->amount > 0) markUnequipped(item);  // the one in use is gone, others like it are left
@@ -123,7 +123,7 @@ void inventoryManager::dropAllInventory() {
 }
 
 void inventoryManager::carryPhysicalObjectFromInventory() {
-    const slot item = currentInventoryObject;
+    const itemRecord item = currentInventoryObject;
     if (!item || isExaminedPickup(item)) return;
     lastObjectDropped = nullptr;
     dropOrDiscard(item, item->amount, true);

@@ -25,11 +25,11 @@ void inventoryManager::equipObjectByName(const std::string& objectName) {
         if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
 }
 
-bool inventoryManager::equip(slot record) {
+bool inventoryManager::equip(itemRecord record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
-    const slot alreadyEquipped = record->isFireWeapon() ? equippedSlot(name) : nullptr;
-    if (alreadyEquipped && alreadyEquipped != record && isOwnRecord(*record)) unequip(alreadyEquipped);  // two of a kind take turns
+    const itemRecord equippedItem = record->isFireWeapon() ? equippedSlot(name) : nullptr;
+    if (equippedItem && equippedItem != record && isOwnRecord(*record)) unequip(equippedItem);  // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
         if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
@@ -49,8 +49,7 @@ bool inventoryManager::equip(slot record) {
         const auto behavior = inventoryObjectOf(*record);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isOwnRecord(*record))
-        record = alreadyEquipped ? alreadyEquipped : firstSlotOf(name);  // it was a copy, of what has just been taken
+    if (!isOwnRecord(*record)) record = equippedItem ? equippedItem : firstSlotOf(name);  // it was a copy, of what has just been taken
     if (!record) return false;
     const bool newlyEquipped = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setActiveIfPresent(record->menuIconElement->equipedIcon, true);
@@ -66,7 +65,7 @@ bool inventoryManager::equip(slot record) {
     return true;
 }
 
-void inventoryManager::unequip(slot item) {
+void inventoryManager::unequip(itemRecord item) {
     if (!item->canBeEquiped) return;
     if (item->isMeleeWeapon) {
         if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(item->Name, false);
@@ -79,17 +78,17 @@ void inventoryManager::unequip(slot item) {
     markUnequipped(item);
 }
 
-inventoryManager::slot inventoryManager::equippedSlot(const std::string& name) const {
+inventoryManager::itemRecord inventoryManager::equippedSlot(const std::string& name) const {
     for (const auto& s : inventoryList)
         if (s->canBeEquiped && s->isEquiped && s->Name == name) return s;
     return nullptr;
 }
 
 void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) {
-    if (const slot item = equippedSlot(objectToUnequipName)) markUnequipped(item);
+    if (const itemRecord item = equippedSlot(objectToUnequipName)) markUnequipped(item);
 }
 
-void inventoryManager::markUnequipped(slot item) {
+void inventoryManager::markUnequipped(itemRecord item) {
     if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeContentsTo(*item);
     if (item->menuIconElement) ::setActiveIfPresent(item->menuIconElement->equipedIcon, false);
     if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);
@@ -97,8 +96,8 @@ void inventoryManager::markUnequipped(slot item) {
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
 
-void inventoryManager::clearQuickSlotOf(const slot& record) {
-    if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->removeItem(record);
+void inventoryManager::clearQuickSlotOf(const itemRecord& record) {
+    if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->removeFromBar(record);
 }
 
 void inventoryManager::setEquipButtonState(bool canEquip) {

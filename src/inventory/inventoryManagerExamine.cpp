@@ -39,7 +39,7 @@ void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventor
     openOrCloseInventory(true);
     if (!inventoryOpened) return;
     if (combiningObjects) setScreen(screens::browsing);  // a pickup can't be combined
-    const slot previewed = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
+    const itemRecord previewed = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
     previewed->button = nullptr;
     setObjectInfo(previewed);
     examineCurrentObject(true);

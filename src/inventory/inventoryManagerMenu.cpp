@@ -97,7 +97,7 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     }
 }
 
-/// Not even a menu that was never closed keeps its player.
+/// An open menu would go on holding its player.
 void inventoryManager::switchedOff() {
     if (world().isClosing()) return;
     if (inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
@@ -145,7 +145,7 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
     const auto found =
             std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
     if (found == inventoryList.end()) return;
-    const slot pressed = *found;
+    const itemRecord pressed = *found;
     const bool isMarked =
             pressed->menuIconElement && pressed->menuIconElement->pressedIcon && pressed->menuIconElement->pressedIcon->isActive();
     if (pressed != currentInventoryObject || !isMarked) {
@@ -173,7 +173,7 @@ void inventoryManager::focusActionButton() {
 }
 
 void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo) {
-    const slot chosen = currentInventoryObjectInfo;
+    const itemRecord chosen = currentInventoryObjectInfo;
     const bool wasCombining = combiningObjects;
     resetAndDisableNumberOfObjectsToUseMenu();
     setMenuIconElementPressedState(false);
@@ -198,7 +198,7 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
 }
 
 void inventoryManager::updateActionButtons() {
-    const slot item = currentInventoryObject;
+    const itemRecord item = currentInventoryObject;
     const auto showUsable = [&](const ref<uiImage>& button, bool usable) {
         if (button) button->setColor(usable ? buttonUsable : buttonNotUsable);
     };
@@ -217,7 +217,7 @@ void inventoryManager::updateActionButtons() {
 }
 
 void inventoryManager::disableCurrentObjectInfo() {
-    const slot chosen = std::exchange(currentInventoryObject, nullptr);
+    const itemRecord chosen = std::exchange(currentInventoryObject, nullptr);
     writeText(currentObjectName, "");
     writeText(currentObjectInfo, "");
     updateActionButtons();
@@ -233,7 +233,7 @@ void inventoryManager::setMenuIconElementPressedState(bool state) {
 
 void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
     if (!useInventoryOptionsOnSlot) return;
-    const slot item = currentInventoryObject;
+    const itemRecord item = currentInventoryObject;
     const bool isShown = state && item && item->menuIconElement && item->amount > 0;
     setInventoryOptionsOnSlotPanelActiveState(isShown);
     if (!isShown) return;

@@ -45,7 +45,7 @@ int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) cons
 }
 
 int inventoryManager::totalSpaceFor(const inventoryInfo& kind) const {
-    const slot entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
+    const itemRecord entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
     if (!entry) return 0;
     if (infiniteAmountPerSlot && !entry->isFireWeapon())
         return infiniteSlots || lastStackIndexOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
@@ -103,7 +103,7 @@ bool inventoryManager::checkIfInventoryObjectEquipped(const std::string& invento
             [&](const auto& s) { return s->isEquiped && s->Name == inventoryObjectName; });
 }
 
-inventoryManager::slot inventoryManager::firstSlotOf(const std::string& name) const {
+inventoryManager::itemRecord inventoryManager::firstSlotOf(const std::string& name) const {
     for (const auto& s : inventoryList)
         if (s->amount > 0 && s->Name == name) return s;
     return nullptr;
@@ -184,7 +184,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
 /// The state of an equipped weapon comes from the weapon itself.
 inventoryInfo inventoryManager::copyWithContents(const inventoryInfo& item) {
     inventoryInfo copy(item);
-    const slot first = isOwnRecord(item) ? nullptr : firstSlotOf(item.Name);
+    const itemRecord first = isOwnRecord(item) ? nullptr : firstSlotOf(item.Name);
     const inventoryInfo& source = first ? *first : item;
     copy.copyWeaponState(source);
     if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeContentsTo(copy);
@@ -205,7 +205,7 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
     }
     const auto kind = std::make_shared<inventoryInfo>(item);
     if (infiniteAmountPerSlot && !kind->isFireWeapon()) return addAmountToInventorySlot(kind, -1, amount);
-    const auto fill = [&](const slot& stack) {
+    const auto fill = [&](const itemRecord& stack) {
         const int added = std::min(amount, spaceInStack(*stack));
         if (added > 0) addToStack(*stack, item, added);
         amount -= added;
@@ -222,7 +222,7 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
 
 /// What hangs on the contents follows in this order; others hear of it last.
 void inventoryManager::contentsChanged() {
-    const bool hasTakenSome = std::exchange(hasAddedItems, false);
+    const bool hasNewItems = std::exchange(hasAddedItems, false);
     checkInventoryAmountPerSpace();
     checkRemainigEmptyInventorySlots();
     if (std::exchange(hasRemovedItems, false) || infiniteSlots) checkEmptySlots();
@@ -230,7 +230,7 @@ void inventoryManager::contentsChanged() {
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     checkIfWeaponUseAmmoFromInventory();
     updateAllWeaponSlotAmmo();
-    if (hasTakenSome && currentPickUpObjectInfo) equipPickedWeapon();
+    if (hasNewItems && currentPickUpObjectInfo) equipPickedWeapon();
     checkCurrentUseInventoryObject();
     eventOnClickInventoryChange();
     eventOnInventoryListChange();
@@ -252,7 +252,7 @@ int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, 
     tooHeavyReason.clear();
     inventoryAmountNotTaken = amount;
     // who hears of a take may give more
-    const slot previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));
+    const itemRecord previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));
     const int taken = moveItems(from, *this, item, amount);
     currentPickUpObjectInfo = previous;
     if (taken < 1 && !tooHeavyReason.empty()) {
@@ -265,7 +265,7 @@ int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, 
 
 /// Unless something of its kind is in hand already.
 void inventoryManager::equipPickedWeapon() {
-    const slot offered = currentPickUpObjectInfo;
+    const itemRecord offered = currentPickUpObjectInfo;
     if (!equipWeaponsWhenPicked || !offered->isWeapon || !offered->canBeEquiped) return;
     const bool onlyIntoEmptyHands = equipPickedWeaponOnlyItNotPreviousWeaponEquipped;
     if (offered->isMeleeWeapon) {
@@ -310,10 +310,10 @@ void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, in
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
     ensureBuilt();
     // no slot itself: all of that name
-    if (const slot first = firstSlotOf(objectName)) removeAllOrNothing(std::make_shared<inventoryInfo>(*first), amountToMove);
+    if (const itemRecord first = firstSlotOf(objectName)) removeAllOrNothing(std::make_shared<inventoryInfo>(*first), amountToMove);
 }
 
-void inventoryManager::removeAllOrNothing(slot item, int amount) {
+void inventoryManager::removeAllOrNothing(itemRecord item, int amount) {
     infiniteContainer sink;
     if (amountOf(*item) >= amount) moveItems(*this, sink, item, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
@@ -345,7 +345,7 @@ void inventoryManager::addObjectToInventory(shared<inventoryInfo> objectToAdd, i
     if (infiniteSlots) addNewInventorySlot();
     const auto empty = std::find_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; });
     if (index < 0 ? empty == inventoryList.end() : index >= static_cast<int>(inventoryList.size())) return;
-    const slot target = index < 0 ? *empty : inventoryList[index];
+    const itemRecord target = index < 0 ? *empty : inventoryList[index];
     target->copyInventoryObject(target, entry);
     target->isEquiped = false;
     target->amount = amountToTake;
@@ -378,7 +378,7 @@ void inventoryManager::checkInventoryAmountPerSpace() {
     if (infiniteAmountPerSlot || amountPerSlot < 1) return;
     loop = 0;
     for (int i = 0; i < static_cast<int>(inventoryList.size()); ++i) {
-        const slot stack = inventoryList[i];
+        const itemRecord stack = inventoryList[i];
         const int excess = stack->amount - slotCapacity(*stack);
         if (excess <= 0) continue;
         if (++loop > 100) return;
@@ -417,7 +417,7 @@ void inventoryManager::checkEmptySlots() {
 }
 
 /// Nothing of it is equipped or on the quick bar any more: the record will hold something else.
-void inventoryManager::clearSlot(const slot& record) {
+void inventoryManager::clearSlot(const itemRecord& record) {
     if (record->isEquiped) unequip(record);
     clearQuickSlotOf(record);
     removeButton(record);

@@ -80,7 +80,7 @@ void inventoryManager::ensureBuilt() {
 
 /// Firearms are made when somebody first needs them. A slot for one that this character can't have is empty.
 void inventoryManager::setUpWeapons() {
-    bool hasEmptied = false;
+    bool hasEmptiedSlot = false;
     for (const auto& s : std::vector(inventoryList)) {
         if (s->amount < 1 || !s->isWeapon) continue;
         if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
@@ -89,9 +89,9 @@ void inventoryManager::setUpWeapons() {
         if (firearm && s->hasWeaponState() && !equippedSlot(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
         if (!s->isFireWeapon() || firearm) continue;
         s->resetInventoryInfo();
-        hasEmptied = true;
+        hasEmptiedSlot = true;
     }
-    if (hasEmptied) checkEmptySlots();
+    if (hasEmptiedSlot) checkEmptySlots();
 }
 
 void inventoryManager::setInventory(bool creatingInventoryIcons) {
@@ -151,10 +151,10 @@ void inventoryManager::setAddAllObjectEnabledState(bool state) {
 void inventoryManager::removeAllWeaponsFromInitialInventoryList() {
     for (std::size_t i = inventoryListManagerList.size(); i-- > 0;) {
         const std::string name = inventoryListManagerList[i]->Name;
-        const auto entry = getInventoryInfoByName(name);
-        if (!entry) continue;
-        logInformation("remove " + name + " " + toText(entry->isWeapon));
-        if (!entry->isWeapon) continue;
+        const auto item = getInventoryInfoByName(name);
+        if (!item) continue;
+        logInformation("remove " + name + " " + toText(item->isWeapon));
+        if (!item->isWeapon) continue;
         inventoryListManagerList.erase(inventoryListManagerList.begin() + static_cast<std::ptrdiff_t>(i));
         logInformation(name + " weapon removed");
     }

@@ -17,26 +17,26 @@ void inventoryManager::useCurrentObject() {
 
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
     ensureBuilt();
-    if (const slot item = firstSlotOf(objectName)) use(item, amountToUse);
+    if (const itemRecord item = firstSlotOf(objectName)) use(item, amountToUse);
 }
 
 void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     ensureBuilt();
-    if (const slot item = firstSlotOf(objectName)) useItemBehavior(item, 1);
+    if (const itemRecord item = firstSlotOf(objectName)) useItemBehavior(item, 1);
 }
 
 bool inventoryManager::isForDevice(const inventoryInfo& item) const {
     return currentUseInventoryObject && currentUseInventoryObject->acceptsFromMenu(item.inventorySceneObject, item.Name);
 }
 
-void inventoryManager::use(slot item, int amount) {
+void inventoryManager::use(itemRecord item, int amount) {
     if (!isUsable(*item) || isExaminedPickup(item)) return;
     // what lies in a device's zone is for the device
     if (item->useNewBehaviorOnUse && isOwnRecord(*item) && !isForDevice(*item)) return useItemBehavior(item, amount);
     offerToDevice(item, amount);
 }
 
-void inventoryManager::offerToDevice(slot item, int amount) {
+void inventoryManager::offerToDevice(itemRecord item, int amount) {
     if (!currentUseInventorySceneObject || !currentUseInventoryObject)
         return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
     if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(item->inventorySceneObject, item->Name))
@@ -50,16 +50,16 @@ void inventoryManager::offerToDevice(slot item, int amount) {
 
 // A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
 
-void inventoryManager::useItemBehavior(const slot& record, int amount) {
+void inventoryManager::useItemBehavior(const itemRecord& record, int amount) {
     const auto behavior = inventoryObjectOf(*record);
     if (!behavior) return;
-    const slot previous = std::exchange(itemInUse, record);
+    const itemRecord previous = std::exchange(itemInUse, record);
     behavior->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
     itemInUse = previous;
 }
 
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
-    const slot used = itemInUse ? itemInUse : currentInventoryObject;
+    const itemRecord used = itemInUse ? itemInUse : currentInventoryObject;
     if (!used || !isOwnRecord(*used)) return;
     if (amountPicked < 1) {
         showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
@@ -77,9 +77,9 @@ void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
 
 // On a device. What lies in its zone is used from there
 
-void inventoryManager::giveToDevice(const slot& record, int amount) {
+void inventoryManager::giveToDevice(const itemRecord& record, int amount) {
     const ref<useInventoryObject> device = currentUseInventoryObject;
-    std::vector<slot> groundItems{record};
+    std::vector<itemRecord> groundItems{record};
     listContainer ground(groundItems);
     infiniteContainer sink;
     const bool isOwnSlot = isOwnRecord(*record);
@@ -87,7 +87,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
     // a copy stands for all of that name
-    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record)) : record;
+    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? itemRecord(std::make_shared<inventoryInfo>(*record)) : record;
     if (from.amountOf(*toMove) < wantedAmount) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
@@ -131,11 +131,11 @@ void inventoryManager::checkCurrentUseInventoryObject() {
 
 // How many: the first press asks, the second one acts
 
-void inventoryManager::askAmountOrAct(ref<uiRect> menuPosition, bool uses) {
+void inventoryManager::askAmountOrAct(ref<uiRect> menuPosition, bool isForUse) {
     const bool needsAmount = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
     if (needsAmount && !(screen == screens::choosingAmount && amountMenuButton == menuPosition))
         return enableNumberOfObjectsToUseMenu(menuPosition);
-    if (uses) useCurrentObject();
+    if (isForUse) useCurrentObject();
     else dropCurrentObject(true);
     disableNumberOfObjectsToUseMenu();
 }

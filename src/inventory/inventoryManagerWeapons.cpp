@@ -7,78 +7,78 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-using quickSlotBar = inventoryQuickAccessSlotsSystem;
+using healthBar = inventoryQuickAccessSlotsSystem;
 
 /// Nothing without a bar.
 template <class... P, class... A>
-static void callBar(const ref<quickSlotBar>& target, void (quickSlotBar::*method)(P...), A&&... a) {
+static void callBar(const ref<healthBar>& target, void (healthBar::*method)(P...), A&&... a) {
     if (target) ((*target).*method)(std::forward<A>(a)...);
 }
 
 void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
             weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
 
 void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateQuickAccesSlotAmount, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateQuickAccesSlotAmount, weaponSlotIndex);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
 }
 
 void inventoryManager::updateAllWeaponSlotAmmo() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateAllQuickAccessSlotsAmount);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateAllQuickAccessSlotsAmount);
 }
 
 void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
 }
 
 void inventoryManager::moveWeaponSlotsToInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::moveQuickAccessSlotsToInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::moveQuickAccessSlotsToInventory);
 }
 
 void inventoryManager::moveWeaponSlotsOutOfInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::moveQuickAccessSlotsOutOfInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::moveQuickAccessSlotsOutOfInventory);
 }
 
 void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
 }
 
 void inventoryManager::disableCurrentlySelectedIcon() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::disableCurrentlySelectedIcon);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::disableCurrentlySelectedIcon);
 }
 
 void inventoryManager::resetDragAndDropWeaponSlotState() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::resetDragAndDropSlotState);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::resetDragAndDropSlotState);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
 }
 
 void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
@@ -91,23 +91,23 @@ bool inventoryManager::isShowWeaponSlotsAlwaysActive() {
 }
 
 void inventoryManager::setShowWeaponSlotsPausedState(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::setShowQuickAccessSlotsPausedState, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::setShowQuickAccessSlotsPausedState, state);
 }
 
 void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
 }
 
 void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
 }
 
 void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::changeToMeleeWeapons, meleeWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::changeToMeleeWeapons, meleeWeaponName);
 }
 
 void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickSlotBar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
 
 /// What firearms have in reserve lies in the inventory, if they say so.

@@ -7,7 +7,7 @@ static void attach(uiRect& panel, const ref<uiRect>& parent) {
     if (parent) panel.object().transform.setParent(&parent->object().transform);
 }
 
-/// What a later layout shares with the chosen one ends as that one leaves it.
+/// What the chosen layout shares with a later one, the later one resets.
 void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panelName) {
     if (panelName == currentState || !firstNamed(inventoryPanelsInfoList, panelName)) return;
     const std::string name = panelName;

@@ -8,7 +8,7 @@
 #include "inventory/inventoryManager.h"
 #include "inventory/objectOnInventory.h"
 
-void inventoryObject::prepared() {
+void inventoryObject::dataLoaded() {
     if (!inventoryObjectInfo) inventoryObjectInfo = std::make_shared<inventoryInfo>();
     assignMissing(object(), mainObjectOnInventory);
     if (mainObjectOnInventory && !mainObjectOnInventory->mainInventoryObject) mainObjectOnInventory->mainInventoryObject = this;

@@ -21,5 +21,5 @@ public:
     bool setObjectEquippedStateOnInventoryOnNewBehavior(ref<sceneObject> currentPlayer, bool state);
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
 };

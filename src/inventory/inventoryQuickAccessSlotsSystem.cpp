@@ -65,7 +65,7 @@ int inventoryQuickAccessSlotsSystem::indexOf(const quickSlot& slot) const {
     return found == quickAccessSlotInfoList.end() ? -1 : static_cast<int>(found - quickAccessSlotInfoList.begin());
 }
 
-ref<playerWeaponSystem> inventoryQuickAccessSlotsSystem::firearm(const std::string& name) const {
+ref<playerWeaponSystem> inventoryQuickAccessSlotsSystem::weaponSystemOf(const std::string& name) const {
     return mainPlayerWeaponsManager ? mainPlayerWeaponsManager->getWeaponSystemByName(name) : nullptr;
 }
 
@@ -83,7 +83,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     if (!target) return;
     quickAccessSlotInfo& slot = *target;
     const bool splitsPair = !fills && activatingDualWeaponSlot;  // the right one stays
-    const item record = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
+    const itemRecord record = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
     const auto gun = firearm(record);
     const auto second = fills && activatingDualWeaponSlot ? secondaryWeaponToEquip : nullptr;
 
@@ -93,7 +93,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     slot.secondarySlotActive = gun && second;
     slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
     slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
-    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const item& weaponRecord) {
+    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const itemRecord& weaponRecord) {
         return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon()
                 : weaponRecord                                ? weaponRecord->icon
                                                               : nullptr;
@@ -113,7 +113,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
 }
 
 void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
-    const item record = slot.inventoryInfoAssigned;
+    const itemRecord record = slot.inventoryInfoAssigned;
     const auto gun = firearm(record);
     const bool hasAmount = record && !slot.secondarySlotActive && (record->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
     ::setActiveIfPresent(slot.amountTextContent, hasAmount);
@@ -139,16 +139,18 @@ void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() {
 }
 
 /// Of a pair the other one keeps the slot, and of what is eaten the next stack.
-void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
+void inventoryQuickAccessSlotsSystem::removeFromBar(shared<inventoryInfo> record) {
     const bool wasPairing = std::exchange(activatingDualWeaponSlot, false);
-    const item nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
-    const item twin = firearmRecord(record->Name);
+    const itemRecord nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
+    const itemRecord twin = firearmRecord(record->Name);
     const bool hasEquippedTwin = twin && twin != record && twin->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
         const bool isFirst = slot->inventoryInfoAssigned == record,
                    isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
         if (!isFirst && !isSecond) continue;
-        if (const item remaining = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmRecord(slot->secondElementName))
+        if (const itemRecord remaining = !isFirst ? slot->inventoryInfoAssigned
+                        : nextStack               ? nextStack
+                                                  : firearmRecord(slot->secondElementName))
             assignSlot(slot, remaining);
         else clearSlot(slot);
     }

@@ -53,7 +53,7 @@ public:
     void updateQuickAccesSlotAmount(int slotIndex);
     void updateQuickAccessSlotAmountByName(const std::string& objectName);
     void updateAllQuickAccessSlotsAmount();
-    void removeItem(shared<inventoryInfo> record);  ///< It is there no more, or not equipped.
+    void removeFromBar(shared<inventoryInfo> record);  ///< It is there no more, or not equipped.
     void placeEquipped(shared<inventoryInfo> record);
 
     // Choosing
@@ -121,7 +121,7 @@ protected:
 
 private:
     using quickSlot = shared<quickAccessSlotInfo>;
-    using item = shared<inventoryInfo>;
+    using itemRecord = shared<inventoryInfo>;
 
     /// 0 is the tenth place, or the last one of a shorter bar.
     int slotIndexOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
@@ -131,19 +131,21 @@ private:
     int indexOf(const quickSlot& slot) const;
     quickSlot quickSlotOfElement(const ref<sceneObject>& element) const;  // of this bar
 
-    void assignSlot(const quickSlot& slot, const item& record, const ref<playerWeaponSystem>& second = {}) {
+    void assignSlot(const quickSlot& slot, const itemRecord& record, const ref<playerWeaponSystem>& second = {}) {
         updateQuickAccessSlotInfo(indexOf(slot), record, {}, second);
     }
 
     void clearSlot(const quickSlot& slot) { updateQuickAccessSlotInfo(-1, {}, slot, {}); }
 
     void showAmount(quickAccessSlotInfo& slot);
-    ref<playerWeaponSystem> firearm(const std::string& name) const;
+    ref<playerWeaponSystem> weaponSystemOf(const std::string& name) const;
 
-    ref<playerWeaponSystem> firearm(const item& record) const { return record && record->isFireWeapon() ? firearm(record->Name) : nullptr; }
+    ref<playerWeaponSystem> firearm(const itemRecord& record) const {
+        return record && record->isFireWeapon() ? weaponSystemOf(record->Name) : nullptr;
+    }
 
-    item firearmRecord(const std::string& name) const;
-    bool isBusy() const;
+    itemRecord firearmRecord(const std::string& name) const;
+    bool isPlayerBusy() const;
 
     bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }  // else the weapons manager has its keys
 
@@ -152,18 +154,18 @@ private:
     void updateKeyLabels();  // for who has a keyboard
     bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;  // and comes back with it, whatever is in the hands
-    void selectNext(int direction);
+    void selectNextWeapon(int direction);
     void useSlot(int quickAccessSlotIndex, bool drawsAtOnce);
 
-    bool isTooSoon() const {
+    bool hasJustSelected() const {
         return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot;
     }
 
-    bool isChangingSlot() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
+    bool isChangingSlot() const { return changeBetweenWeaponsRoutine.running() || hasJustSelected(); }
 
-    bool hasUsableFirearm(int index) const;             // and the mode of firearms is on
-    void bufferSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …
-    void applyBufferedSelection();                      // … and it is done as soon as the hands are free
+    bool hasUsableFirearm(int index) const;              // and the mode of firearms is on
+    void requestSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …
+    void applyBufferedSelection();                       // … and it is done as soon as the hands are free
     void pauseFollowUpAttacks() const;
     int bufferedSlot = -1, changingToIndex = -1;
     bool bufferedDrawsAtOnce = false;
@@ -177,10 +179,10 @@ private:
     routineSlot slotsParentRoutine, changeBetweenWeaponsRoutine;
 
     iconDrag drag;
-    bool beginDrag(const std::vector<ref<sceneObject>>& elements);
+    bool tryPickIcon(const std::vector<ref<sceneObject>>& elements);
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool wasDragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
-    void assignFromGrid(const item& dragged, const quickSlot& to);
+    void assignFromGrid(const itemRecord& dragged, const quickSlot& to);
     void setActivatingPair(bool state);  // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

@@ -29,7 +29,7 @@ void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
         return;
     }
     drag.update(
-            mainInventoryManager->getTimeTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
+            mainInventoryManager->getTimeTime(), timeToDrag, [this](const auto& elements) { return tryPickIcon(elements); },
             [this](vector2 pixels) {
                 if (!quickAccessSlotToMove) return;
                 quickAccessSlotToMove->setActive(true);
@@ -45,7 +45,7 @@ inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quic
 }
 
 /// The front icon under the pointer that holds something.
-bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObject>>& elements) {
+bool inventoryQuickAccessSlotsSystem::tryPickIcon(const std::vector<ref<sceneObject>>& elements) {
     const auto dragImage = quickAccessSlotToMove ? quickAccessSlotToMove->getBelow<uiRawImage>(true) : nullptr;
     for (const auto& element : elements) {
         if (const auto icon = element->get<inventoryMenuIconElement>()) {
@@ -79,7 +79,7 @@ bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObjec
 }
 
 void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>>& elements, bool wasDragged) {
-    const item record = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
+    const itemRecord record = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
     if (!wasDragged || !record || record->amount < 1) return resetDragAndDropSlotState();  // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
@@ -127,8 +127,8 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
 
 /// A weapon takes the place of what lies there: that is put away.
 void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot& to) {
-    const item record = from->inventoryInfoAssigned;
-    for (const item& occupant : {to->inventoryInfoAssigned, firearmRecord(to->secondElementName)})
+    const itemRecord record = from->inventoryInfoAssigned;
+    for (const itemRecord& occupant : {to->inventoryInfoAssigned, firearmRecord(to->secondElementName)})
         if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
     // into a hand that is empty now
     if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);
@@ -138,8 +138,8 @@ void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot&
 }
 
 /// All that may refuse it is asked before anything changes.
-void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const quickSlot& to) {
-    const item record = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
+void inventoryQuickAccessSlotsSystem::assignFromGrid(const itemRecord& dragged, const quickSlot& to) {
+    const itemRecord record = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
     const std::string name = record->Name;
     const auto refuse = [&](const std::string& why) {
         if (showDebugPrint) logInformation(why);
@@ -165,7 +165,7 @@ void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const 
         if (showDebugPrint) logInformation("equipping dual weapon");
         setPairNames(name, occupant->Name);
         setActivatingPair(true);
-        assignSlot(to, record, firearm(occupant->Name));
+        assignSlot(to, record, weaponSystemOf(occupant->Name));
         mainInventoryManager->equip(record);
         return;
     }
@@ -184,7 +184,7 @@ void inventoryQuickAccessSlotsSystem::setPairNames(const std::string& right, con
 
 void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
     const quickSlot from = quickSlotFoundOnPress;
-    const item record = from ? from->inventoryInfoAssigned : nullptr;
+    const itemRecord record = from ? from->inventoryInfoAssigned : nullptr;
     if (!record) return;
     if (from->secondarySlotActive && mainPlayerWeaponsManager) {
         const std::string right = record->Name, left = from->secondElementName;

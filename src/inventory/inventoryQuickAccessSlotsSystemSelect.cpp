@@ -11,18 +11,18 @@
 #include "platform/ui/uiText.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-bool inventoryQuickAccessSlotsSystem::isBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
+bool inventoryQuickAccessSlotsSystem::isPlayerBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
 
 void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) { useSlot(quickAccessSlotIndex, false); }
 
 void inventoryQuickAccessSlotsSystem::useSlot(int quickAccessSlotIndex, bool drawsAtOnce) {
-    if (isTooSoon()) {
+    if (hasJustSelected()) {
         if (showDebugPrint) logInformation("not enough time in between press to change to another quick access slot");
         return;
     }
     if (quickAccessSlotIndex < 0 || quickAccessSlotIndex >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     const quickSlot slot = quickAccessSlotInfoList[quickAccessSlotIndex];
-    const item record = slot->slotActive ? slot->inventoryInfoAssigned : nullptr;
+    const itemRecord record = slot->slotActive ? slot->inventoryInfoAssigned : nullptr;
     if (!record) return;
     const std::string name = record->Name;
     if (record->isFireWeapon()) {
@@ -56,7 +56,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelectByName(const s
 void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sceneObject> buttonToCheck) {
     if (inventoryOpened) return;
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i)
-        if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) return bufferSelection(i, false);
+        if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) return requestSelection(i, false);
 }
 
 void inventoryQuickAccessSlotsSystem::updateKeyLabels() {
@@ -79,7 +79,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     const bool digitsChooseSlots =
             quickAccessInputNumberKeysEnabled && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive);
     const int digit = digitsChooseSlots ? playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10)) : -1;
-    if (digit >= 0) bufferSelection(digit == 0 ? 9 : digit - 1, false);
+    if (digit >= 0) requestSelection(digit == 0 ? 9 : digit - 1, false);
     applyBufferedSelection();
 }
 
@@ -93,13 +93,13 @@ void inventoryQuickAccessSlotsSystem::pauseFollowUpAttacks() const {
 }
 
 bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
-    const item record =
+    const itemRecord record =
             index < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[index]->inventoryInfoAssigned : nullptr;
     return record && record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
 }
 
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
-void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnce) {
+void inventoryQuickAccessSlotsSystem::requestSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     const bool isDrawRequest = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running()
             && !mainPlayerWeaponsManager->isPlayerCarringWeapon();               // the first press chose it
@@ -114,7 +114,7 @@ void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnc
 /// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
 void inventoryQuickAccessSlotsSystem::applyBufferedSelection() {
     if (bufferedSlot < 0) return;
-    if (isBusy()) return pauseFollowUpAttacks();
+    if (isPlayerBusy()) return pauseFollowUpAttacks();
     const auto weapons = mainPlayerWeaponsManager;
     if (isChangingSlot() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
     changingToIndex = std::exchange(bufferedSlot, -1);
@@ -125,15 +125,15 @@ void inventoryQuickAccessSlotsSystem::applyBufferedSelection() {
 
 void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
     if (changeWeaponsWithKeysActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithKeysActive))
-        selectNext(state ? 1 : -1);
+        selectNextWeapon(state ? 1 : -1);
 }
 
 void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) {
     if (quickAccessInputMouseWheelActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithMouseWheelActive))
-        selectNext(state ? 1 : -1);
+        selectNextWeapon(state ? 1 : -1);
 }
 
-void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
+void inventoryQuickAccessSlotsSystem::selectNextWeapon(int direction) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
     if (!isInUse()) return;
     const int from = bufferedSlot >= 0 ? bufferedSlot : currentSlotIndex;  // each press counts, however quick they are
@@ -143,7 +143,7 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon)
             continue;                                                                      // nobody eats on the way to his sword
         if (bufferedSlot >= 0 && next == changingToIndex) return void(bufferedSlot = -1);  // once round
-        return bufferSelection(next, true);                                                // the number keys choose first
+        return requestSelection(next, true);                                               // digits choose, then draw
     }
 }
 
@@ -170,7 +170,7 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
             ? partOf(weapons->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem)
             : nullptr;
     const auto closeCombat = weapons ? weapons->object().get<closeCombatSystem>() : nullptr;
-    const auto sheatheMeleeWeapon = [&] {
+    const auto stopMelee = [&] {
         if (closeCombat)
             closeCombat->disableMeleeAttackInputPausedStateWithDuration(0.2f),
                     closeCombat->disableBlockInputPausedStateWithDuration(0.2f);  // whoever presses already means what comes
@@ -178,11 +178,11 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
             meleeAttacks->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
     };
     if (!changingFromMeleeToFireWeapons && weapons && weapons->isPlayerCarringWeapon()) weapons->checkIfKeepSingleOrDualWeapon();
-    sheatheMeleeWeapon();
+    stopMelee();
     co_await seconds(0.1f);
     const float start = now();
     for (bool isSheathed = false; !isSheathed;) {
-        sheatheMeleeWeapon();  // not while it flies
+        stopMelee();  // it may still fly
         isSheathed = changingFromMeleeToFireWeapons ? !meleeWeapons || !meleeWeapons->characterIsCarryingWeapon()
                                                     : !weapons || weapons->checkPlayerIsNotCarringWeapons();
         if (!isSheathed && now() > start + 4) {

@@ -63,7 +63,7 @@ private:
 /// What a reference means, as a record of its own; none when the catalogue has no such thing.
 shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference);
 
-/// The same for a shop, which has prices.
+/// How a shop works out its prices.
 struct shopPrices {
     bool useGeneralBuyPriceMultiplier = false;
     onlyWith(useGeneralBuyPriceMultiplier) float generalBuyPriceMultiplayerPercentage = 0;

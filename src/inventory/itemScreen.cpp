@@ -133,7 +133,7 @@ vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
 }
 
 void itemScreen::updateItemScreen(bool rotatesByMovementInput) {
-    repeatAmountStep();
+    autoRepeatAmount();
     if (!inventoryCamera) return;
     const vector2 rotationDelta = axisValues = rotationInput(rotatesByMovementInput);
     if (objectInCamera && (rotationDelta.x != 0 || rotationDelta.y != 0)) {
@@ -197,7 +197,7 @@ void itemScreen::stopToRemoveObjectToUse() {
 }
 
 /// Auto-repeat, as of a key that is held: slow at first, then faster.
-void itemScreen::repeatAmountStep() {
+void itemScreen::autoRepeatAmount() {
     if (!addingObjectToUse && !removinvObjectToUse) return;
     const float time = menuTime();
     if (time > lastTimeConfigureNumberOfObjects + waitTimeToUseFasterNumberObjectsToUseRate) useFasterNumberObjectsToUseRateActive = true;

@@ -97,7 +97,7 @@ private:
     routineSlot resetCameraFov;
     vector2 rotationInput(bool rotatesByMovementInput);  // in the units of a look
     vector2 touchDelta();
-    void repeatAmountStep();  // while a button is held
+    void autoRepeatAmount();  // while a button is held
     routine resetScrollRoutine(ref<uiScrollBar> scrollBarToReset);
     touchRecord rotatingTouch;    // the finger that turns it
     ref<texture> previewTexture;  // that the camera draws, unless data names one

@@ -1,9 +1,9 @@
 #include "inventory/refillsOnInventory.h"
 
 /// A piece that was begun counts, measured against all that was offered.
-int refillOnInventory::unitsUsed(float taken, int units, int amountPerUnit) const {
-    if (!useOnlyAmountNeeded) return units;
-    const float offered = static_cast<float>(units * amountPerUnit);
+int refillOnInventory::unitsUsed(float taken, int offeredUnits, int amountPerUnit) const {
+    if (!useOnlyAmountNeeded) return offeredUnits;
+    const float offered = static_cast<float>(offeredUnits * amountPerUnit);
     return (amountPerUnit > 0 ? toInt(taken) / amountPerUnit : 0) + (offered > 0 && std::fmod(taken, offered) > 0 ? 1 : 0);
 }
 

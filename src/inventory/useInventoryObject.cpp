@@ -274,7 +274,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
             entry->objectUsed = true;
             if (entry->useEventOnObjectsPlaced) entry->eventOnObjectsPlaced();
         }
-        activateDelivered(*entry);
+        activatePlacedObjects(*entry);
         currentNumberOfObjectsNeeded = std::max(entry->amountNeeded - entry->amountOfObjectsUsed, 0);
         currentObjectUsedMessage = entry->objectUsedMessage;
         if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
@@ -289,7 +289,7 @@ static void playOn(const ref<sceneObject>& animated, const std::string& clip) {
     if (const auto animationPlayer = animated ? animated->get<clipPlayer>() : nullptr) animationPlayer->play(clip);
 }
 
-void useInventoryObject::activateDelivered(inventoryObjectNeededInfo& entry) {
+void useInventoryObject::activatePlacedObjects(inventoryObjectNeededInfo& entry) {
     for (std::size_t i = 0; i < entry.inventoryObjectNeededList.size() && static_cast<int>(i) < entry.amountOfObjectsUsed; ++i) {
         inventoryElementNeededInfo& element = *entry.inventoryObjectNeededList[i];
         if (std::exchange(element.objectActivated, true)) continue;

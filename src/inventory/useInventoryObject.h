@@ -158,7 +158,7 @@ private:
     occupants zoneOccupants;
     void unlinkFrom(const ref<inventoryManager>& inventory);  // only from itself: he may stand at another one by now
     bool selectRequirement(const requirement& entry);
-    void activateDelivered(inventoryObjectNeededInfo& entry);
+    void activatePlacedObjects(inventoryObjectNeededInfo& entry);
     void consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject);
     void consumeAll();                // as long as it is given what it wants
     requirement acceptedRequirement;  // when the inventory asked last

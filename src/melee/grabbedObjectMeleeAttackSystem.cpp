@@ -150,7 +150,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     if (mainPlayerController) mainPlayerController->setPlayerUsingMeleeWeaponsState(false);
     const auto weaponObject = weapon ? ref<sceneObject>(&weapon->object()) : nullptr;
     const auto weaponInfo = currentGrabbedWeaponInfo;
-    endWeaponStance();
+    clearWeaponInfo();
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager)

@@ -116,7 +116,7 @@ public:
 
     void resetActivateDamageTriggerRoutine();
 
-    void stopActivateDamageTriggerRoutine() { damageWindowRoutine.stop(); }
+    void stopActivateDamageTriggerRoutine() { hitWindowRoutine.stop(); }
 
     void setHitCombatScale(vector3 newScale);
     ref<transform> getCharacterHumanBone(bodyBone boneToFind) const;
@@ -288,7 +288,7 @@ private:
     void acquireHitbox(const grabbedWeaponInfo& weaponInfo);
     void releaseHitbox();
     void recallFromLastPose();
-    void endWeaponStance();
+    void clearWeaponInfo();
     void callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject);
     void setStrafeModeHeld(bool state);
     void letGoStrafeMode(const grabbedWeaponInfo& weaponInfo);
@@ -298,17 +298,17 @@ private:
     bool previousStrafeMode = false;
 
     // Blows
-    bool checkAttackStart();
+    bool canStartAttack();
 
-    bool attacksPaused() const { return meleeAttackInputPaused || timedAttackPauseActive; }
+    bool areAttacksPaused() const { return meleeAttackInputPaused || timedAttackPauseActive; }
 
     bool selectAttack(const std::string& attackType);
     int countAttacksOfType(const std::string& attackType) const;
     void prepareDamage(const attackInfo& attack);
     void approachTarget(const attackInfo& attack);
-    routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack);
+    routine runAttack(shared<attackInfo> attack);
     routine pauseAttacksFor(float pauseDuration);
-    routineSlot attackRoutine, damageWindowRoutine, attackPauseRoutine;
+    routineSlot attackRoutine, hitWindowRoutine, attackPauseRoutine;
     bool timedAttackPauseActive = false;  // `meleeAttackInputPaused` lasts until somebody ends it
     bool attackKeyIsDown = false;
 
@@ -319,8 +319,8 @@ private:
         rotation orientation;
     };
 
-    routine runDamageWindows(shared<attackInfo> attack);
-    void applyDamageWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
+    routine runHitWindowsOf(shared<attackInfo> attack);
+    void applyHitWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void stopRangeAttacks();
     std::vector<shared<rangeAttackInfo>> activeRangeAttacks;  // until a later window of this blow
@@ -334,20 +334,20 @@ private:
 
     // The guard
     routine pauseBlockFor(float pauseDuration);
-    routine cancelBlockReactionRoutine();
+    routine cancelBlockReaction();
     routineSlot blockPauseRoutine, reactionCancelRoutine;
     int blockID(bool strafes) const;  ///< How he catches a blow: with the blade, or with the shield before it.
     void raiseBlock();
     void enterBlockStance(bool strafes);
     void leaveBlockStance();
     bool blocksWithShield() const;
-    bool drawEmptyWeaponForShield();
+    bool tryDrawEmptyWeapon();
     float blockProtection() const;
     raisedBlock block;
     std::string currentBlockAction;  // the act that shows it
 
     // Out of the hand
-    routine throwObjectRoutine();
+    routine prepareThrow();
     routine flyRoutine();  // until it is called back, when it lies
     void setThrowPhase(states next);
     void launch();
@@ -364,7 +364,7 @@ private:
     vector3 pointOnBodyAxis(vector3 position) const;
     std::optional<rayHit> sweepForHit(vector3 from, vector3 to) const;
     void endFlight(std::optional<rayHit> hit);
-    void damageHitObject(ref<sceneObject> hitObject);
+    void damageAtImpact(ref<sceneObject> hitObject);
     void tryStickIn(const rayHit& hit, bool couldBeDamaged);
     void startFalling();
     void setWeaponGravity(bool state);

@@ -16,7 +16,7 @@ void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
     logDebug("input activated");
     if (objectThrown) return inputThrowOrReturnObject();  // without it he can do nothing else
     const bool isInHand = grabbedObjectMeleeAttackActive && !objectThrown && !cuttingModeActive;
-    if (isInHand && !attacksPaused() && !playerIsBusy()) setPressDownState();
+    if (isInHand && !areAttacksPaused() && !playerIsBusy()) setPressDownState();
 }
 
 /// Whatever has opened meanwhile: what the press began must end.
@@ -40,7 +40,7 @@ void grabbedObjectMeleeAttackSystem::setPressUpState() {
 // Asked for
 
 void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
-    if (!checkAttackStart()) return;
+    if (!canStartAttack()) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess
             && now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack)
@@ -48,12 +48,12 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;  // the weapon before had more
     const auto previousAttack = currentAttackInfo;
     const bool attackFound = selectAttack(attackType),
-               needsGround = attackFound && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
-    if (needsGround) {
+               lacksGround = attackFound && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
+    if (lacksGround) {
         currentAttackIndex = std::max(currentAttackIndex - 1, 0);
         logDebug("cancel attack on air");
     }
-    if (!attackFound || needsGround) {
+    if (!attackFound || lacksGround) {
         if (attackInProcess) currentAttackInfo = previousAttack;  // that one goes on
         return;
     }
@@ -63,13 +63,13 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     stopRangeAttacks();
     prepareDamage(*attack);
     if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;  // a listener has taken the weapon from him
-    attackRoutine = activateGrabbedObjectMeleeAttackRoutine(attack);
+    attackRoutine = runAttack(attack);
     if (!useAttackTypes) setNextAttackIndex();
 }
 
-bool grabbedObjectMeleeAttackSystem::checkAttackStart() {
+bool grabbedObjectMeleeAttackSystem::canStartAttack() {
     if (!grabbedObjectMeleeAttackActive || objectThrown || cuttingModeActive) return false;
-    if (attacksPaused() || playerIsBusy()) return false;
+    if (areAttacksPaused() || playerIsBusy()) return false;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon || weapon->attackInfoList.empty()) return false;
     attackActivatedOnAir = mainPlayerController && !mainPlayerController->isPlayerOnGround();
@@ -133,8 +133,8 @@ void grabbedObjectMeleeAttackSystem::prepareDamage(const attackInfo& attack) {
 // Done
 
 /// It counts as an attack from here on, though a block may still have to be cancelled first.
-routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack) {
-    damageWindowRoutine.stop();
+routine grabbedObjectMeleeAttackSystem::runAttack(shared<attackInfo> attack) {
+    hitWindowRoutine.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);  // of the blow before
     if (blockActive) {
         disableBlockState();
@@ -163,7 +163,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         // until he has rolled
         while (playerActions && playerActions->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();
     }
-    if (attackInProcess) damageWindowRoutine = runDamageWindows(attack);
+    if (attackInProcess) hitWindowRoutine = runHitWindowsOf(attack);
     co_await seconds(attack->duration());
     if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
     co_await until([this] { return !damageTriggerInProcess; });
@@ -186,7 +186,7 @@ void grabbedObjectMeleeAttackSystem::approachTarget(const attackInfo& attack) {
 void grabbedObjectMeleeAttackSystem::resumeState() {
     if (!attackInProcess) return;
     setState(states::ready);
-    damageWindowRoutine.stop();
+    hitWindowRoutine.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);
     setHitCombatScale(originalHitCombatColliderSize);
     restoreHitboxParent();

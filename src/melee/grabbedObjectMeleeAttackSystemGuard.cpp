@@ -131,9 +131,9 @@ void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     enterBlockStance(strafes);
 }
 
-void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { reactionCancelRoutine = cancelBlockReactionRoutine(); }
+void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { reactionCancelRoutine = cancelBlockReaction(); }
 
-routine grabbedObjectMeleeAttackSystem::cancelBlockReactionRoutine() {
+routine grabbedObjectMeleeAttackSystem::cancelBlockReaction() {
     if (!mainAnimator) co_return;
     mainAnimator->setBool(cancelBlockReactionStateName, true);
     co_await seconds(0.2);
@@ -182,7 +182,7 @@ void grabbedObjectMeleeAttackSystem::dropEmptyWeapon() {
 void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
     shieldActive = state;
     if (!grabbedObjectMeleeAttackActive) {
-        if (state && drawEmptyWeaponForShield()) return updateShieldStateOnAnimator();
+        if (state && tryDrawEmptyWeapon()) return updateShieldStateOnAnimator();
         shieldActive = false;
     }
     if (currentGrabbedWeaponInfo && !currentGrabbedWeaponInfo->weaponCanUseShield) shieldActive = false;
@@ -192,7 +192,7 @@ void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
 }
 
 /// Who has only a shield draws an invisible weapon, so that he can fight. Drawing it calls `setShieldActiveState` again.
-bool grabbedObjectMeleeAttackSystem::drawEmptyWeaponForShield() {
+bool grabbedObjectMeleeAttackSystem::tryDrawEmptyWeapon() {
     if (!mainMeleeWeaponsGrabbedManager || mainMeleeWeaponsGrabbedManager->currentMeleeWeaponSheathedOrCarried
             || !shieldCanBeUsedWithoutMeleeWeapon)
         return false;
@@ -213,7 +213,7 @@ std::string grabbedObjectMeleeAttackSystem::getEmptyWeaponToUseOnlyShield() cons
 void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool state) {
     if (!currentShieldSceneObject) return;
     if (blockActive) disableShieldBlockActive();
-    currentShieldSceneObject->setActive(carryingShield);  // it stays set after the shield was taken off
+    currentShieldSceneObject->setActive(carryingShield);  // one taken off is still the current one
     if (shieldActive) setShieldParentState(state);
 }
 

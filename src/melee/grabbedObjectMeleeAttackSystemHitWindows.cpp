@@ -19,9 +19,9 @@ static std::vector<shared<damageTriggerActiveInfo>> windowsOf(const attackInfo& 
 }
 
 /// Its clock stands still while the pose does.
-routine grabbedObjectMeleeAttackSystem::runDamageWindows(shared<attackInfo> attack) {
+routine grabbedObjectMeleeAttackSystem::runHitWindowsOf(shared<attackInfo> attack) {
     logDebug("activate attack");
-    const scopedFlag inProcess(damageTriggerInProcess, damageWindowRoutine);
+    const scopedFlag inProcess(damageTriggerInProcess, hitWindowRoutine);
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     lastTimeDamageTriggerActivated.setToNow();
     if (currentHitCombat) {
@@ -49,7 +49,7 @@ routine grabbedObjectMeleeAttackSystem::runDamageWindows(shared<attackInfo> atta
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
     const auto onWindow = [this, attack, weapon](const damageTriggerActiveInfo& window) {
-        if (attackInProcess) applyDamageWindow(*attack, window);
+        if (attackInProcess) applyHitWindow(*attack, window);
         return weapon && attackInProcess;  // whoever was met, or heard of it, may have ended the blow
     };
     co_await runHitWindows(*this, windows, delayScale, onFrame, onWindow);
@@ -58,7 +58,7 @@ routine grabbedObjectMeleeAttackSystem::runDamageWindows(shared<attackInfo> atta
     co_await nextFrame();
 }
 
-void grabbedObjectMeleeAttackSystem::applyDamageWindow(const attackInfo& attack, const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::applyHitWindow(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     if (window.setNewTriggerScale) setHitCombatScale(window.setOriginalScale ? originalHitCombatColliderSize : window.newTriggerScale);
     if (window.changeDamageTriggerToLimb) attachHitboxTo(getCharacterHumanBone(window.limbToPlaceTrigger));
     else restoreHitboxParent();
@@ -100,8 +100,7 @@ void grabbedObjectMeleeAttackSystem::stopRangeAttacks() {
 }
 
 void grabbedObjectMeleeAttackSystem::resetActivateDamageTriggerRoutine() {
-    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05))
-        damageWindowRoutine = runDamageWindows(currentAttackInfo);
+    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05)) hitWindowRoutine = runHitWindowsOf(currentAttackInfo);
 }
 
 // Its shape and place

@@ -15,9 +15,9 @@
 void grabbedObjectMeleeAttackSystem::returnObject() {
     if (!returnObjectEnabled || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canReturnObject)
         return;
-    const bool isEarly = currentState == states::flying && currentGrabPhysicalObjectMeleeAttackSystem->canReturnWeaponIfNoSurfaceFound
-            && launchTime.hasElapsed(0.6);
-    if (currentState != states::landed && !isEarly) return;
+    const bool canReturnInFlight = currentState == states::flying
+            && currentGrabPhysicalObjectMeleeAttackSystem->canReturnWeaponIfNoSurfaceFound && launchTime.hasElapsed(0.6);
+    if (currentState != states::landed && !canReturnInFlight) return;
     throwRoutine.stop();
     returnRoutine = returnObjectRoutine();
 }
@@ -49,7 +49,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     setThrowPhase(states::returning);
     spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject,
             customRefillStaminaDelayAfterReturn);
-    const scopedAction callAction(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
+    const scopedAction recallAction(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
     const float delay = weapon ? weapon->delayToReturnObject : 0;
     co_await seconds(delay);
     if (!weapon || !weaponTransform) co_return;
@@ -60,7 +60,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const bool followsSpline = useSplineToReturnObject && weapon->useSplineForReturn && splineToReturnObject;
     if (followsSpline) alignReturnPath();
     const auto handDistance = [&] { return distance(weaponTransform->position(), getHandPose().position); };
-    std::optional<easedMove> approach, straighten;  // straight to the hand; the blade, near it
+    std::optional<easedMove> approach, straightening;  // straight to the hand; the blade, near it
     if (!followsSpline) approach = easedMove::atSpeed(handDistance(), weapon->returnSpeed);
     float progress = 0;
     for (bool caught = false; !caught && currentState == states::returning;) {
@@ -80,8 +80,8 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
             weaponTransform->setPosition(splineToReturnObject->GetPoint(progress));
         }
         const float remaining = distance(weaponTransform->position(), hand.position);
-        if (!straighten && remaining < 4) straighten = easedMove::atSpeed(remaining, weapon->resetObjectRotationSpeed);
-        rotateOnReturn(straighten ? straighten->nextLerpFactor() : 0);
+        if (!straightening && remaining < 4) straightening = easedMove::atSpeed(remaining, weapon->resetObjectRotationSpeed);
+        rotateOnReturn(straightening ? straightening->nextLerpFactor() : 0);
         damageAlongReturn(previousPosition, weaponTransform->position());
         if (currentState == states::returning && weapon->useCutOnReturnObject) tryCut();
     }
@@ -96,7 +96,7 @@ void grabbedObjectMeleeAttackSystem::alignReturnPath() {
     splineToReturnObject->setInitialSplinePoint(currentGrabbedObjectTransform->position());
 }
 
-/// Whatever it does on its way back, the next throw hurts as this one did.
+/// The hitbox keeps its own damage for the next throw.
 static void dealDamage(const ref<hitCombat>& hitbox, const ref<sceneObject>& target, float damage) {
     const float originalDamage = std::exchange(hitbox->hitDamage, damage);
     hitbox->activateDamage(target);

@@ -141,7 +141,7 @@ void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, r
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated,
         vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface) {
-    impactEffects.playAndCheckBounce(surfaceInfoOnMeleeAttackList, surfaceName,
+    impactEffects.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
             {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent, ignoreSoundOnSurface || meleeAttackSoundPaused},
             mainAudioSource);
 }
@@ -153,8 +153,8 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceOnThrowWeapon(ref<sceneObject> 
     if (!objectToCheck || !weaponTransform) return;
     const auto surface = meleeSurfaces::surfaceOf(objectToCheck);
     if (surface.silent) return;
-    const auto tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
-    const vector3 nearest = meleeSurfaces::nearestPoint(objectToCheck, (tip ? tip : weaponTransform)->position());
+    const auto blade = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
+    const vector3 nearest = meleeSurfaces::nearestPoint(objectToCheck, (blade ? blade : weaponTransform)->position());
     rayHit hit;
     if (!castToward(weaponTransform->position(), nearest, 1, hit)) hit.point = nearest;
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);

@@ -29,10 +29,10 @@ void grabbedObjectMeleeAttackSystem::inputThrowOrReturnObject() {
 void grabbedObjectMeleeAttackSystem::throwObject() {
     if (!throwObjectEnabled || currentState != states::ready) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    if (weapon.canThrowObject && !weapon.keepGrabbedObjectState) throwRoutine = throwObjectRoutine();
+    if (weapon.canThrowObject && !weapon.keepGrabbedObjectState) throwRoutine = prepareThrow();
 }
 
-routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
+routine grabbedObjectMeleeAttackSystem::prepareThrow() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     continueObjecThrowActivated = false;
     setThrowPhase(states::throwing);
@@ -115,7 +115,7 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     launch();
     std::optional<rayHit> hit;
     vector3 previousPosition = pointOnBodyAxis(currentGrabbedObjectTransform->position());
-    for (bool isOver = false; !hit && !isOver;) {
+    for (bool endsInAir = false; !hit && !endsInAir;) {
         co_await nextFrame();
         if (!currentGrabbedObjectTransform || !currentObjectRigidbody) co_return;
         const vector3 position = currentGrabbedObjectTransform->position();
@@ -123,9 +123,9 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
         if (!hit && surfaceToQuicklyTeleportLocated && launchTime.elapsed() > timeToReachSurfaceOnQuickTeleport
                 && hitToQuicklyTeleport.object)
             hit = hitToQuicklyTeleport;
-        isOver = launchTime.hasElapsed(maxFlightTime())
+        endsInAir = launchTime.hasElapsed(maxFlightTime())
                 || (hit && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && tryCut());
-        if (isOver) hit.reset();
+        if (endsInAir) hit.reset();
         if (objectToFollow)
             currentObjectRigidbody->setVelocity(normalized(objectToFollow->position() - position) * followObjectOnThrowMeleeWeaponSpeed);
         turnInFlight(position - previousPosition);
@@ -140,10 +140,10 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     easedMove ease(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
     while (surfaceDetecetedOnObjectThrown && surfaceDetecetedOnObjectThrown->isActiveInScene()) {
         if (isStuckInLimb && attachReference && !ease.hasTimedOut(0)) {
-            const float fraction = ease.nextLerpFactor();
+            const float lerpFactor = ease.nextLerpFactor();
             transform& weapon = *currentGrabbedObjectTransform;
-            weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), fraction),
-                    slerp(weapon.localRotation(), attachReference->localRotation(), fraction));
+            weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), lerpFactor),
+                    slerp(weapon.localRotation(), attachReference->localRotation(), lerpFactor));
         }
         co_await nextFrame();
         if (!currentGrabbedObjectTransform) co_return;
@@ -266,7 +266,7 @@ void grabbedObjectMeleeAttackSystem::endFlight(std::optional<rayHit> hit) {
         if (!canBeDamaged) keepGripOutside(*hit);
         if (!canBeDamaged || hit->distance > 0) currentGrabbedObjectTransform->move(hit->point - tip->position());
         if (currentObjectRigidbody) currentObjectRigidbody->setVelocity({});
-        damageHitObject(hit->object);
+        damageAtImpact(hit->object);
         if (currentState != states::landed) return;
         tryStickIn(*hit, canBeDamaged);
         checkSurfaceOnThrowWeapon(surfaceDetecetedOnObjectThrown);
@@ -277,7 +277,7 @@ void grabbedObjectMeleeAttackSystem::endFlight(std::optional<rayHit> hit) {
     weapon->checkEventOnThrow(false);
 }
 
-void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject) {
+void grabbedObjectMeleeAttackSystem::damageAtImpact(ref<sceneObject> hitObject) {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<hitCombat> hitbox = currentHitCombat;
     if (!hitbox) return;

@@ -89,8 +89,9 @@ void hitCombat::setCustomDamageCanBeBlockedState(bool state) {
 // Whom it meets
 
 hitCombat::shape hitCombat::ownShape() const {
-    const vector3 s = object().transform.worldScale(), scale{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
-    const auto scaled = [&](vector3 v) { return vector3{v.x * s.x, v.y * s.y, v.z * s.z}; };
+    const vector3 signedScale = object().transform.worldScale(),
+                  scale{std::fabs(signedScale.x), std::fabs(signedScale.y), std::fabs(signedScale.z)};
+    const auto scaled = [&](vector3 v) { return vector3{v.x * signedScale.x, v.y * signedScale.y, v.z * signedScale.z}; };
     if (mainSphereCollider)
         return {scaled(mainSphereCollider->center), {}, mainSphereCollider->radius * std::max({scale.x, scale.y, scale.z})};
     if (!mainBoxCollider) return {{}, {}, 0.1f};
@@ -130,7 +131,7 @@ bool hitCombat::processOverlapsAt(const shape& hitbox, const pose& where) {
     ref<collider> found[32];
     const int count = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, found, layerMask)
                                         : overlapBox(center, hitbox.halfSize, found, where.orientation, layerMask);
-    std::vector<ref<collider>> all;  // seldom needed: zones count, too
+    std::vector<ref<collider>> all;  // only when `found` is full
     if (count == static_cast<int>(std::size(found)))
         all = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, layerMask)
                                 : overlapBox(center, hitbox.halfSize, where.orientation, layerMask);

@@ -166,11 +166,11 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
     const vector3 from = character.position(), up = character.up(), toTarget = targetToUse->position() - from,
                   horizontal = projectOnPlane(toTarget, up), direction = normalized(horizontal);
     const float targetDistance = length(toTarget), angle = signedAngle(character.forward(), direction, up);
-    const bool moves = targetDistance > minDistanceToMatchPosition && targetDistance < maxDistanceToMatchPosition;
-    const bool mayTurn = moves
+    const bool shouldMove = targetDistance > minDistanceToMatchPosition && targetDistance < maxDistanceToMatchPosition;
+    const bool mayTurn = shouldMove
             || (adjustRotationEvenIfNotMoved && targetDistance > minDistanceToMatchRotation && targetDistance < maxDistanceToMatchRotation);
-    const bool turns = mayTurn && std::fabs(angle) > minAngleToMatchRotation && std::fabs(angle) < maxAngleToMatchRotation;
-    if (!moves && !turns) co_return;
+    const bool shouldTurn = mayTurn && std::fabs(angle) > minAngleToMatchRotation && std::fabs(angle) < maxAngleToMatchRotation;
+    if (!shouldMove && !shouldTurn) co_return;
 
     float offset = customOffset;
     if (offset == 0 || ignoreCustomPositionOffset)
@@ -182,14 +182,14 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
     movementActive = true;
     for (easedMove ease = easedMove::atSpeed(length(remaining), matchSpeed); !ease.hasTimedOut(); co_await nextFrame()) {
         if (!self) break;
-        const float fraction = ease.nextLerpFactor();
-        if (moves) {
-            self->move(mainPlayerController ? stopAtEdge(*mainPlayerController, remaining * fraction) : remaining * fraction);
-            remaining = remaining * (1 - fraction);
+        const float lerpFactor = ease.nextLerpFactor();
+        if (shouldMove) {
+            self->move(mainPlayerController ? stopAtEdge(*mainPlayerController, remaining * lerpFactor) : remaining * lerpFactor);
+            remaining = remaining * (1 - lerpFactor);
         }
-        if (turns) self->setRotation(slerp(self->rotation(), targetRotation, fraction));
-        const bool hasArrived = !moves || length(remaining) < 0.01f,
-                   isFacing = !turns || angleBetween(self->forward(), targetRotation * vector3::forward) < 0.2f;
+        if (shouldTurn) self->setRotation(slerp(self->rotation(), targetRotation, lerpFactor));
+        const bool hasArrived = !shouldMove || length(remaining) < 0.01f,
+                   isFacing = !shouldTurn || angleBetween(self->forward(), targetRotation * vector3::forward) < 0.2f;
         if (hasArrived && isFacing) break;
     }
     movementActive = false;

@@ -21,8 +21,7 @@ vector3 meleeSurfaces::nearestPoint(ref<sceneObject> hitObject, vector3 point) {
     return hitCollider ? hitCollider->box().nearest(point) : point;
 }
 
-bool meleeSurfaces::playAndCheckBounce(const surfaceList& list, const std::string& surfaceName, const impact& hit,
-        ref<soundSource> source) {
+bool meleeSurfaces::playAndCheckStop(const surfaceList& list, const std::string& surfaceName, const impact& hit, ref<soundSource> source) {
     const auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
     if (found == list.end()) return false;
     const auto entry = *found;

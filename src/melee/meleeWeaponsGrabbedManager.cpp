@@ -65,11 +65,11 @@ void meleeWeaponsGrabbedManager::makeCurrent(const ownedWeapon& entry) {
 bool meleeWeaponsGrabbedManager::prepareToDraw(const ownedWeapon& entry) {
     if (entry->weaponStored) return setSheathedMeshShown(entry, false), true;
     if (entry->weaponInstantiated && !entry->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
-    const auto original = getWeaponTemplateByName(entry->Name);
-    if (!original) return warnOfMissingTemplate(entry->Name), false;
-    entry->weaponStored = spawn(original->weaponTemplate);
+    const auto templateInfo = getWeaponTemplateByName(entry->Name);
+    if (!templateInfo) return warnOfMissingTemplate(entry->Name), false;
+    entry->weaponStored = spawn(templateInfo->weaponTemplate);
     entry->weaponInstantiated = true;
-    entry->weaponTemplateIndex = original->weaponTemplateIndex;
+    entry->weaponTemplateIndex = templateInfo->weaponTemplateIndex;
     return bool(entry->weaponStored);
 }
 
@@ -116,8 +116,8 @@ bool meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string& weapon
     }
     if (index < 0 && checkIfWeaponNotFound) return false;
     logDebug("instantiate new weapon");
-    const auto original = getWeaponTemplateByName(weaponNameToSearch);
-    const ref<sceneObject> spawned = original && mainGrabObjects ? spawn(original->weaponTemplate) : nullptr;
+    const auto templateInfo = getWeaponTemplateByName(weaponNameToSearch);
+    const ref<sceneObject> spawned = templateInfo && mainGrabObjects ? spawn(templateInfo->weaponTemplate) : nullptr;
     if (!spawned) return false;
     putAwayCurrent();
     if (!takeInHand(spawned)) world().destroy(spawned);
@@ -156,7 +156,7 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
 
 bool meleeWeaponsGrabbedManager::hasLanded(const ownedWeapon& entry) const {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
-    // since it was put away
+    // it has left his hands
     if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored) return weaponOf(entry)->objectThrown;
     const auto body = entry->weaponStored->get<rigidBody>();
     return meleeSystem->surfaceDetected || (meleeSystem->surfaceNotFound && body && length(body->velocity()) < 0.2f);
@@ -248,10 +248,10 @@ void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWea
     const auto bodyMesh = bearer ? bearer->getCharacterMeshSceneObject() : nullptr;
     entry.weaponMesh->setActive(!bodyMesh || bodyMesh->isActive());
     const auto bone = bearer && grabbable ? bearer->getCharacterHumanBone(static_cast<int>(grabbable->boneToKeepObject)) : nullptr;
-    const auto pose = weapon->useCustomReferencePositionToKeepObjectMesh ? weapon->customReferencePositionToKeepObjectMesh
-                                                                         : weapon->referencePositionToKeepObjectMesh;
+    const auto mountPoint = weapon->useCustomReferencePositionToKeepObjectMesh ? weapon->customReferencePositionToKeepObjectMesh
+                                                                               : weapon->referencePositionToKeepObjectMesh;
     meshCopy.setParent(bone ? bone : ref<transform>(&object().transform));
-    pose ? meshCopy.setLocalPose(pose->localPosition(), pose->localRotation()) : meshCopy.setLocalPose({}, {});
+    mountPoint ? meshCopy.setLocalPose(mountPoint->localPosition(), mountPoint->localRotation()) : meshCopy.setLocalPose({}, {});
 }
 
 void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponMeshesOnCharacterBody(bool state) {

@@ -62,8 +62,8 @@ void meleeWeaponsGrabbedManager::checkEquipShieldIfNotCarryingPreviously() {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     if (!meleeSystem || meleeSystem->carryingShield || !mainInventoryManager) return;
     if (!meleeWeaponsGrabbedManagerActive && !meleeSystem->shieldCanBeUsedWithoutMeleeWeapon) return;
-    const auto shieldInfo = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
-    if (!shieldInfo || !shieldInfo->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
+    const auto original = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
+    if (!original || !original->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
     mainInventoryManager->lastInventoryObjectPickedName.clear();  // once taken off it stays off
-    mainInventoryManager->equipObjectByName(shieldInfo->Name);
+    mainInventoryManager->equipObjectByName(original->Name);
 }

@@ -2,17 +2,17 @@
 #include "blocks/eventMachine.h"
 #include "blocks/getFrom.h"
 #include "online/AdsInitializer.h"
-#include "online/onIPhone.h"
+#include "online/isIPhone.h"
 #include "platform/scene/rules.h"
 
 static const faults ads[] = {
         {[](const AdvertsManager&) { return !checkedScene::find<AdsInitializer>(); }, "no advert comes without an AdsInitializer"}};
 
-const AdvertsManager::advertMembers AdvertsManager::banner{
+const AdvertsManager::advertKind AdvertsManager::banner{
         &AdvertsManager::genericBannerReady, &AdvertsManager::isLoadingGenericBanner, &AdvertsManager::LoadGenericBanner};
-const AdvertsManager::advertMembers AdvertsManager::interstitial{&AdvertsManager::genericInsterstitialReady,
+const AdvertsManager::advertKind AdvertsManager::interstitial{&AdvertsManager::genericInsterstitialReady,
         &AdvertsManager::isLoadingGenericInsterstitial, &AdvertsManager::LoadGenericInsterstitialAd};
-const AdvertsManager::advertMembers AdvertsManager::rewarded{
+const AdvertsManager::advertKind AdvertsManager::rewarded{
         &AdvertsManager::genericRewardedReady, &AdvertsManager::isLoadingGenericRewarded, &AdvertsManager::LoadGenericRewardedAd};
 
 static std::string trim(std::string_view s) {
@@ -21,9 +21,9 @@ static std::string trim(std::string_view s) {
 }
 
 void AdvertsManager::created() {
-    _genericBannerAdUnitId = onIPhone ? _genericBannerAdUnitIdIOS : _genericBannerAdUnitIdAndroid;
-    _genericInterstitialAdUnitId = onIPhone ? _genericInterstitialAdUnitIdIOS : _genericInterstitialAdUnitIdAndroid;
-    _genericRewardedAdUnitId = onIPhone ? _genericRewardedAdUnitIdIOS : _genericRewardedAdUnitIdAndroid;
+    _genericBannerAdUnitId = isIPhone ? _genericBannerAdUnitIdIOS : _genericBannerAdUnitIdAndroid;
+    _genericInterstitialAdUnitId = isIPhone ? _genericInterstitialAdUnitIdIOS : _genericInterstitialAdUnitIdAndroid;
+    _genericRewardedAdUnitId = isIPhone ? _genericRewardedAdUnitIdIOS : _genericRewardedAdUnitIdAndroid;
     adverts().placeBannerAtTop();
 }
 
@@ -64,7 +64,7 @@ routine AdvertsManager::loadAll() {
     LoadGenericRewardedAd();
 }
 
-routine AdvertsManager::keepLoading(advertMembers advert) {
+routine AdvertsManager::keepLoading(advertKind advert) {
     while (!(this->*advert.ready)) {
         (this->*advert.load)();
         co_await realSeconds(1);
@@ -72,7 +72,7 @@ routine AdvertsManager::keepLoading(advertMembers advert) {
     this->*advert.loading = false;
 }
 
-bool AdvertsManager::loadUnlessReady(const advertMembers& advert) {
+bool AdvertsManager::ensureLoaded(const advertKind& advert) {
     if (this->*advert.ready) return true;
     if (!std::exchange(this->*advert.loading, true)) run(keepLoading(advert));
     return false;
@@ -99,19 +99,19 @@ void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string&
 // Showing
 
 void AdvertsManager::ShowGenericBannerAd() {
-    if (loadUnlessReady(banner)) adverts().showBanner(_genericBannerAdUnitId);
+    if (ensureLoaded(banner)) adverts().showBanner(_genericBannerAdUnitId);
 }
 
 void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
 
 void AdvertsManager::ShowGenericInterstitialAd() {
-    if (loadUnlessReady(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
+    if (ensureLoaded(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
 }
 
 void AdvertsManager::showRewarded(bool notify) {
     if (isShowingRewarded) return;
     notifyFSM = notify;
-    if (!loadUnlessReady(rewarded)) return;
+    if (!ensureLoaded(rewarded)) return;
     isShowingRewarded = true;
     adverts().show(_genericRewardedAdUnitId, *this);
 }
@@ -149,9 +149,9 @@ routine AdvertsManager::showInterstitialWhenLoaded() {
 
 /// Each advert is shown once.
 void AdvertsManager::reload(const std::string& unit) {
-    const advertMembers* const advert = unit == _genericRewardedAdUnitId ? &rewarded
-            : unit == _genericInterstitialAdUnitId                       ? &interstitial
-                                                                         : nullptr;
+    const advertKind* const advert = unit == _genericRewardedAdUnitId ? &rewarded
+            : unit == _genericInterstitialAdUnitId                    ? &interstitial
+                                                                      : nullptr;
     if (!advert) return;
     this->*advert->ready = false;
     (this->*advert->load)();

@@ -53,19 +53,19 @@ protected:
 
 private:
     /// What the three kinds have in common.
-    struct advertMembers {
+    struct advertKind {
         bool AdvertsManager::*ready;
         bool AdvertsManager::*loading;
         void (AdvertsManager::*load)();
     };
 
-    static const advertMembers banner, interstitial, rewarded;
-    bool loadUnlessReady(const advertMembers&);
+    static const advertKind banner, interstitial, rewarded;
+    bool ensureLoaded(const advertKind&);
     void showRewarded(bool notify);
     bool isShowingRewarded = false;  // one reward at a time
     void reload(const std::string& unit);
     routine loadAll();
-    routine keepLoading(advertMembers);
+    routine keepLoading(advertKind);
     routine showInterstitialWhenLoaded();
     routine showInterstitialLater(float delay);
     routine showRewardedLater(float delay);

@@ -130,7 +130,7 @@ void MultiplayerManager::createPlayer(ref<transform> spawnPoint) {
 void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy) {
     if (ragdollToDestroy) room::destroy(ragdollToDestroy);
     if (playerToDestroy) room::destroy(playerToDestroy);
-    respawning = createPlayerAfter(playerToDestroy);
+    respawnRoutine = createPlayerAfter(playerToDestroy);
 }
 
 /// Waits until the old body is destroyed.

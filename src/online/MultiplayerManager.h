@@ -44,7 +44,7 @@ private:
     ref<transform> freeSpawnPoint(int firstIndex) const;
     routine createPlayerAfter(ref<sceneObject> oldBody);
     routine maintainRoomObject();
-    routineSlot respawning;
+    routineSlot respawnRoutine;
     bool isInRoom = false, isLeaving = false;
     int lastPlayerCount = 1;
 };

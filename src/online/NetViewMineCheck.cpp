@@ -1,7 +1,7 @@
 #include "online/NetViewMineCheck.h"
 #include "platform/network/sharedObject.h"
 
-void NetViewMineCheck::updateOwnership() {
+void NetViewMineCheck::applyOwnership() {
     const bool isMine = hasAuthorityOver(object());
     if (std::exchange(wasMine, isMine) == isMine) return;
     if (isMine) {  // only what it disabled

@@ -8,12 +8,12 @@ public:
     std::vector<ref<sceneObject>> localObjects;
 
 protected:
-    void created() override { updateOwnership(); }  // before its children start
+    void created() override { applyOwnership(); }  // before its children start
 
-    void frame() override { updateOwnership(); }
+    void frame() override { applyOwnership(); }
 
 private:
-    void updateOwnership();
+    void applyOwnership();
     std::vector<ref<component>> disabledComponents;
     std::vector<ref<sceneObject>> deactivatedObjects;
     bool wasMine = true;

@@ -12,7 +12,7 @@ void PushInitMine::created() {
     pushProvider& provider = pushMessages();
     provider.whenOpened(handleOpened);
     provider.begin(applicationId, {{"autoPrompt", false}, {"inAppLaunchURL", false}});
-    provider.showInGame(true);
+    provider.showAsSystemMessages(true);
     provider.askPermission([](bool granted) {
         logInformation("messages outside of the game are " + std::string(granted ? "allowed" : "refused"));
     });

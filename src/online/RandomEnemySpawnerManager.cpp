@@ -19,7 +19,7 @@ void RandomEnemySpawnerManager::created() {
 }
 
 void RandomEnemySpawnerManager::startSpawning() {
-    if (!makePointAvailable()) return logWarning("it has no places or no enemies to spawn", this);
+    if (!tryPrepareSpawn()) return logWarning("it has no places or no enemies to spawn", this);
     if (steadySpawn) spawning = spawnSteadily();
     else spawning = trySpawnOne();
 }
@@ -36,7 +36,7 @@ void RandomEnemySpawnerManager::masterChanged() {
 // Where and what
 
 /// Frees recently used points when no other is left.
-bool RandomEnemySpawnerManager::makePointAvailable() {
+bool RandomEnemySpawnerManager::tryPrepareSpawn() {
     const auto isAnyAvailable = [this] {
         return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isAvailable(point); });
     };
@@ -103,7 +103,7 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
 }
 
 routine RandomEnemySpawnerManager::trySpawnOne() {
-    if (!hasAuthority() || !makePointAvailable()) co_return;
+    if (!hasAuthority() || !tryPrepareSpawn()) co_return;
     const int templateIndex = randomTemplateIndex();
     const bool hasSpace = makeSpace(), wasHistoryFull = isPointHistoryFull();
     if (!hasSpace) {  // removes a dead one; a later pass replaces it
@@ -142,13 +142,13 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
 }
 
 ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
-    if (!makePointAvailable()) return {};
+    if (!tryPrepareSpawn()) return {};
     const int templateIndex = randomTemplateIndex();
     return makeSpace() ? create(templateIndex, {}) : firstInactive();
 }
 
 void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
-    if (!makePointAvailable()) return;
+    if (!tryPrepareSpawn()) return;
     const bool wasHistoryFull = isPointHistoryFull();
     ref<transform> point = randomPoint();
     while (!isAvailable(point)) point = randomPoint();

@@ -33,7 +33,7 @@ private:
     routine spawnSteadily();
     routine trySpawnOne();
     routine spawnOrReuse();
-    bool makePointAvailable();
+    bool tryPrepareSpawn();
     ref<transform> randomPoint() const;
     bool isAvailable(const ref<transform>& point) const;
 

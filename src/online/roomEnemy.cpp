@@ -15,7 +15,7 @@
 #include "ui/targets/healthBarManagementSystem.h"
 
 /// One point more for the fighter: he must not die by his own `health`.
-void roomEnemy::prepared() {
+void roomEnemy::dataLoaded() {
     const auto netView = object().get<sharedObject>();
     if (const auto fighterHealth = netView && netView->moving ? netView->moving->get<health>() : ref<health>())
         fighterHealth->healthAmount = fighterHealth->maxHealthAmount = static_cast<float>(healthAmount + 1);
@@ -30,12 +30,12 @@ void roomEnemy::created() {
 /// Late updates may hold older, higher values: only full health means a respawn.
 int roomEnemy::reconcileHealth() {
     healthAmount = clamp(healthAmount, 0, fullHealth);  // never trust a remote value
-    if (healthAmount >= fullHealth) deathTime.reset(), counted = false;
+    if (healthAmount >= fullHealth) deathTime.clear(), counted = false;
     else healthAmount = deathTime.isSet() ? 0 : std::min(healthAmount, reconciledHealth);
     return reconciledHealth = healthAmount;
 }
 
-bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !filterRepeatedHit(recentHits, hit.projectile); }
+bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !isRepeatedHit(recentHits, hit.projectile); }
 
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || reconcileHealth() <= 0) return;
@@ -185,7 +185,7 @@ void roomEnemy::showDollDamage() {
 
 void roomEnemy::ResetAI() {
     healthAmount = fullHealth;
-    deathTime.reset();
+    deathTime.clear();
     const auto netView = object().get<sharedObject>();
     if (netView && netView->moving) {
         netView->moving->send("quickGetUp");  // it may still be lying

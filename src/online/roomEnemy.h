@@ -27,7 +27,7 @@ public:
     void ResetAI();              ///< Resets it for the next spawn.
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void created() override;
     void frame() override;
 
@@ -48,7 +48,7 @@ private:
     int healthBarIndex = -1;  // the doll's
     routine strikeWithDoll();
     routineSlot dollStrike;
-    bool isFighterStriking = false;  // the fighter's fists
+    bool isFighterStriking = false;  // its fists can hit
     timestamp lastBlow, deathTime;
 
     struct hitTaken {
@@ -57,5 +57,5 @@ private:
         double time = 0;
     };
 
-    std::vector<hitTaken> recentHits;  // recent ones
+    std::vector<hitTaken> recentHits;
 };

@@ -14,7 +14,7 @@ static std::string& contextPrefix() {
     return prefix;
 }
 
-static bool isPrinting = true;
+static bool printsToConsole = true;
 
 /// A text may come from anywhere, and a terminal obeys what it is told: no
 /// commands get there, and a further line cannot pass for another message.
@@ -33,7 +33,7 @@ static std::string printable(const std::string& text) {
 static void logText(severity level, std::string text, const objectBase* source) {
     static bool isNotifying = false;
     const logLine line{level, std::move(text), source ? contextPrefix() + source->label() : ""};
-    if (isPrinting) {
+    if (printsToConsole) {
         const char* prefix = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
         std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.source).c_str(),
                 line.source.empty() ? "" : ": ", printable(line.text).c_str());
@@ -58,7 +58,7 @@ void logException(const objectBase* source) {
     }
 }
 
-void setLogPrinted(bool state) { isPrinting = state; }
+void setLogPrinted(bool state) { printsToConsole = state; }
 
 logContext::logContext(std::string name) : previousPrefix_(std::exchange(contextPrefix(), std::move(name) + ": ")) {}
 

@@ -12,7 +12,7 @@
 #include "save/checkpointElement.h"
 #include "save/saveGameSystem.h"
 
-static std::string duplicateId(const checkpointElement& element) {
+static std::string duplicateIdFault(const checkpointElement& element) {
     for (const auto& other : checkedScene::all<checkpointElement>()) {
         if (other == &element) break;  // told once, of the later one
         if (other->checkpointID == element.checkpointID && other->checkpointManager == element.checkpointManager)
@@ -26,10 +26,10 @@ static const faults checkpoints[] = {
                 "it hangs below no checkpointSystem: whoever dies doesn't come back to it"},
         {[](const checkpointElement& element) { return element.checkpointID <= 0; }, "it needs a checkpointID of its own, from 1 on"},
         {[](const checkpointElement& element) { return element.tagToSave.empty(); }, "it is for nobody: say tagToSave"},
-        {duplicateId},
+        {duplicateIdFault},
 };
 
-void checkpointSystem::prepared() {
+void checkpointSystem::dataLoaded() {
     for (const auto& element : object().allBelow<checkpointElement>(true))
         if (!contains(checkPoinElementtList, element)) checkPoinElementtList.push_back(element);
     checkPointList.clear();

@@ -36,5 +36,5 @@ public:
     void removeAllCheckpoints();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
 };

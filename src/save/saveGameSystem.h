@@ -114,8 +114,7 @@ public:
     void startGameSystem();  ///< Once, by its start or by who needs it before.
     std::vector<shared<saveStationInfo>> loadFile();
     void saveCameraView(const std::string& saveNumber);
-    void
-    pressDelete();  ///< Its button asks first, and deletes when it is pressed again. So does that for saving, where a game would be lost.
+    void pressDelete();  ///< Asks first, and deletes when pressed again; so does `pressSave`, where a game would be lost.
     void pressSave();
     void deleteGame();  ///< The chosen slot.
 
@@ -179,7 +178,7 @@ private:
     bool findGameManager();
     const std::vector<record>& refreshSavedGames();
     record recordInSlot(int slot);
-    bool isOwnSave(const record&, bool onlySavedHere = false) const;
+    bool isOwnSave(const record&, bool onlyThisScene = false) const;
     static record newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted);
     bool isAutosave(const saveStationInfo&) const;
     int autosaveSlot();

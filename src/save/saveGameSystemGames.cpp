@@ -33,13 +33,13 @@ std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const
 /// the same playing time counts as its own. The new ID follows from the last save, so all tries share a slot.
 std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
-    const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;
-    std::int64_t lastDate = isNew ? currentLocalDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
-    std::int64_t id = isNew ? deriveGameId(lastDate) : gameId(lastDate);
+    const bool isFirstSave = game.savedDates.empty(), isNewGame = isFirstSave && game.lastSaveDate == -1;
+    std::int64_t lastDate = isNewGame ? currentLocalDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
+    std::int64_t id = isNewGame ? deriveGameId(lastDate) : gameId(lastDate);
     const bool isLoadedSaveListed = isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isOwnSave(entry); });
-    const auto isOtherGame = [&, date = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
-        const bool isNear = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
-        return gameId(entry->saveDate) == id && (isNew || (ticksOf(entry->saveDate) > date && !isNear));
+    const auto isOtherGame = [&, lastTicks = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
+        const bool countsAsOwn = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
+        return gameId(entry->saveDate) == id && (isNewGame || (ticksOf(entry->saveDate) > lastTicks && !countsAsOwn));
     };
     while (std::ranges::any_of(list, isOtherGame)) id = deriveGameId(lastDate += id);
     return id;
@@ -93,9 +93,9 @@ void saveGameSystem::deleteGame() {
 }
 
 /// This scene has saved it, or was loaded from it.
-bool saveGameSystem::isOwnSave(const record& entry, bool onlySavedHere) const {
+bool saveGameSystem::isOwnSave(const record& entry, bool onlyThisScene) const {
     return contains(gameManagerComponent->savedDates, entry->saveDate)
-            || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
+            || (!onlyThisScene && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
 
 bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {

@@ -113,7 +113,7 @@ void saveGameSystem::checkComponentsToInitialize() {
 
 void saveGameSystem::reportDamagedFiles() {
     if (!messagePanel || currentSaveDataPath.empty()) return;
-    const auto damaged = saveFolder::of(currentSaveDataPath).takeDamaged();
+    const auto damaged = saveFolder::of(currentSaveDataPath).takeDamagedFiles();
     if (!damaged.empty())
         showMessage("A file of your saved games is damaged. It is kept, and the rest goes on without it: " + damaged.front());
 }

@@ -72,10 +72,10 @@ void saveGameSystem::sortSlotsAndFocus() {
     if (!saveButton)  // else nobody looks for an empty one
         for (const auto& slot : saveGameListElements)
             if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
-    const auto slots = saveGameList ? saveGameList->allBelow<saveGameSlot>() : std::vector<ref<saveGameSlot>>();
+    const auto sortedSlots = saveGameList ? saveGameList->allBelow<saveGameSlot>() : std::vector<ref<saveGameSlot>>();
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
-    if (slots.empty()) return;
-    menus ? menus->setSelectedUIElement(&slots.front()->object()) : selectElement(&slots.front()->object());
+    if (sortedSlots.empty()) return;
+    menus ? menus->setSelectedUIElement(&sortedSlots.front()->object()) : selectElement(&sortedSlots.front()->object());
 }
 
 // The slots

@@ -47,7 +47,7 @@ private:
     routine scrollToStart();
 };
 
-/// On the pattern of an entry: its parts.
+/// On an entry's template: its parts.
 class sceneSlot : public component {
 public:
     struct sceneSlotInfo {

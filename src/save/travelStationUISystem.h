@@ -74,7 +74,7 @@ private:
     routineSlot showTravelStationRoutine;
 };
 
-/// On the pattern of an entry: its parts.
+/// On an entry's template: its parts.
 class travelStationPanel : public component {
 public:
     shared<travelStationUISystem::travelStationPanelInfo> mainTravelStationPanelInfo;

@@ -39,7 +39,7 @@ protected:
     void openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
             bool stopsMovement = false);
     void beginOrEndSelection(bool state);  // its pointer begins in the middle, wherever the mouse was left
-    void closeWheel();                     // the finger may be lifted where nobody looks at it, in a pause
+    void closeWheel();                     // and forgets the finger, which may be lifted in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
     void handlePointers(float holdSeconds);
     /// Turns the arrow and leans the wheel. False while the pointer is still too close to where it began.

@@ -9,12 +9,12 @@ void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int
     };
     const auto previousPage = std::exchange(page, newPage), selected = selectedElement(inputDevice);
     if (selected) chosen = selected;
-    else selectElement({}, inputDevice);                   // a hidden one would be there again when its menu opens next
-    const bool isKept = previousPage == page && selected;  // also in what has opened beside the page
-    if (page && when == autoSelect::always ? !isKept && !isOnPage(selected) : previousPage != page && !isOnPage(chosen)) {
-        if (const auto last = chosenByPage[page]; isOnPage(last)) choose(last, inputDevice);
+    else selectElement({}, inputDevice);                            // a hidden one would be there again when its menu opens next
+    const bool isSelectionKept = previousPage == page && selected;  // also in what has opened beside the page
+    if (page && when == autoSelect::always ? !isSelectionKept && !isOnPage(selected) : previousPage != page && !isOnPage(chosen)) {
+        if (const auto remembered = chosenByPage[page]; isOnPage(remembered)) choose(remembered, inputDevice);
         // nothing on it can be used yet: tried again in the next frame
-        else if (page && when != autoSelect::onKey && !selectFirst(*page)) page = previousPage;
+        else if (page && when != autoSelect::onKey && !selectFirstControl(*page)) page = previousPage;
     } else chosenByPage[page] = isOnPage(chosen = selectedOrPointedElement(inputDevice)) ? chosen : nullptr;
     if (chosen) lastChosen = chosen;
     if (newPage) selectFirstOnKey(*newPage);

@@ -14,7 +14,7 @@ public:
     void updatePage(const ref<sceneObject>& newPage, autoSelect, int inputDevice);
     void selectLastChosen();  ///< What was chosen last, unless that was cleared.
 
-    void clearLast() { lastChosen = nullptr; }
+    void clearLastChosen() { lastChosen = nullptr; }
 
 private:
     ref<sceneObject> page, chosen, lastChosen;

@@ -61,7 +61,7 @@ void menuPause::reloadStart() {
     if (mainGameManager && mainGameManager->isUsingTouchControls() && input) input->setKeyboardControls(false);
     if (editControlPositionManager) editControlPositionManager->getTouchButtons();
     if (touchPanel) touchPanel->setActive(useTouchControls);
-    setGameTimeScale(1, pauseReason);
+    requestTimeScale(1, pauseReason);
     setTimeScale(1);
     setFadeOpacity(fadeScreenActive ? 1 : 0);
     fadeScreenDirection = -1;
@@ -103,7 +103,7 @@ void menuPause::switchedOff() {
         if (menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);  // it may have been fading
     }
     leavePause();
-    if (showsPauseScreenOnly) setPauseScreenWithoutPausingGameState(false);
+    if (showsPauseScreenUnpaused) setPauseScreenWithoutPausingGameState(false);
     letGoTimeScale(this);
     updateRegularTimeScaleFlags();
     endBlur();
@@ -135,8 +135,8 @@ void menuPause::inputLeaveMenu() {
         if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
 }
 
-/// Only he can go on, so the others have no menu to press.
-ref<menuPause> menuPause::findPausingMenus() {
+/// Of the player who paused: only he can go on.
+ref<menuPause> menuPause::findPauseOwner() {
     for (const auto& menus : world().all<menuPause>())
         if (menus->isOwnPause()) return menus;
     return nullptr;
@@ -145,10 +145,10 @@ ref<menuPause> menuPause::findPausingMenus() {
 void menuPause::showPausingPlayer() const {
     const auto page = firstNamed(submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
-    const auto pausingMenus = findPausingMenus();
-    if (!text || !pausingMenus || !pausingMenus->object().parent()) return;
-    const bool lostGamepad = playerInput && pausingMenus->lacksGamepad();
-    text->setText(pausingMenus->object().parent()->name
+    const auto pauseOwner = findPauseOwner();
+    if (!text || !pauseOwner || !pauseOwner->object().parent()) return;
+    const bool lostGamepad = playerInput && pauseOwner->lacksGamepad();
+    text->setText(pauseOwner->object().parent()->name
             + (lostGamepad ? " has no gamepad any more. " + playerInput->keyLabel("Pause") + " goes on" : " has paused"));
 }
 
@@ -171,10 +171,10 @@ void menuPause::inputPauseGame() {
     if (pauseEndFrame == gameTime().frame) return;
     if (pauseGameInputPaused) return void(tryGoBack());  // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
-        const auto pausingMenus = findPausingMenus();
-        if (!pausingMenus || !pausingMenus->lacksGamepad() || !playerInput || lacksGamepad()) return;
-        if (pausingMenus->subMenuActive) pausingMenus->pauseGame();
-        pausingMenus->pauseGame();
+        const auto pauseOwner = findPauseOwner();
+        if (!pauseOwner || !pauseOwner->lacksGamepad() || !playerInput || lacksGamepad()) return;
+        if (pauseOwner->subMenuActive) pauseOwner->pauseGame();
+        pauseOwner->pauseGame();
         pauseEndFrame = gameTime().frame;
     } else if (gamePaused || playerMenuActive || !tryLeavePanel(playerControllerManager)) pauseGame();
 }
@@ -190,10 +190,10 @@ void menuPause::pauseGame() {
             disableMenuList();
         } else openOrClosePauseMenuByName(mainPauseMenuName, true);
     }
-    endTouchLayoutEditing();
+    endControlsEditing();
 }
 
-void menuPause::endTouchLayoutEditing() {
+void menuPause::endControlsEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
     updateUnsplitScreen();
     if (input) input->cancelEditingInput();
@@ -225,7 +225,7 @@ void menuPause::setPaused(bool state) {
     if (input) input->setPauseState(state);
     assignMissingFromScene(timeManager);
     if (state && timeManager) timeManager->disableTimeBullet();
-    setGameTimeScale(state ? 0 : 1, pauseReason);
+    requestTimeScale(state ? 0 : 1, pauseReason);
     if (!state && timeManager) timeManager->reActivateTime();
     state ? showPauseMenu() : hidePauseMenu();
     updatePauseScreen();
@@ -238,7 +238,7 @@ void menuPause::leavePause() {
     if (!gamePaused) return;
     if (!pauseCalledFromGameManager) return setPaused(false);
     gamePaused = pauseCalledFromGameManager = false;
-    setGameTimeScale(1, pauseReason);
+    requestTimeScale(1, pauseReason);
     hidePauseMenu();
     updatePauseScreen();
 }
@@ -256,7 +256,7 @@ void menuPause::updatePauseScreen() {
 }
 
 void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
-    mouseButtonPressPaused = showsPauseScreenOnly = state;
+    mouseButtonPressPaused = showsPauseScreenUnpaused = state;
     updatePauseScreen();
 }
 
@@ -270,7 +270,7 @@ void menuPause::setGameVolume(float newValue) { setMasterVolume(newValue); }
 
 // Time
 
-void menuPause::setGameTimeScale(float scale, std::string_view reason) {
+void menuPause::requestTimeScale(float scale, std::string_view reason) {
     if (scale == 1) letGoTimeScale(this, reason);
     else holdTimeScale(scale, this, reason);
     updateRegularTimeScaleFlags();
@@ -283,7 +283,7 @@ void menuPause::updateRegularTimeScaleFlags() {
     for (const auto& menus : everybody) menus->regularTimeScaleActive = !isTimeHeld;
 }
 
-void menuPause::setTimeScale(float newValue) { setGameTimeScale(newValue, {}); }
+void menuPause::setTimeScale(float newValue) { requestTimeScale(newValue, {}); }
 
 float menuPause::getDeltaTime() const { return regularTimeScaleActive ? frameTime() : realFrameTime(); }
 
@@ -298,29 +298,29 @@ bool menuPause::sharesPauseMenu() const {
     const auto cameraOf = [](const menuPause& menus) {
         return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr;
     };
-    const auto pausingMenus = pauseCalledFromGameManager ? findPausingMenus() : nullptr;
-    const auto ownCamera = cameraOf(*this), pausingCamera = pausingMenus ? cameraOf(*pausingMenus) : nullptr;
+    const auto pauseOwner = pauseCalledFromGameManager ? findPauseOwner() : nullptr;
+    const auto ownCamera = cameraOf(*this), pausingCamera = pauseOwner ? cameraOf(*pauseOwner) : nullptr;
     if (!ownCamera || !pausingCamera) return false;
-    return pausingMenus->needsUnsplitScreen()
+    return pauseOwner->needsUnsplitScreen()
             || (pausingCamera->viewport.x == ownCamera->viewport.x && pausingCamera->viewport.y == ownCamera->viewport.y);
 }
 
 void menuPause::showPauseMenu() {
     const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
-    pageBehindPause = showsPauseScreenOnly && page != submeneInfoList.end() ? (*page)->Name : "";
+    pageBehindPause = showsPauseScreenUnpaused && page != submeneInfoList.end() ? (*page)->Name : "";
     if (sharesPauseMenu()) return;
     if (pauseMenu) pauseMenu->setActive(true);
-    const auto pausedPage = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
-    if (pausedPage) showPausingPlayer();
-    if (!lacksMainPage()) openOrClosePauseMenuByName(pausedPage ? pausedPage->Name : mainPauseMenuName, true);
+    const auto waitingPage = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
+    if (waitingPage) showPausingPlayer();
+    if (!lacksMainPage()) openOrClosePauseMenuByName(waitingPage ? waitingPage->Name : mainPauseMenuName, true);
 }
 
 void menuPause::hidePauseMenu() {
     if (pauseMenu) pauseMenu->setActive(false);
     disableMenuList();
     subMenuActive = false;
-    endTouchLayoutEditing();
-    if (!showsPauseScreenOnly || pageBehindPause.empty()) return;
+    endControlsEditing();
+    if (!showsPauseScreenUnpaused || pageBehindPause.empty()) return;
     if (pauseMenu) pauseMenu->setActive(true);
     openOrClosePauseMenuByName(pageBehindPause, true);
 }

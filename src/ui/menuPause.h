@@ -46,9 +46,9 @@ public:
 
     bool isMenuPaused() const { return gamePaused; }
 
-    bool isPauseScreenShown() const { return gamePaused || showsPauseScreenOnly; }
+    bool isPauseScreenShown() const { return gamePaused || showsPauseScreenUnpaused; }
 
-    bool isAnyMenuOpen() const { return gamePaused || showsPauseScreenOnly || dead || !openMenus.empty(); }
+    bool isAnyMenuOpen() const { return gamePaused || showsPauseScreenUnpaused || dead || !openMenus.empty(); }
 
     bool isGamePaused() const;
     void setGameVolume(float newValue);
@@ -256,10 +256,10 @@ private:
         bool blurs, stopsMovement;
     };
 
-    std::vector<openedMenu> openMenus;  // the newest last
-    bool showsPauseScreenOnly = false;  // the game goes on behind it
-    bool gamepadIsLost = true;          // or never was there
-    std::string pageBehindPause;        // what it showed when somebody paused
+    std::vector<openedMenu> openMenus;      // the newest last
+    bool showsPauseScreenUnpaused = false;  // the game goes on behind it
+    bool gamepadIsLost = true;              // or never was there
+    std::string pageBehindPause;            // what it showed when somebody paused
     bool usedByAI = false;
 
     holdList<held> holders;
@@ -278,7 +278,7 @@ private:
 
     bool isOwnPause() const { return gamePaused && !pauseCalledFromGameManager; }
 
-    static ref<menuPause> findPausingMenus();
+    static ref<menuPause> findPauseOwner();
     void showPausingPlayer() const;
     bool lacksGamepad() const;
     void updatePauseScreen();
@@ -288,9 +288,9 @@ private:
     void hidePauseMenu();
     void updateDeathMenu();
     void pauseOnGamepadLoss();
-    void endTouchLayoutEditing();
+    void endControlsEditing();
     void leavePause();
-    void setGameTimeScale(float scale, std::string_view reason);
+    void requestTimeScale(float scale, std::string_view reason);
     static void updateRegularTimeScaleFlags();
     void updateMenuHolds();
     int drawOrderOffset = 0;  // how far its canvas is drawn before those of other menus
@@ -321,5 +321,5 @@ private:
     int blurSizeID = -1;
     ref<material> ownBlurMaterial;             // two players don't open their menus together
     bool checkLockCursorBetweenMenus = false;  // they were open for a while, and leave the cursor free
-    double lastTimeCursorDisabled = 0;         // or shown, for them: real seconds
+    double lastTimeCursorDisabled = 0;         // or shown again, in real seconds
 };

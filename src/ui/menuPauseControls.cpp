@@ -21,13 +21,13 @@ void menuPause::updateMenuHolds() {
         controller->hold({playerController::held::useIcon}, this, isPauseScreenShown());  // its key does nothing now
         const bool timeMayGoOn = gamePaused && room::isConnected();                       // for others, who may come only now
         controller->hold({playerController::held::movement}, this,
-                timeMayGoOn || showsPauseScreenOnly
+                timeMayGoOn || showsPauseScreenUnpaused
                         || std::any_of(openMenus.begin(), openMenus.end(), [](const openedMenu& menu) { return menu.stopsMovement; }));
     }
     using inputHold = playerInputManager::held;
     if (playerInput)
         for (const inputHold what : {inputHold::avoidInputActive, inputHold::inputPausedForExternalComponents})
-            playerInput->hold(what, this, showsPauseScreenOnly);  // nobody strikes or drives behind a page
+            playerInput->hold(what, this, showsPauseScreenUnpaused);  // nobody strikes or drives behind a page
     const int newOffset = gamePaused ? 10 : dead ? 1 : 0;  // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += newOffset - std::exchange(drawOrderOffset, newOffset);
     updateUnsplitScreen();
@@ -49,11 +49,11 @@ void menuPause::updateUnsplitScreen() {
             viewCamera && std::exchange(hadUnsplitScreen, isUnsplit) != isUnsplit) {
         mainCanvasCamera->viewport = isUnsplit ? camera::viewportRect{} : viewCamera->viewport;
         mainCanvasCamera->drawOrder += isUnsplit ? 1 : -1;
-        setGameTimeScale(isUnsplit ? 0 : 1, "whole screen");  // the others see nothing
+        requestTimeScale(isUnsplit ? 0 : 1, "whole screen");  // the others see nothing
         eventToShowOrHideOthers(!isUnsplit);
     }
     const bool isEditing = editControlPositionManager && editControlPositionManager->enableButtonEdit;
-    const bool isStopped = gamePaused || showsPauseScreenOnly || dead, controlsCovered = isUnsplit || (useTouchControls && isStopped);
+    const bool isStopped = gamePaused || showsPauseScreenUnpaused || dead, controlsCovered = isUnsplit || (useTouchControls && isStopped);
     hold({held::touchControls, held::HUD}, this, controlsCovered && !isEditing);  // the slots lie on them
 }
 
@@ -82,24 +82,24 @@ static bool mayBeUsingMouse() {
 void menuPause::beforeDrawing() {
     static std::uint64_t lastFrame = 0;
     if (std::exchange(lastFrame, gameTime().frame) == gameTime().frame) return;
-    ref<menuPause> pointingPlayer;
+    ref<menuPause> pointingMenus;
     bool anyLooksByMouse = false, isCursorLeftFree = false;
     eachOf<menuPause>([&](menuPause& menus) {
         const inputMode mode = menus.currentInputMode();
         const bool points = mode == inputMode::pointer;
-        if (points) pointingPlayer = &menus, menus.checkLockCursorBetweenMenus = false;
+        if (points) pointingMenus = &menus, menus.checkLockCursorBetweenMenus = false;
         isCursorLeftFree |= menus.checkLockCursorBetweenMenus;
         anyLooksByMouse |= mode == inputMode::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
         if (std::exchange(menus.wasPointing, points) == points) return;
         menus.showOrHideMouseCursorController(menus.playerInput, points, menus.isPauseScreenShown());
-        if (!points) menus.focus.clearLast();
+        if (!points) menus.focus.clearLastChosen();
     });
-    if (pointingPlayer) setCursorMode(cursorMode::free);
+    if (pointingMenus) setCursorMode(cursorMode::free);
     else if (!isCursorLeftFree || isGamepadPointing() || mayBeUsingMouse()) setCursorMode(cursorMode::locked);
-    setCursorVisible(!!pointingPlayer);
+    setCursorVisible(!!pointingMenus);
     const bool wasMouseIgnored = isMouseIgnored();
-    setMouseIgnored(pointingPlayer && anyLooksByMouse);
-    if (isMouseIgnored() && !wasMouseIgnored) pointingPlayer->centerCursorInView();
+    setMouseIgnored(pointingMenus && anyLooksByMouse);
+    if (isMouseIgnored() && !wasMouseIgnored) pointingMenus->centerCursorInView();
     eachOf<menuPause>([](menuPause& menus) { menus.updateFocus(); });
 }
 

@@ -58,7 +58,7 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
         if (menu->Name != name) continue;
         menu->menuOpened = state;
         fadeInGameMenuPanel(menu, !state);
-        if (menu->setCustomTimeScale) setGameTimeScale(state ? menu->customTimeScale : 1, name);
+        if (menu->setCustomTimeScale) requestTimeScale(state ? menu->customTimeScale : 1, name);
         if (menu->pauseAIWhenOpenMenu) MVX_Utils::pauseOrResumeAIOnScene(isAIPausedByMenu());
         if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
     }

@@ -57,7 +57,7 @@ void menuPause::checkBlurSizeID() {
 void menuPause::changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, bool useBlurUIPanel) {
     if (!blurPanelEnabled || !useBlurUIPanel || !blurUIPanel || !blurUIPanelParent) return;
     auto parent = state ? blurUIParent : blurUIPanelParent;
-    while (parent && parent->object().get<uiLayout>()) parent = parent->parent();  // it is no entry of a list
+    while (parent && parent->object().get<uiLayout>()) parent = parent->parent();  // a layout would move it
     if (parent) {
         blurUIPanel->transform.setOutlivesParent(true);  // a menu may be gone before it is closed
         blurUIPanel->transform.setParent(parent, false);
@@ -248,7 +248,7 @@ void menuPause::setUsedByAIState(bool state) {
         leavePause();
     }
     usedByAI = state;
-    // or it lies over that of whom the player leads
+    // or they cover those of his present character
     for (const auto& info : canvasInfoList)
         if (info->mainCanvas) info->mainCanvas->setEnabled(!usedByAI);
     updateDeathMenu();

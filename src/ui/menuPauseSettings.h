@@ -78,7 +78,7 @@ struct menuPauseSettings {
     std::vector<shared<submenuInfo>> submeneInfoList;
     std::string mainPauseMenuName = "Pause Menu";  ///< The page that opens with the pause.
     ref<sceneObject> pauseMenu;                    ///< Shown while the game is paused; the pages may lie below it.
-    bool usePreviousMenuManagement = false;        ///< It has no pages. So it is, too, while none has that name.
+    bool usePreviousMenuManagement = false;        ///< No pages; nor are there if none is `mainPauseMenuName`.
     ref<transform> pauseMenuParent;
 
     // The menus of the running game.

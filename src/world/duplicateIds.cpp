@@ -5,9 +5,9 @@
 #include <set>
 
 struct sceneIds {
-    // gone, once the next scene is asked about
+    // outlives the component that `componentId` names
     struct owner {
-        handle id;
+        handle componentId;
         std::string path, name;
     };
 

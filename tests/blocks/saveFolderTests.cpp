@@ -71,7 +71,7 @@ TEST_F(saveFolderTests, aDamagedOrHostileListIsSetAside) {
         writeFileSafely(path + "Unfinished Save", altered);
         saveFolder next(path);
         EXPECT_FALSE(next.read("b")) << i;
-        EXPECT_EQ(next.takeDamaged(), std::vector<std::string>{"Unfinished Save"});
+        EXPECT_EQ(next.takeDamagedFiles(), std::vector<std::string>{"Unfinished Save"});
     }
     for (const char* name : {"../outside", "/outside", "..", ""}) {
         saveFolder other(persistentFolder() + "/other/");
@@ -81,7 +81,7 @@ TEST_F(saveFolderTests, aDamagedOrHostileListIsSetAside) {
         if (const auto list = readFile(persistentFolder() + "/other/Unfinished Save")) writeFileSafely(path + "Unfinished Save", *list);
         saveFolder next(path);
         next.read("a");
-        EXPECT_FALSE(next.takeDamaged().empty()) << name;
+        EXPECT_FALSE(next.takeDamagedFiles().empty()) << name;
         std::filesystem::remove_all(persistentFolder() + "/other");
     }
 }
@@ -95,7 +95,7 @@ TEST_F(saveFolderTests, aFileThatCannotBeReadIsSetAside) {
     folder.put("a", "1");
     EXPECT_TRUE(folder.commit());
     folder.waitForCleanUp();
-    EXPECT_EQ(folder.takeDamaged(), (std::vector<std::string>{"Unfinished Save", "a"}));
+    EXPECT_EQ(folder.takeDamagedFiles(), (std::vector<std::string>{"Unfinished Save", "a"}));
     for (const char* name : {"a.damaged", "Unfinished Save.damaged"}) EXPECT_TRUE(std::filesystem::is_symlink(path + name));
 }
 

@@ -290,8 +290,8 @@ TEST_F(lockOnTest, endsWithItsTarget) {
         makePlayer();
         const auto heard = build(R"({ "witness": {} })")->get<witness>();
         rig->useEventsOnLockOn = true;
-        rig->eventOnLockOnStart.bindWith(heard, "hear", std::string("begun"));
-        rig->eventOnLockOnEnd.bindWith(heard, "hear", std::string("over"));
+        rig->eventOnLockOnStart.bindWithArgument(heard, "hear", std::string("begun"));
+        rig->eventOnLockOnEnd.bindWithArgument(heard, "hear", std::string("over"));
         const auto enemy = enemyAt({1, 0, 8});
         lockOn();
         EXPECT_EQ(heard->take(), "begun");

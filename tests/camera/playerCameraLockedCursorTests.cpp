@@ -152,8 +152,8 @@ TEST_F(handOnViewTest, whoLeavesAViewNoLongerMovesIt) {
     makePlayer();
     const ref<witness> told = build(R"({ "name": "told", "witness": {} })")->get<witness>();
     rig->useEventOnMovingLockedCamera = true;
-    rig->eventOnStartMovingLockedCamera.bindWith(told, "hear", std::string("moves"));
-    rig->eventOnStopMovingLockedCamera.bindWith(told, "hear", std::string("rests"));
+    rig->eventOnStartMovingLockedCamera.bindWithArgument(told, "hear", std::string("moves"));
+    rig->eventOnStopMovingLockedCamera.bindWithArgument(told, "hear", std::string("rests"));
     const axis view = makeView({}, {0, 3, -8}, 10);
     lock(view);
     hands.moveMouse({20, 0});

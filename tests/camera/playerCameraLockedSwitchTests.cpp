@@ -81,8 +81,8 @@ TEST_F(inAndOutTest, eachViewTellsWhenItComesAndGoes) {
     const auto named = [&](const std::string& name) {
         const axis view = makeView({}, {0, 4, -6});
         view->useSignal = view->useSignalOnEnter = view->useSignalOnExit = true;
-        view->signalOnEnter.bindWith(told, "hear", "+" + name);
-        view->signalOnExit.bindWith(told, "hear", "-" + name);
+        view->signalOnEnter.bindWithArgument(told, "hear", "+" + name);
+        view->signalOnExit.bindWithArgument(told, "hear", "-" + name);
         return view;
     };
     const axis a = named("a"), b = named("b"), out = named("out");

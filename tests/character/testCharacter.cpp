@@ -6,7 +6,7 @@
 #include "platform/physics/rigidBody.h"
 
 ref<sceneObject> characterScene::makeBox(vector3 middle, vector3 size, vector3 turned) {
-    const scene::deferredCallbacks complete;
+    const scene::callbackDeferral complete;
     auto o = world().create("box");
     o->transform.setPose(middle, rotation::fromEuler(turned));
     o->transform.setLocalScale(size);
@@ -15,7 +15,7 @@ ref<sceneObject> characterScene::makeBox(vector3 middle, vector3 size, vector3 t
 }
 
 ref<playerController> characterScene::makeCharacter(vector3 place) {
-    const scene::deferredCallbacks complete;
+    const scene::callbackDeferral complete;
     auto o = world().create("character"), model = world().create("model", o), rig = world().create("rig");
     o->transform.setPosition(place);
     o->setLayer(2);

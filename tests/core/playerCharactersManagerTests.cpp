@@ -87,8 +87,8 @@ TEST_F(players, areControlledOneAtATime) {
     const auto all = make(R"("setCurrentCharacterToControlAndAIAtStart": true, "currentCharacterToControlName": "Player 2")", 3);
     for (const auto& p : all->playerList) {
         const auto heard = p->playerParentSceneObject->get<witness>();
-        p->eventToSetCharacterAsAI.bindWith(heard, "hear", "ai");
-        p->eventToSetCharacterAsPlayer.bindWith(heard, "hear", "human");
+        p->eventToSetCharacterAsAI.bindWithArgument(heard, "hear", "ai");
+        p->eventToSetCharacterAsPlayer.bindWithArgument(heard, "hear", "human");
     }
     const auto story = [&] {
         std::string s;

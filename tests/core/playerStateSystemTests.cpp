@@ -72,7 +72,7 @@ TEST_F(timedStates, endInTimeAlsoWhenTheCharacterWasAwayMeanwhile) {
 TEST_F(timedStates, holdOneAtATimeThoughOneAsksForAnotherAsItEnds) {
     const auto o = build(moods);
     const auto states = o->get<playerStateSystem>();
-    states->playerStateInfoList[1]->eventOnStateEnd.bindWith(states, "setPlayerState", "calm");
+    states->playerStateInfoList[1]->eventOnStateEnd.bindWithArgument(states, "setPlayerState", "calm");
     states->setPlayerState("dizzy");
     states->setPlayerState("stunned");
     EXPECT_TRUE(states->playerStateInfoList[2]->stateActive);
@@ -82,7 +82,7 @@ TEST_F(timedStates, holdOneAtATimeThoughOneAsksForAnotherAsItEnds) {
 TEST_F(timedStates, takeTheDurationThatTheirStartAsksFor) {
     const auto o = build(moods);
     const auto states = o->get<playerStateSystem>();
-    states->playerStateInfoList[1]->eventOnStateStart.bindWith(states, "setUseTemporalDurationOnState", "dizzy_0.5");
+    states->playerStateInfoList[1]->eventOnStateStart.bindWithArgument(states, "setUseTemporalDurationOnState", "dizzy_0.5");
     states->setPlayerState("dizzy");
     seconds(0.7f);
     EXPECT_EQ(o->get<witness>()->take(), "dizzy+ dizzy-");

@@ -80,7 +80,8 @@ TEST_F(playerModes, simpleStatesHoldOneAtATime) {
 }
 
 TEST_F(playerModes, ofControlMaySendBackWhoChoosesThem) {
-    states->playerControlList[0]->activateControlModeEvent.bindWith(states, "setCurrentControlMode", "Fly");  // nobody may be regular here
+    states->playerControlList[0]->activateControlModeEvent.bindWithArgument(states, "setCurrentControlMode",
+            "Fly");  // nobody may be regular here
     states->setCurrentControlMode("Fly");
     heard->take();
     states->setCurrentControlMode("Regular Mode");

@@ -7,13 +7,13 @@ public:
     bool isOn = false;
     int overs = 0, keys = 0, downs = 0, held = 0, ups = 0, lost = 0;
 
-    void activateDevice() { isOn = useStateOr(!isOn); }
+    void activateDevice() { isOn = isInUseOr(!isOn); }
 
     void solve(float delay) { leaveLater(delay); }
 
 private:
     void frame() override {
-        overs += consumeEndOfUse();
+        overs += hasUseJustEnded();
         keys += keyWentDown(keyCode::K);
         for (const touchRecord& finger : userTouches()) {
             downs += finger.phase == touchPhase::Began;

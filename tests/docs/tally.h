@@ -25,7 +25,7 @@ protected:
 
     void triggerLeft(ref<collider> who) override { inside.leave(who); }
 
-    std::optional<saveLoadFlags> getSaveFlags() override { return saveLoadFlags{true, true}; }
+    std::optional<saveLoadFlags> getSaveLoadFlags() override { return saveLoadFlags{true, true}; }
 
     void saveGameContent(int slot, int playerID, const std::string& file, bool) override {
         recordsIn(file).store(slot, std::make_shared<tallyRecord>(playerID, count));

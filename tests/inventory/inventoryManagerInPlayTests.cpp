@@ -299,7 +299,7 @@ TEST_F(pocketsInPlay, aBarThatIsNotInUseHasNoMark) {
 TEST_F(pocketsInPlay, theTenthPlaceOfTwelveIsMarkedAndCountsItsRounds) {
     makeArmed(R"(, "inventoryQuickAccessSlotsSystem": { "numberQuickAccessSlots": 12 })");
     const auto rifle = bar->quickAccessSlotInfoList[0]->inventoryInfoAssigned;
-    bar->removeItem(rifle);
+    bar->removeFromBar(rifle);
     bar->updateQuickAccessSlotInfo(9, rifle, {}, {});
     hands.tap(keyCode::Alpha0);
     seconds(1);

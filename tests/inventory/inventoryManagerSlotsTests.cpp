@@ -46,7 +46,7 @@ TEST_F(pocketSlots, whoHearsOfATakeMayGiveMore) {
     makePlayer();
     pockets->checkWeightLimitToPickObjects = false;
     fill("Bread", 19);
-    pockets->eventOnInventoryListChange.bindWith(pockets, "tryToPickUpObjectByName", "Gem");
+    pockets->eventOnInventoryListChange.bindWithArgument(pockets, "tryToPickUpObjectByName", "Gem");
     EXPECT_EQ(take("Gem", 1), 1);
     EXPECT_EQ(has("Gem"), 10) << "one more each time, until there is no room";
 }

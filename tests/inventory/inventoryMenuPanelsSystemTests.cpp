@@ -282,11 +282,11 @@ TEST_F(pocketsScreensTests, aFingersStrokeMovesTheListAndNothingElse) {
     const vector2 from = mine(0);
     const auto list = screen->playerInventorySlots->getBelow<uiScrollView>(true);
     const auto stroke = [&](float rest) {
-        hands.touchAt(from);
+        hands.placeFinger(from);
         seconds(rest);
-        for (int i = 1; i < 15; ++i) hands.touchAt(from + vector2{0, 4.f * i}), frames(1);
+        for (int i = 1; i < 15; ++i) hands.placeFinger(from + vector2{0, 4.f * i}), frames(1);
         const bool isDragged = screen->slotToMove->isActive();
-        hands.liftTouch();
+        hands.liftFinger();
         frames(2);
         return isDragged;
     };

@@ -127,7 +127,7 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
         const auto entry = std::make_shared<surfaceInfoOnMeleeAttack>();
         entry->surfaceName = name;
         entry->surfaceActivatesBounceOnCharacter = entry->stopAttackOnBounce = true;
-        entry->eventOnBounceCharacter.bindWith(ear, "hear", anyValue(name));
+        entry->eventOnBounceCharacter.bindWithArgument(ear, "hear", anyValue(name));
         list.push_back(entry);
     }
     const auto wall = build(R"({ "name": "wall", "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })"),
@@ -140,10 +140,10 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
     EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "air");
 
     meleeSurfaces surfaces;
-    EXPECT_TRUE(surfaces.playAndCheckBounce(list, "Metal", {true}, {}));
-    EXPECT_FALSE(surfaces.playAndCheckBounce(list, "Metal", {false}, {}));
-    EXPECT_FALSE(surfaces.playAndCheckBounce(list, "Metal", {true, {}, {}, true}, {}));
-    EXPECT_FALSE(surfaces.playAndCheckBounce(list, "Wood", {true}, {}));
+    EXPECT_TRUE(surfaces.playAndCheckStop(list, "Metal", {true}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {false}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {true, {}, {}, true}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Wood", {true}, {}));
     EXPECT_EQ(ear->take(), "Metal");
 }
 
@@ -165,7 +165,7 @@ protected:
         r->reactionCategory = "Melee";
         r->damageDirection = side;
         r->minAmountToReceiveDamage = least;
-        r->eventOnHit.bindWith(ear, "hear", anyValue(name));
+        r->eventOnHit.bindWithArgument(ear, "hear", anyValue(name));
         reactions->hitReactionInfoList.push_back(r);
         return r;
     }
@@ -220,9 +220,9 @@ TEST_F(staggers, notWhenTheGuardHasJustGoneUp) {
     const auto block = add("blocked", side::anyDirection, 0);
     block->reactionOnBlock = block->canUsePerfectBlock = true;
     block->blockID = 3;
-    block->eventOnEnablePerfectBlock.bindWith(ear, "hear", anyValue("open"));
-    block->eventOnDisablePerfectBlock.bindWith(ear, "hear", anyValue("closed"));
-    block->eventOnHitReactionOnPerfectBlock.bindWith(ear, "hear", anyValue("caught"));
+    block->eventOnEnablePerfectBlock.bindWithArgument(ear, "hear", anyValue("open"));
+    block->eventOnDisablePerfectBlock.bindWithArgument(ear, "hear", anyValue("closed"));
+    block->eventOnHitReactionOnPerfectBlock.bindWithArgument(ear, "hear", anyValue("caught"));
     const auto strike = [&] { reactions->checkDamageBlocked(0, 10, {0, 0, 1}, false, {}); };
     reactions->setHitReactionBlockIDValue(3);
     seconds(0.3f);

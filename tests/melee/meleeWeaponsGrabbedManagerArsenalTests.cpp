@@ -15,7 +15,7 @@ protected:
     void SetUp() override {
         characterScene::SetUp();
         makeBox({0, -0.5f, 0}, {40, 1, 40});
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         makeCharacter();
         const ref<sceneObject> body = &character->object();
         hands = body->add<grabObjects>();

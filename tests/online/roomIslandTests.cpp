@@ -65,8 +65,8 @@ protected:
             server.serve(1);
             frames(1);
             other.poll([this](std::string_view m) {
-                if (m[0] == static_cast<char>(message::joined)) otherIsIn = true;
-                if (m[0] == static_cast<char>(message::call)) ++callsHeard;
+                if (m[0] == static_cast<char>(messageType::joined)) otherIsIn = true;
+                if (m[0] == static_cast<char>(messageType::call)) ++callsHeard;
             });
         }
         return false;
@@ -79,18 +79,19 @@ protected:
     void letOtherIn() {
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
-        other.send(packetWriter(message::hello)
+        other.send(packetWriter(messageType::hello)
                            .put(magic)
                            .put(protocolVersion)
                            .putText(MultiplayerManager::newestVersion)
                            .putText("scenes/room.json"));
-        other.send(packetWriter(message::joinRandom));
+        other.send(packetWriter(messageType::joinRandom));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
         ASSERT_TRUE(until([] { return world().allWithTag("friend").size() > 0; }));
     }
 
-    void tellOfPose(message kind, std::uint16_t number, std::uint32_t at, std::vector<std::pair<std::uint8_t, std::int32_t>> values = {}) {
+    void tellOfPose(messageType kind, std::uint16_t number, std::uint32_t at,
+            std::vector<std::pair<std::uint8_t, std::int32_t>> values = {}) {
         packetWriter told(kind);
         pose its;
         its.objectNumber = number;
@@ -107,7 +108,7 @@ protected:
         c.position = place;
         c.state = lastState.write();
         if (name.starts_with("Enemies")) c.calls = {"RPCDamage", "RPCBlow"};
-        packetWriter made(message::createObject);
+        packetWriter made(messageType::createObject);
         made.put(static_cast<std::uint8_t>(ofRoom));
         c.write(made);
         other.send(made);
@@ -119,12 +120,12 @@ protected:
         ASSERT_TRUE(until([&] { return server.guestCount() == 0; }, 100));
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
-        other.send(packetWriter(message::hello)
+        other.send(packetWriter(messageType::hello)
                            .put(magic)
                            .put(protocolVersion)
                            .putText(MultiplayerManager::newestVersion)
                            .putText("scenes/room.json"));
-        other.send(packetWriter(message::openRoom).putText("his").put(std::uint8_t{5}));
+        other.send(packetWriter(messageType::openRoom).putText("his").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
         play(0.2f);
@@ -167,7 +168,7 @@ TEST_F(roomIsland, showsStrangersAsDolls) {
     letOtherIn();
     whole->forOthers = seen;
     expectDoll();  // his checks leave it
-    other.send(packetWriter(message::destroyObject).put(std::uint16_t{1 << 12}));
+    other.send(packetWriter(messageType::destroyObject).put(std::uint16_t{1 << 12}));
     tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
     expectDoll();
     holdTimeScale(0, guard, "a menu");
@@ -201,8 +202,9 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     EXPECT_LT(distance(chest.find("leftShoulder/leftUpperArm/leftLowerArm/leftHand")->position(), rifle.leftHand->position()), 0.05f);
     EXPECT_LT(distance(his->models[1].model->position(), his->models[1].kept->position()), 0.02f);
     EXPECT_FALSE(rifle.sound->isPlaying()) << "those five were before";
-    other.send(
-            packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
+    other.send(packetWriter(messageType::state)
+                       .put(std::uint16_t{1 << 12})
+                       .putText(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
     EXPECT_TRUE(until([&] { return rifle.sound->isPlaying(); }, 30));
 }
 
@@ -214,8 +216,9 @@ TEST_F(roomIsland, guardsHearGuestsShoot) {
     gameManager::placeCharacter(&mind->object(), {3, 0.05f, 33}, {});
     mind->checkNoisePosition({3, 0.05f, -2}, 100);
     ASSERT_FALSE(mind->checkingNoiseActive) << "on his way there he would turn back";
-    other.send(
-            packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
+    other.send(packetWriter(messageType::state)
+                       .put(std::uint16_t{1 << 12})
+                       .putText(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
     EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60));
 }
 
@@ -223,9 +226,9 @@ TEST_F(roomIsland, guardsHearGuestsShoot) {
 TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
     letOtherIn();
     const auto moves = world().allWithTag("friend")[0]->get<animator>();
-    tellOfPose(message::poses, 1 << 12, 1000);
+    tellOfPose(messageType::poses, 1 << 12, 1000);
     EXPECT_TRUE(until([&] { return moves->speed == 0; }));
-    tellOfPose(message::restingPoses, 1 << 12, 1100);
+    tellOfPose(messageType::restingPoses, 1 << 12, 1100);
     EXPECT_TRUE(until([&] { return moves->speed == 1; }));
     EXPECT_FALSE(until([&] { return moves->speed == 0; }, 500)) << "he rests";
 }
@@ -233,7 +236,7 @@ TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
 TEST_F(roomIsland, showsEnemiesStandingStillWhenTheirMastersLineIsGone) {
     visitOther("Enemies/Guard", {0, 0.05f, 12});
     const auto moves = world().first<roomEnemy>()->object().get<sharedObject>()->doll->get<animator>();
-    tellOfPose(message::poses, 0, 1000);
+    tellOfPose(messageType::poses, 0, 1000);
     EXPECT_TRUE(until([&] { return moves->speed == 0; }));
     world().first<roomEnemy>()->RPCDamage(60);
     play(0.1f);
@@ -370,12 +373,12 @@ TEST_F(roomIsland, isPlayedByFingers) {
         ASSERT_TRUE(until([] { return own(); }));
         play(0.5f);
         const vector3 before = own()->transform.position();
-        hands.touchAt({190, 180}, 1);
+        hands.placeFinger({190, 180}, 1);
         play(0.1f);
-        hands.touchAt({190, 250}, 1);
+        hands.placeFinger({190, 250}, 1);
         play(0.5f);
         EXPECT_GT(distance(own()->transform.position(), before), 0.3f);
-        hands.liftTouch(1);
+        hands.liftFinger(1);
         manager()->Respawn(own()->parent()->parent(), {});
         play(0.1f);
     }
@@ -408,9 +411,9 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     letOtherIn();
     play(0.5f);
     const auto number = std::uint16_t{1};
-    other.send(packetWriter(message::call).put(number).putText("RPCDamage").putArgument(20));
-    other.send(packetWriter(message::call).put(number).putText("RPCDamage").putArgument(-900));
-    other.send(packetWriter(message::call).put(number).putText("RPCDamage").putArgument(std::string("all")));
+    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putArgument(20));
+    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putArgument(-900));
+    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putArgument(std::string("all")));
     EXPECT_TRUE(until([&] { return enemy->healthAmount == 40; }));
     const auto body = enemy->object().get<sharedObject>()->moving;
     hitInfo hit;
@@ -429,7 +432,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     const auto task = world().first<commonTask>();
     const int before = task->beaten;
     letOtherIn();
-    other.send(packetWriter(message::call).put(std::uint16_t{1}).putText("RPCDamage").putArgument(60));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{1}).putText("RPCDamage").putArgument(60));
     EXPECT_TRUE(until([&] { return task->beaten == before + 1; }, 200));
     play(1);
     EXPECT_EQ(task->beaten, before + 1) << "each once";
@@ -453,7 +456,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
     const auto enemies = world().all<roomEnemy>();
     for (const auto& enemy : enemies) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 60);
     // this one he had counted
-    other.send(packetWriter(message::state).put(std::uint16_t{1}).putText(sharedState{true, {anyValue(0), anyValue(true)}}.write()));
+    other.send(packetWriter(messageType::state).put(std::uint16_t{1}).putText(sharedState{true, {anyValue(0), anyValue(true)}}.write()));
     play(enemies[0]->timeToLie);
     other.disconnect();
     const auto task = world().first<commonTask>();
@@ -756,7 +759,7 @@ TEST_F(roomIsland, isPushedByNobodyWhoStandsInHim) {
     own()->transform.setPosition({3, 0, 1});
     play(0.3f);
     const vector3 before = own()->transform.position();
-    for (std::uint32_t at = 1000; at < 3000; at += 50) tellOfPose(message::poses, 1 << 12, at), play(0.05f);
+    for (std::uint32_t at = 1000; at < 3000; at += 50) tellOfPose(messageType::poses, 1 << 12, at), play(0.05f);
     EXPECT_LT(distance(own()->transform.position(), before), 0.5f);
 }
 
@@ -775,8 +778,9 @@ TEST_F(roomIsland, seesNoWoundHealThatIsNewsToTheMaster) {
     for (int shot = 0; shot < 2; ++shot) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 20);
     ASSERT_TRUE(until([&] { return enemy->healthAmount == 20; }, 100));
     for (const int told : {40, 60}) {
-        other.send(
-                packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(told), anyValue(false)}}.write()));
+        other.send(packetWriter(messageType::state)
+                           .put(std::uint16_t{0})
+                           .putText(sharedState{true, {anyValue(told), anyValue(false)}}.write()));
         play(0.2f);
         EXPECT_EQ(enemy->healthAmount, told == 40 ? 20 : 60) << "only another life begins whole";
     }
@@ -792,7 +796,7 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     own()->transform.setPosition(its.position() + its.forward());
     const auto body = own()->get<health>();
     const float before = body->healthAmount;
-    for (int i = 0; i < 12; ++i) other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
+    for (int i = 0; i < 12; ++i) other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
     play(0.2f);
     EXPECT_EQ(body->healthAmount, before) << "what he sees of it comes later than the call";
     EXPECT_TRUE(until([&] { return its.object().get<soundSource>()->isPlaying(); }, 100)) << "his fists are heard";
@@ -801,8 +805,8 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
     play(1);
     const float left = body->healthAmount;
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(60));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(60));
     play(0.6f);
     EXPECT_GE(body->healthAmount, left) << "he died before his fist had come";
 }
@@ -826,7 +830,7 @@ TEST_F(roomIsland, isSafeWherePlayersBegin) {
     const transform& its = world().first<roomEnemy>()->object().get<sharedObject>()->doll->transform;
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before);
 }
@@ -874,7 +878,7 @@ TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     const transform& its = enemy->object().get<sharedObject>()->doll->transform;
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
-    for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(message::call).put(n).putText("RPCBlow").putArgument({}));
+    for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(messageType::call).put(n).putText("RPCBlow").putArgument({}));
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before - enemy->blowDamage);
 }
@@ -899,7 +903,7 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     play(0.5f);
     const auto bars = world().first<healthBarManagementSystem>();
     ASSERT_EQ(bars->healthSliderInfoList.size(), 1u);
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(20));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(20));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList[0]->healthAmount == 40; }, 100));
     EXPECT_TRUE(until(
             [] {
@@ -912,12 +916,12 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     scriptedInput hands;
     hands.tap(keyCode::Tab);
     EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
-    other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(40));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(40));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); },
             200));
     const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
     gameManager::placeCharacter(own(), doll->transform.position() + vector3{1, 0, 0}, {});
-    other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{false, {anyValue(0), anyValue(true)}}.write()));
+    other.send(packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{false, {anyValue(0), anyValue(true)}}.write()));
     ASSERT_TRUE(until([&] { return !doll->isActiveInScene(); }));
     EXPECT_TRUE(bars->healthSliderInfoList.empty());
     EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform)))
@@ -962,13 +966,13 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     const auto enemy = world().first<roomEnemy>();
     const auto moves = enemy->object().get<sharedObject>()->doll->get<animator>();
     const auto counts = world().create("counts")->add<roomEnemy>();
-    ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
-    const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(30)); };
+    ASSERT_TRUE(enemy->eventOnDeath.bindWithArgument(counts, "RPCDamage", 1));
+    const auto hit = [&] { other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(30)); };
     const auto tell = [&](int health) {
-        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(health)}}.write()));
+        other.send(packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(health)}}.write()));
     };
     // he flinches when the last shot comes
-    tellOfPose(message::restingPoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});
+    tellOfPose(messageType::restingPoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});
     ASSERT_TRUE(until([&] { return moves->isInState("Hit From Front"); }));
     hit(), hit();
     ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
@@ -1000,7 +1004,7 @@ TEST_F(roomIsland, givesEnemiesTheHealthThatTheyCanHave) {
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     const auto enemy = world().find("Guard(Clone)")->get<roomEnemy>();
     const auto become = [&](int told) {
-        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(told)}}.write())), play(0.2f);
+        other.send(packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(told)}}.write())), play(0.2f);
     };
     become(std::numeric_limits<int>::min());
     EXPECT_EQ(enemy->healthAmount, 0);

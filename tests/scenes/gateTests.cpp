@@ -16,7 +16,7 @@ TEST_F(gate, opensByKeyAndByTouch) {
         player->transform.find("body")->setPosition({0.4f, 0.05f, 8});
         seconds(0.5f);
         const vector3 button = player->transform.find("controls/panel/actions/Use")->position();
-        if (byTouch) hands.touchAt({button.x, button.y}), seconds(0.1f), hands.liftTouch();
+        if (byTouch) hands.placeFinger({button.x, button.y}), seconds(0.1f), hands.liftFinger();
         else hands.tap(keyCode::E);
         seconds(3);
         EXPECT_GT(height(), closed + 2);

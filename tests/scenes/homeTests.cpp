@@ -60,7 +60,7 @@ TEST_F(home, takesADoubleClickForOne) {
     hands.setTouchPlatform(true);  // a thumb comes down some millimetres beside
     loadScene(0), frames(20);
     for (const float aside : {-0.2f, 0.2f})
-        hands.touchAt(middle("first/entries/scenes") + vector2{0, minTouchSize() * aside}), frames(4), hands.liftTouch(), frames(4);
+        hands.placeFinger(middle("first/entries/scenes") + vector2{0, minTouchSize() * aside}), frames(4), hands.liftFinger(), frames(4);
     EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 }
@@ -97,8 +97,8 @@ TEST_F(home, mayBeLeftByHastyHands) {
 }
 
 TEST_F(home, isLeftByMouseAndFinger) {
-    hands.touchAt(middle("first/entries/options")), frames(2);
-    hands.liftTouch(), frames(4);
+    hands.placeFinger(middle("first/entries/options")), frames(2);
+    hands.liftFinger(), frames(4);
     EXPECT_TRUE(entry("options")->isActive());
     hands.placeMouse(middle("options/entries/back")), frames(2);
     press(keyCode::Mouse0);
@@ -111,8 +111,8 @@ TEST_F(home, isLeftByMouseAndFinger) {
 TEST_F(home, lightsNothingButWhatWasTappedOnAPhone) {
     for (const bool isPhone : {false, true}) {
         hands.setTouchPlatform(isPhone);
-        hands.touchAt({1100, 100}), frames(2);
-        hands.liftTouch(), frames(3);
+        hands.placeFinger({1100, 100}), frames(2);
+        hands.liftFinger(), frames(3);
         EXPECT_EQ(!selectedElement(), isPhone);
     }
     hands.connectGamepad(), frames(3);
@@ -160,14 +160,14 @@ TEST_F(home, hasOptionsForEveryHand) {
     EXPECT_EQ(masterVolume(), slider("volume")) << "at once, not in the next scene";
 
     const vector2 barsMiddle = middle(bar) - vector2{32, 0};
-    for (float x = 16; x >= -16; x -= 4) hands.touchAt(barsMiddle + vector2{x, 0}), frames(1);
-    hands.liftTouch(), frames(3);
+    for (float x = 16; x >= -16; x -= 4) hands.placeFinger(barsMiddle + vector2{x, 0}), frames(1);
+    hands.liftFinger(), frames(3);
     EXPECT_FALSE(isOn());
-    hands.touchAt(barsMiddle), frames(2);
-    hands.liftTouch(), frames(3);
+    hands.placeFinger(barsMiddle), frames(2);
+    hands.liftFinger(), frames(3);
     EXPECT_TRUE(isOn());
-    hands.touchAt({1100, 100}), frames(2);  // beside everything
-    hands.liftTouch(), frames(3);
+    hands.placeFinger({1100, 100}), frames(2);  // beside everything
+    hands.liftFinger(), frames(3);
     press(keyCode::DownArrow), press(keyCode::DownArrow);
     EXPECT_TRUE(selectedElement());
 

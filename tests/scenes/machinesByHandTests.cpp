@@ -29,30 +29,30 @@ protected:
 
     void aim(bool state) {
         if (byGamepad) hands.setAxis("Left Trigger 1", state);
-        else if (state) hands.touchAt(thumb = button("Zoom"), 1);
-        else hands.liftTouch(1);
+        else if (state) hands.placeFinger(thumb = button("Zoom"), 1);
+        else hands.liftFinger(1);
         play(0.3f);
     }
 
     void lookAt(vector3 point, float time = 1) {
-        if (!byGamepad && !isAiming) hands.touchAt(thumb = {800, 500}, 1), frames(2);
+        if (!byGamepad && !isAiming) hands.placeFinger(thumb = {800, 500}, 1), frames(2);
         for (float t = 0; t < time; t += step) {
             const vector3 seen = normalized(eye().pointToLocal(point));
             const float side = seen.z > 0.3f ? seen.x / seen.z : signOf(seen.x), height = seen.z > 0.3f ? seen.y / seen.z : 0;
             // little pushes turn slowly
             const auto push = [](float way) { return std::fabs(way) < 0.01f ? 0 : signOf(way) * clamp(std::fabs(way) * 4, 0.5f, 1); };
             if (byGamepad) hands.setAxis("Mouse X1", push(side)), hands.setAxis("Mouse Y1", push(height));
-            else hands.touchAt(thumb += vector2{clamp(side * 60, -15, 15), clamp(height * 60, -15, 15)}, 1);
+            else hands.placeFinger(thumb += vector2{clamp(side * 60, -15, 15), clamp(height * 60, -15, 15)}, 1);
             frames(1);
         }
         if (byGamepad) hands.setAxis("Mouse X1", 0), hands.setAxis("Mouse Y1", 0);
-        else if (!isAiming) hands.liftTouch(1);
+        else if (!isAiming) hands.liftFinger(1);
         frames(2);
     }
 
     void use() {
         if (byGamepad) hands.press(gamepadButton(1, 2)), frames(3), hands.release(gamepadButton(1, 2));
-        else hands.touchAt(button("Use"), 2), frames(3), hands.liftTouch(2);
+        else hands.placeFinger(button("Use"), 2), frames(3), hands.liftFinger(2);
         play(0.4f);
     }
 

@@ -41,7 +41,7 @@ protected:
     void pressWith(const std::string& what, const ref<sceneObject>& button) {
         const vector3 at = button->transform.position();
         if (what == "mouse") hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0);
-        if (what == "finger") hands.touchAt({at.x, at.y}, 0), frames(3), hands.liftTouch(0);
+        if (what == "finger") hands.placeFinger({at.x, at.y}, 0), frames(3), hands.liftFinger(0);
         if (what == "keys") hands.tap(keyCode::Return);         // it is chosen already
         if (what == "gamepad") hands.tap(gamepadButton(1, 0));  // its pointer begins there
         frames(5);
@@ -261,7 +261,7 @@ TEST_F(playedMenus, takeASlowSecondTapForNo) {
         player("menus")->get<menuPause>()->inputPauseGame(), frames(10);
         const vector3 at = player("menus/pause/menu/entries/restart")->transform.position();
         for (int i = 0; i < 2; ++i) {
-            if (isPhone) hands.touchAt({at.x - 70, at.y}), frames(4), hands.liftTouch();
+            if (isPhone) hands.placeFinger({at.x - 70, at.y}), frames(4), hands.liftFinger();
             else hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0);
             frames(18);
         }

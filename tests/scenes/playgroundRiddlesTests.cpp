@@ -190,8 +190,8 @@ TEST_F(playgroundRiddlesAnyHow, areLeftAndTriedAgain) {
 TEST_F(playgroundRiddlesAnyHow, areWorkedByFingersAndGamepads) {
     hands.setTouchPlatform(true);
     const auto touch = [&](const std::string& path) {
-        hands.touchAt(onScreen(part(path)->transform.position())), play(0.06f);
-        hands.liftTouch(), play(0.06f);
+        hands.placeFinger(onScreen(part(path)->transform.position())), play(0.06f);
+        hands.liftFinger(), play(0.06f);
     };
     sitAt("devices/keypad", std::string(R"("accessTerminal": { "code": "57", "eventOnDeviceUnlocked": )") + opens + " }");
     if (!isUsed()) world().first<usingDevicesSystem>()->useDevice(), play(0.8f);

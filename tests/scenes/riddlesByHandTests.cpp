@@ -40,7 +40,7 @@ protected:
 
     void press(vector2 goal) {
         aim(goal);
-        byMouse ? hands.press(keyCode::Mouse0) : byGamepad ? hands.press(gamepadButton(1, 0)) : hands.touchAt(goal);
+        byMouse ? hands.press(keyCode::Mouse0) : byGamepad ? hands.press(gamepadButton(1, 0)) : hands.placeFinger(goal);
         frames(3);
     }
 
@@ -58,11 +58,11 @@ protected:
 
     void draw(vector2 goal) {
         aim(goal);
-        if (byFinger) hands.touchAt(goal), frames(2);
+        if (byFinger) hands.placeFinger(goal), frames(2);
     }
 
     void letGo() {
-        byMouse ? hands.release(keyCode::Mouse0) : byGamepad ? hands.release(gamepadButton(1, 0)) : hands.liftTouch();
+        byMouse ? hands.release(keyCode::Mouse0) : byGamepad ? hands.release(gamepadButton(1, 0)) : hands.liftFinger();
         frames(4);
     }
 
@@ -88,7 +88,7 @@ protected:
     void use() {
         if (byFinger) {
             const vector3 place = find("player/controls/panel/actions/Use")->transform.position();
-            hands.touchAt({place.x, place.y}), frames(3), hands.liftTouch();
+            hands.placeFinger({place.x, place.y}), frames(3), hands.liftFinger();
         } else {
             const keyCode key = byMouse ? keyCode::E : gamepadButton(1, 2);
             hands.press(key), frames(3), hands.release(key);
@@ -143,7 +143,7 @@ protected:
         const vector3 before = body().position();
         if (byMouse) hands.press(keyCode::S), play(0.4f), hands.release(keyCode::S);
         if (byGamepad) hands.setAxis("Vertical Y1", -1), play(0.4f), hands.setAxis("Vertical Y1", 0);
-        if (byFinger) hands.touchAt({200, 200}), frames(1), hands.touchAt({200, 100}), play(0.4f), hands.liftTouch();
+        if (byFinger) hands.placeFinger({200, 200}), frames(1), hands.placeFinger({200, 100}), play(0.4f), hands.liftFinger();
         frames(5);
         return distance(before, body().position());
     }

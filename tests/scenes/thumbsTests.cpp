@@ -220,7 +220,7 @@ TEST_F(thumbs, readOnTheirButtonsWhatTheseDoOnceTheGunIsAway) {
     const auto saysAll = [&] { return says("Fire") + says("Zoom") + says("Reload"); };
     const auto tap = [&](const char* name, float wait = 2.5f) {
         const vector3 at = button(name)->transform.position();
-        hands.touchAt({at.x, at.y}), seconds(0.1f), hands.liftTouch(), seconds(wait);
+        hands.placeFinger({at.x, at.y}), seconds(0.1f), hands.liftFinger(), seconds(wait);
     };
     tap("Draw Weapon");
     EXPECT_EQ(says("Fire"), "Fire");

@@ -51,21 +51,21 @@ TEST_F(touchPlay, byFingers) {
     start();
     EXPECT_TRUE(player("controls/panel")->isActiveInScene() && !world().find("screen/hints")->isActiveInScene());
     const vector3 before = body();
-    hands.touchAt({200, 200}, 0);  // the left thumb walks …
+    hands.placeFinger({200, 200}, 0);  // the left thumb walks …
     frames(1);
-    hands.touchAt({200, 300}, 0);
-    hands.touchAt({760, 400}, 1);  // … and the right one looks around
+    hands.placeFinger({200, 300}, 0);
+    hands.placeFinger({760, 400}, 1);  // … and the right one looks around
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
     const float heading = toEuler(player("rig")->transform.rotation()).y;
     for (int i = 1; i <= 10; ++i) {
-        hands.touchAt({760.f + i * 10, 400}, 1);
+        hands.placeFinger({760.f + i * 10, 400}, 1);
         frames(1);
     }
     frames(5);
     EXPECT_NEAR(deltaAngle(heading, toEuler(player("rig")->transform.rotation()).y), 100 / 18.f * 5, 3);
-    hands.liftTouch(0);
-    hands.liftTouch(1);
+    hands.liftFinger(0);
+    hands.liftFinger(1);
     seconds(1);
     const vector3 stood = body();
     seconds(0.5f);
@@ -76,9 +76,9 @@ TEST_F(touchPlay, byFingers) {
     const auto light = world().find("lamps/left/light");
     const bool lit = light->isActive();
     const vector3 use = player("controls/panel/actions/Use")->transform.position();
-    hands.touchAt({use.x, use.y}, 4);
+    hands.placeFinger({use.x, use.y}, 4);
     seconds(0.2f);
-    hands.liftTouch(4);
+    hands.liftFinger(4);
     seconds(0.2f);
     EXPECT_NE(light->isActive(), lit);
 }
@@ -93,14 +93,14 @@ TEST_F(touchPlay, aRollGoesWhereTheThumbPoints) {
         const vector3 roll = player("controls/panel/actions/Dash")->transform.position(),
                       jump = player("controls/panel/actions/Jump")->transform.position();
         if (how == "before his eyes") player("rig")->get<playerCamera>()->changeCameraToThirdOrFirstView(true), seconds(1);
-        if (how == "in the air") hands.touchAt({jump.x, jump.y}, 1), frames(4), hands.liftTouch(1), frames(8);
+        if (how == "in the air") hands.placeFinger({jump.x, jump.y}, 1), frames(4), hands.liftFinger(1), frames(8);
         const vector3 before = body();
-        hands.touchAt({200, 200}, 0), frames(1), hands.touchAt({201, 220}, 0), frames(2);
-        hands.touchAt({roll.x, roll.y}, 1), seconds(0.4f);
+        hands.placeFinger({200, 200}, 0), frames(1), hands.placeFinger({201, 220}, 0), frames(2);
+        hands.placeFinger({roll.x, roll.y}, 1), seconds(0.4f);
         const vector3 way = projectOnPlane(body() - before, vector3::up);
         EXPECT_LT(angleBetween(way, vector3::forward), 10);
         EXPECT_GT(length(way), how == "in the air" ? 2.5f : 1.f);
-        hands.liftTouch(0), hands.liftTouch(1);
+        hands.liftFinger(0), hands.liftFinger(1);
     }
 }
 
@@ -111,10 +111,10 @@ TEST_F(touchPlay, lockedOnAnUnhurriedSwipeLeadsToTheNextFoe) {
     build(R"([ { "template": "npc/asleep", "localPosition": [-1.5, 0.05, 27] }, { "template": "npc/asleep", "localPosition": [1.5, 0.05, 27] } ])"),
             seconds(1);
     const vector3 lock = player("controls/panel/actions/Lock On")->transform.position();
-    hands.touchAt({lock.x, lock.y}, 1), frames(5), hands.liftTouch(1), seconds(0.5f);
+    hands.placeFinger({lock.x, lock.y}, 1), frames(5), hands.liftFinger(1), seconds(0.5f);
     const auto first = player("rig")->get<playerCamera>()->targetToLook;
     ASSERT_TRUE(first);
-    for (float way = 0; way <= 100; way += 8) hands.touchAt({760 - std::copysign(way, first->position().x), 440}, 1), frames(1);
+    for (float way = 0; way <= 100; way += 8) hands.placeFinger({760 - std::copysign(way, first->position().x), 440}, 1), frames(1);
     const auto next = player("rig")->get<playerCamera>()->targetToLook;
     EXPECT_TRUE(next && next->position().x * first->position().x < 0);
 }
@@ -126,8 +126,8 @@ TEST_F(touchPlay, aQuickSwipeFromTheWheelBringsTheNextPower) {
     seconds(0.3f);
     const vector3 wheel = player("controls/panel/actions/holdForWheel")->transform.position();
     const auto swipe = [&](float way) {
-        for (int i = 0; i < 6; ++i) hands.touchAt({wheel.x + way * i / 5, wheel.y}, 1), frames(1);
-        hands.liftTouch(1), seconds(1);
+        for (int i = 0; i < 6; ++i) hands.placeFinger({wheel.x + way * i / 5, wheel.y}, 1), frames(1);
+        hands.liftFinger(1), seconds(1);
         return player("body")->get<otherPowers>()->currentPowerName;
     };
     EXPECT_EQ(swipe(-120), "Swarm");
@@ -160,7 +160,7 @@ TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
         ASSERT_TRUE(player("body")->get<playerAbilitiesSystem>()->chooseToUse("Slow Motion"));
         const vector3 ability = player("controls/panel/actions/Ability")->transform.position();
         for (const bool slow : {true, false}) {
-            hands.touchAt({ability.x, ability.y}), frames(5), hands.liftTouch(), frames(5);
+            hands.placeFinger({ability.x, ability.y}), frames(5), hands.liftFinger(), frames(5);
             EXPECT_EQ(gameTime().scale < 1, slow) << scene;
         }
     }
@@ -177,7 +177,7 @@ TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
     seconds(1);
     EXPECT_TRUE(light->isActiveInScene());
     const vector3 use = player("controls/panel/actions/Use")->transform.position();
-    hands.touchAt({use.x, use.y}, 1), seconds(0.2f), hands.liftTouch(1), seconds(1);
+    hands.placeFinger({use.x, use.y}, 1), seconds(0.2f), hands.liftFinger(1), seconds(1);
     EXPECT_FALSE(light->isActiveInScene());
     EXPECT_FALSE(player("controls/panel/menus/Scanner")->isActive()) << "no visor with a blade in the hand";
     player("body")->get<meleeWeaponsGrabbedManager>()->drawOrKeepMeleeWeaponWithoutCheckingInputActive(), seconds(1.5f);
@@ -194,14 +194,14 @@ TEST_F(touchPlay, aTapOnTheLabelUsesTheThingASwipeFromThereDoesNot) {
     EXPECT_GE(label->height(), 88);
     const auto touch = [&](float way) {
         const vector2 at{label->position().x, label->position().y};
-        for (int i = 0; i <= 5; ++i) hands.touchAt({at.x + way * i / 5, at.y}), frames(1);
-        hands.liftTouch(), seconds(0.5f);
+        for (int i = 0; i <= 5; ++i) hands.placeFinger({at.x + way * i / 5, at.y}), frames(1);
+        hands.liftFinger(), seconds(0.5f);
         return light->isActive();
     };
     EXPECT_NE(touch(0), lit);
     EXPECT_NE(touch(40), lit);
-    for (int i = 0; i <= 10; ++i) hands.touchAt({760.f - i * 10, 400}), frames(1);  // it goes to the right, where the buttons are
-    hands.liftTouch(), seconds(0.5f);
+    for (int i = 0; i <= 10; ++i) hands.placeFinger({760.f - i * 10, 400}), frames(1);  // it goes to the right, where the buttons are
+    hands.liftFinger(), seconds(0.5f);
     EXPECT_EQ(elementsAt({label->position().x, label->position().y}).front(), &label->object());
     EXPECT_EQ(touch(0), lit);
 }
@@ -213,7 +213,7 @@ TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     const auto turned = [&](vector2 from, int finger, float far = 120) {  // pixels to the left
         const float before = toEuler(player("rig")->transform.rotation()).y;
         for (float way = 0; way <= far; way += 10) {
-            hands.touchAt({from.x - way, from.y}, finger);
+            hands.placeFinger({from.x - way, from.y}, finger);
             frames(1);
         }
         frames(5);
@@ -325,9 +325,9 @@ TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
     start(false, "valley");
     const auto tap = [&](const std::string& part) {
         const auto rect = player(part)->get<uiRect>();
-        hands.touchAt({rect->position().x + (0.5f - rect->pivot().x) * rect->width(),
+        hands.placeFinger({rect->position().x + (0.5f - rect->pivot().x) * rect->width(),
                 rect->position().y + (0.5f - rect->pivot().y) * rect->height()}),
-                seconds(0.2f), hands.liftTouch(), seconds(1);
+                seconds(0.2f), hands.liftFinger(), seconds(1);
     };
     const auto use = player("controls/panel/actions/Use"), put = player("controls/panel/examining/Put Back");
     player("body")->transform.setPosition({1.7f, 0.05f, 12.4f}), seconds(0.5f);
@@ -351,7 +351,7 @@ TEST_F(touchPlay, twoFingersBringTheMapCloserWhereItIs) {
     map->openOrCloseMap(true), seconds(1);
     const float size = map->currentCameraSize;
     const vector3 place = map->mapCamera->transform.position();
-    for (float way = 0; way < 100; way += 10) hands.touchAt({450 - way, 350}, 0), hands.touchAt({550 + way, 350}, 1), frames(1);
+    for (float way = 0; way < 100; way += 10) hands.placeFinger({450 - way, 350}, 0), hands.placeFinger({550 + way, 350}, 1), frames(1);
     EXPECT_LT(map->currentCameraSize, size * 0.9f);
     EXPECT_NEAR(distance(map->mapCamera->transform.position(), place), 0, 0.1f);
 }
@@ -364,7 +364,7 @@ TEST_F(touchPlay, aThumbBesideAPlaceOnTheMapMeansIt) {
     map->openOrCloseMap(true), seconds(2);
     const vector3 plaza = firstNamed(map->mapObjects, "Plaza", &mapSystem::mapObjectInfo::name)->mapIcon->position();
     const vector3 seen = map->mapCamera->transform.position();
-    hands.touchAt({plaza.x + 25, plaza.y}), frames(2), hands.touchAt({plaza.x + 40, plaza.y - 12}), frames(2);
+    hands.placeFinger({plaza.x + 25, plaza.y}), frames(2), hands.placeFinger({plaza.x + 40, plaza.y - 12}), frames(2);
     EXPECT_EQ(map->mapObjectNameField->text(), "Plaza");
     EXPECT_EQ(map->mapCamera->transform.position(), seen) << "it rolls as it taps";
 }
@@ -388,9 +388,9 @@ TEST_F(touchPlay, isTheFirstOnesOfTwo) {
     start(false, "playgroundForTwo");
     EXPECT_FALSE(world().find("screen/keys")->isActiveInScene()) << "he has none";
     const vector3 before = body();
-    hands.touchAt({200, 200});
+    hands.placeFinger({200, 200});
     frames(1);
-    hands.touchAt({200, 300});
+    hands.placeFinger({200, 300});
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
 }
@@ -400,7 +400,7 @@ TEST_F(touchPlay, menusOfASplitScreenAreReached) {
     start(false, "playgroundForTwo");
     const auto tap = [&](const std::string& part) {
         const vector3 place = player(part)->transform.position();
-        hands.touchAt({place.x, place.y}), seconds(0.1f), hands.liftTouch(), seconds(0.5f);
+        hands.placeFinger({place.x, place.y}), seconds(0.1f), hands.liftFinger(), seconds(0.5f);
     };
     const auto menus = player("menus")->get<menuPause>();
     tap("controls/panel/menus/Pause");
@@ -426,7 +426,7 @@ TEST_F(touchPlay, theSecondOneHasTheGamepad) {
     seconds(1);
     EXPECT_TRUE(distance(body(), before) < 0.05f && second->transform.position().z > beside.z + 1);
     hands.setAxis("Vertical Y1", 0);
-    hands.touchAt({200, 200}), frames(1), hands.touchAt({200, 300});
+    hands.placeFinger({200, 200}), frames(1), hands.placeFinger({200, 300});
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
 }
@@ -435,11 +435,11 @@ TEST_F(touchPlay, aThumbThatWaitedOnTheStickWalksOn) {
     hands.setTouchPlatform(true);
     start();
     const auto menus = player("menus")->get<menuPause>();
-    hands.touchAt({200, 200});
+    hands.placeFinger({200, 200});
     menus->pauseGame(), seconds(0.5f);
     menus->pauseGame(), seconds(0.2f);
     const vector3 before = body();
-    hands.touchAt({200, 300});
+    hands.placeFinger({200, 300});
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
     menus->pauseGame(), seconds(0.5f);
@@ -486,7 +486,7 @@ TEST_F(touchPlay, noAbilityIsUsedBehindAnOpenMenu) {
     start();
     const auto chosen = player("body")->get<playerAbilitiesSystem>();
     const vector3 shield = player("abilities/keys/down")->transform.position();
-    const auto tap = [&] { hands.touchAt({shield.x, shield.y}), seconds(0.2f), hands.liftTouch(), seconds(0.5f); };
+    const auto tap = [&] { hands.placeFinger({shield.x, shield.y}), seconds(0.2f), hands.liftFinger(), seconds(0.5f); };
     const std::string before = chosen->currentAbilityName;
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), seconds(0.5f), tap();
     EXPECT_EQ(chosen->currentAbilityName, before);
@@ -503,7 +503,7 @@ TEST_F(touchPlay, aTapOnALabelTakesOneThing) {
     const auto pockets = player("pockets")->get<inventoryManager>();
     const auto carried = [&] { return std::ranges::count_if(pockets->inventoryList, [](const auto& slot) { return slot->amount > 0; }); };
     const auto before = carried();
-    hands.touchAt({label->transform.position().x, label->transform.position().y}), frames(5), hands.liftTouch(), seconds(0.5f);
+    hands.placeFinger({label->transform.position().x, label->transform.position().y}), frames(5), hands.liftFinger(), seconds(0.5f);
     EXPECT_EQ(carried(), before + 1);
 }
 

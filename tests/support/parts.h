@@ -31,7 +31,7 @@ public:
     bool needsOne = false;
 
 private:
-    void prepared() override {
+    void dataLoaded() override {
         if (needsOne && !from) logError("there is nobody to ask", this);
     }
 };

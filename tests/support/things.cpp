@@ -120,7 +120,7 @@ void meddler::start() {
     at(callbackKind::start, "start");
 }
 
-void collector::prepared() { found = object().allBelow<thing>(true); }
+void collector::dataLoaded() { found = object().allBelow<thing>(true); }
 
 void collector::beforeDrawing() { seen = object().transform.position(); }
 

@@ -105,7 +105,7 @@ public:
     void drop() { found.clear(); }
 
 private:
-    void prepared() override;
+    void dataLoaded() override;
 
     void created() override { whenCreated = static_cast<int>(found.size()); }
 

@@ -453,13 +453,13 @@ TEST_F(kinds, boostOnAPhoneForWhoRanThere) {
     makeVehicle("car");
     const auto tap = [&](const std::string& button, float wait) {
         const vector3 at = world().find("player/controls/panel/actions/" + button)->transform.position();
-        hands.touchAt({at.x, at.y}, 1), seconds(0.1f), hands.liftTouch(1), seconds(wait);
+        hands.placeFinger({at.x, at.y}, 1), seconds(0.1f), hands.liftFinger(1), seconds(wait);
     };
     tap("Run", 0.3f), tap("Use", 1);
-    hands.touchAt({200, 200}), frames(1), hands.touchAt({200, 300}), seconds(0.5f);
+    hands.placeFinger({200, 200}), frames(1), hands.placeFinger({200, 300}), seconds(0.5f);
     tap("Run", 0.2f);
     EXPECT_TRUE(car->get<drivingModel>()->usingBoost);
-    hands.liftTouch(), tap("Use", 1);
+    hands.liftFinger(), tap("Use", 1);
     EXPECT_FALSE(body->get<playerController>()->isPlayerRunning());
 }
 
@@ -478,9 +478,9 @@ TEST_F(kinds, nameTheButtonsOfAPhone) {
         notLearnedYet->setActive(false);
         const vector3 at = world().find("player/controls/panel/actions/Use")->transform.position();
         const auto use = [&] {
-            hands.touchAt({at.x, at.y});
+            hands.placeFinger({at.x, at.y});
             seconds(0.1f);
-            hands.liftTouch();
+            hands.liftFinger();
             seconds(1);
         };
         use();

@@ -2,7 +2,7 @@
 #include "camera/playerCamera.h"
 #include "damage/health.h"
 #include "tests/character/playedCourse.h"
-#include "weapons/range/shootingLane.h"
+#include "weapons/shootingRange/shootingLane.h"
 
 /// The playground's player in a lane of its range.
 class rangeLane : public playedCourse {

@@ -48,7 +48,7 @@ void abilityInfo::activateCoolDown() {
 void abilityInfo::stopActivateCoolDown() { coolDownRoutine.stop(); }
 
 routine abilityInfo::runCoolDown() {
-    const scopedFlag resting(coolDownInProcess, coolDownRoutine);
+    const scopedFlag coolDownFlag(coolDownInProcess, coolDownRoutine);
     inProcessSince.setToNow();
     eventOnCoolDownActivate();
     co_await seconds(coolDownDuration);
@@ -62,7 +62,7 @@ void abilityInfo::stopActivateTimeLimit() { timeLimitRoutine.stop(); }
 
 routine abilityInfo::runTimeLimit() {
     {
-        const scopedFlag limited(timeLimitInProcess, timeLimitRoutine);
+        const scopedFlag timeLimitFlag(timeLimitInProcess, timeLimitRoutine);
         inProcessSince.setToNow();
         eventOnTimeLimitBefore();
         co_await seconds(timeLimit);

@@ -13,7 +13,7 @@ void airAttackToLandSystem::activateAirAttackToLand() {
     attackRoutine = plunge();
 }
 
-bool airAttackToLandSystem::isAtGround() const {
+bool airAttackToLandSystem::isNearGround() const {
     const vector3 up = playerTransform->up();
     return mainPlayerController->isPlayerOnGround()
             || castRay(playerTransform->position() + up * 0.2f, -up, minDistanceToDetectGround, raycastLayermask);
@@ -24,7 +24,7 @@ routine airAttackToLandSystem::plunge() {
     {
         const scopedFlag inProcess(attackLandingInProcess, attackRoutine);
         eventOnStartAttack();
-        while (!isAtGround()) {
+        while (!isNearGround()) {
             mainPlayerController->addExternalForce(-playerTransform->up() * downForceAmount);
             co_await afterPhysicsStep();
         }

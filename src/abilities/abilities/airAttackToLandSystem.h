@@ -27,7 +27,7 @@ protected:
     void start() override;
 
 private:
-    bool isAtGround() const;
+    bool isNearGround() const;
     routine plunge();
     routineSlot attackRoutine;
 };

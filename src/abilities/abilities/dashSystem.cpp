@@ -108,28 +108,28 @@ void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return updateDash();
     // he leaps through the air
-    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep) lastTimeBuffered.reset();
+    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep) lastTimeBuffered.clear();
     if (lastTimeBuffered.elapsed() < 0.25f) {
         // a second key may follow
         if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection)) bufferedDirection = input;
-        if (canUseDash()) inputActivateDashState(), lastTimeBuffered.reset();
+        if (canUseDash()) inputActivateDashState(), lastTimeBuffered.clear();
         if (dashActive) return;
     }
     if (mainPlayerController->isCharacterUsedByAI()) return;  // AIs start it themselves
     dashCanBeUsedCurrently = canUseDash();
     if (!dashCanBeUsedCurrently) return;
     const vector2 input = inputDirection();
-    trackTap(right, input.x > 0, input.x == 0);
-    trackTap(left, input.x < 0, input.x == 0);
-    trackTap(up, input.y > 0, input.y == 0);
-    trackTap(down, input.y < 0, input.y == 0);
+    dashOnDoubleTap(right, input.x > 0, input.x == 0);
+    dashOnDoubleTap(left, input.x < 0, input.x == 0);
+    dashOnDoubleTap(up, input.y > 0, input.y == 0);
+    dashOnDoubleTap(down, input.y < 0, input.y == 0);
 }
 
-void dashSystem::trackTap(tap& side, bool isPressed, bool isAtRest) {
+void dashSystem::dashOnDoubleTap(tap& side, bool isPressed, bool isAtRest) {
     if (isPressed) {
         const bool isSecond = side.releasedAt.elapsed() < maxTimeBetweenInputPress;
         side.isPressed = true;
-        side.releasedAt.reset();
+        side.releasedAt.clear();
         if (isSecond) checkDoubleTapDash();
     } else if (isAtRest && std::exchange(side.isPressed, false)) side.releasedAt.setToNow();
 }
@@ -171,7 +171,7 @@ void dashSystem::redirectDash() {
     coveredDash += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
     dashMovementDirection = normalized(inputDirection()) * dashDuration - coveredDash;  // minus what he has dashed already
     lastTimeRedirected.setToNow();
-    dashActivatedOnFirstPerson ? redirectVelocity() : callDashEvent();
+    dashActivatedOnFirstPerson ? redirectVelocity() : startRoll();
 }
 
 /// Keeps only the speed along the dash, or a runner would drift.
@@ -218,11 +218,11 @@ void dashSystem::dashInThirdPerson() {
         mainStaminaSystem->setCustomRefillStaminaDelayAfterUseValue(dash->refillStaminaWaitTime);
         mainStaminaSystem->useStaminaAmountExternally(dash->amountOfStaminaToUse);
     }
-    callDashEvent();
+    startRoll();
     if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
 }
 
-void dashSystem::callDashEvent() {
+void dashSystem::startRoll() {
     const auto dash = currentDashInfo;
     if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
         thirdPersonStrafeDashDirectionResult = dashDirectionOf(customDashDirection.value_or(inputDirection()));

@@ -114,13 +114,13 @@ private:
 
     vector2 inputDirection() const;
     vector3 toWorldDirection(vector2 input) const;
-    void trackTap(tap&, bool isPressed, bool isAtRest);
+    void dashOnDoubleTap(tap&, bool isPressed, bool isAtRest);
     void redirectDash();
     void redirectVelocity();
     void updateDash();
     void endDashCamera();
     void dashInThirdPerson();
-    void callDashEvent();
+    void startRoll();
     void turnToInput();
     thirdPersonStrafeDashDirection dashDirectionOf(vector2 input) const;
     tap right, left, up, down;

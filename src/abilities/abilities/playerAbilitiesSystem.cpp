@@ -6,7 +6,7 @@
 
 void playerAbilitiesSystem::created() {
     assignMissing(object(), mainPlayerController, mainPlayerStatsSystem);
-    std::erase_if(abilityInfoList, [](const auto& none) { return !none; });
+    std::erase_if(abilityInfoList, [](const auto& ability) { return !ability; });
     for (const auto& ability : abilityInfoList)
         if (!ability->mainPlayerAbilitiesSystem) ability->mainPlayerAbilitiesSystem = this;
 }

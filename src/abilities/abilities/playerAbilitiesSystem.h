@@ -124,7 +124,7 @@ private:
     bool isInputSuspended() const;
     bool isBlockedByTimer(const abilityInfo&) const;
     void releaseKey();
-    void rememberPreviousAbility();
+    void rememberCurrentAbility();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);
     bool wasInputSuspended = false;   // since the last press

@@ -100,8 +100,8 @@ void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
     playerCurrentlyBusy = playerIsBusy();
     if (playerCurrentlyBusy || !ability.useInputOnPressHold || !checkIfAbilityCanBeActivated()) return;
     if (!checkIfAbilityNeedsEnergy() || isSelectingAbility()) return;
-    const bool costs = ability.useEnergyOnPressHold && ability.useEnergyOnAbility && !ability.useEnergyWithRate;
-    if (costs) usePowerBar(ability.energyAmountUsed * frameTime() * 60);
+    const bool costsEnergy = ability.useEnergyOnPressHold && ability.useEnergyOnAbility && !ability.useEnergyWithRate;
+    if (costsEnergy) usePowerBar(ability.energyAmountUsed * frameTime() * 60);
     ability.useAbilityPressHold();
 }
 
@@ -174,7 +174,7 @@ void playerAbilitiesSystem::inputSelectAndPressDownNewAbility(const std::string&
 }
 
 /// With two keys held, only the first stores what was chosen before.
-void playerAbilitiesSystem::rememberPreviousAbility() {
+void playerAbilitiesSystem::rememberCurrentAbility() {
     if (currentAbilityInfo && previousAbilityActiveName.empty()) previousAbilityActiveName = currentAbilityInfo->Name;
 }
 
@@ -183,7 +183,7 @@ void playerAbilitiesSystem::checkPreviousAbilityActive() {
 }
 
 void playerAbilitiesSystem::inputSelectAndPressDownNewSeparatedAbility(const std::string& abilityName) {
-    rememberPreviousAbility();
+    rememberCurrentAbility();
     inputSelectAndPressDownNewAbility(abilityName);
 }
 
@@ -195,7 +195,7 @@ void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
 /// A used item has no key release.
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated) {
     if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);
-    rememberPreviousAbility();
+    rememberCurrentAbility();
     if (chooseToUse(abilityName)) pressDownUseCurrentAbility();
     resetKeyState();
     checkPreviousAbilityActive();

@@ -160,7 +160,7 @@ private:
 
     struct iconState {
         int abilityIndex = -2;
-        bool hasKeyboard = false, byGamepad = false, byTouch = false, isRebinding = false;
+        bool usesKeyboard = false, usesGamepad = false, usesTouch = false, isRebinding = false;
         bool operator==(const iconState&) const = default;
     };
 

@@ -192,24 +192,24 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
 }
 
 /// Toward the target, about its own up.
-void playerTeleportSystem::turnToward(const flight& course, float fraction) const {
+void playerTeleportSystem::turnTowardTarget(const flight& course, float turnFraction) const {
     transform& body = *course.object;
     const vector3 flatOffset = projectOnPlane(course.target - body.position(), body.up());
     const float angle = flatOffset == vector3::zero ? 0 : signedAngle(body.forward(), flatOffset, body.up());
     if (course.isInstant || std::fabs(angle) > minAngleToRotateTowardTeleportDirection)
-        body.setRotation(rotation::about(body.up(), angle * fraction) * body.rotation());
+        body.setRotation(rotation::about(body.up(), angle * turnFraction) * body.rotation());
 }
 
 /// At constant speed, with a time limit: something may block it.
 routine playerTeleportSystem::fly(flight course) {
-    if (course.rotates && course.isInstant) turnToward(course, 1);
+    if (course.turnsToTarget && course.isInstant) turnTowardTarget(course, 1);
     if (course.isInstant || course.speed <= 0) course.object->setPosition(course.target);
     else {
         const float duration = distance(course.object->position(), course.target) / course.speed;
         float elapsed = 0, timeNearTarget = 0;
         while (course.object && distance(course.object->position(), course.target) >= 0.01f && elapsed <= duration + 1) {
             course.object->setPosition(moveToward(course.object->position(), course.target, course.speed * frameTime()));
-            if (course.rotates) turnToward(course, 1 - std::exp(-0.5f * teleportRotationSpeed * frameTime()));
+            if (course.turnsToTarget) turnTowardTarget(course, 1 - std::exp(-0.5f * teleportRotationSpeed * frameTime()));
             elapsed += frameTime();
             co_await nextFrame();
             if (!course.object || distance(course.object->position(), course.target) >= 1) continue;

@@ -101,7 +101,7 @@ private:
         ref<transform> object;
         vector3 target;
         float speed;
-        bool rotates, isInstant;
+        bool turnsToTarget, isInstant;
     };
 
     bool isForbidden() const;
@@ -112,7 +112,7 @@ private:
     void showMarks(vector3 position) const;
     void hideMarks() const;
     void endFlight();
-    void turnToward(const flight&, float fraction) const;
+    void turnTowardTarget(const flight&, float turnFraction) const;
     routine fly(flight course);
     routineSlot teleportRoutine;
     timestamp lastTimeTeleportButtonPressed;

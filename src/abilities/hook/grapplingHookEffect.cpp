@@ -38,7 +38,7 @@ void grapplingHookEffect::changeLineRendererOriginPositionParent(ref<transform> 
 }
 
 /// With a wave as Curve it is a helix: the same wave goes upward and, HorizontalOffset later, to the side. Perlin noise shakes it.
-void grapplingHookEffect::draw() {
+void grapplingHookEffect::updateLine() {
     if (!grapplingHookEffectActive || !lineRenderer || !lineRendererOriginPositionTransform) return;
     transform& origin = *lineRendererOriginPositionTransform;
     if (lineRendererTargetPositionTransform) grapplePoint = lineRendererTargetPositionTransform->position();
@@ -50,14 +50,14 @@ void grapplingHookEffect::draw() {
     const float magnitude = MagnitudeOverTime.at(scaledTimeOffset), gravity = GravityOverTime.at(scaledTimeOffset) * Gravity;
     const int count = lineRenderer->pointCount();
     for (int i = 0; i < count; ++i) {
-        const float fraction = static_cast<float>(i) / static_cast<float>(count),
-                    noiseTime = scaledTimeOffset - fraction * Scale + lastGrappleTime;
-        vector3 point = start + offset * (extension * fraction);
+        const float lineFraction = static_cast<float>(i) / static_cast<float>(count),
+                    noiseTime = scaledTimeOffset - lineFraction * Scale + lastGrappleTime;
+        vector3 point = start + offset * (extension * lineFraction);
         const float phase = distance(start, point) * Frequency - spiralTimeOffset;
         const float upward = Curve.at(phase) * Magnitude.y + Strength * (2 * noise(0, noiseTime) - 1);
         const float sideways = Curve.at(phase + HorizontalOffset) * Magnitude.x + Strength * (2 * noise(noiseTime, 0) - 1);
-        point += (up * upward + right * sideways) * (magnitude * MagnitudeOverDistance.at(fraction))
-                + vector3::up * (GravityOverDistance.at(fraction) * gravity);
+        point += (up * upward + right * sideways) * (magnitude * MagnitudeOverDistance.at(lineFraction))
+                + vector3::up * (GravityOverDistance.at(lineFraction) * gravity);
         lineRenderer->setPoint(i, point);
     }
 }

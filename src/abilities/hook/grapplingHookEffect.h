@@ -32,17 +32,17 @@ public:
 
 protected:
     void step() override {
-        if (physicsStepActive) draw();
+        if (physicsStepActive) updateLine();
     }
 
     void beforeDrawing() override {
-        if (!physicsStepActive) draw();
+        if (!physicsStepActive) updateLine();
     }
 
     void switchedOff() override { deactivateGrapplingHookEffect(); }
 
 private:
-    void draw();
+    void updateLine();
     vector3 grapplePoint;
     float scaledTimeOffset = 0, spiralTimeOffset = 0, lastGrappleTime = 0;
 };

@@ -81,7 +81,7 @@ void grapplingHookSystem::throwHook() {
     grapplingHookTipTransform->setPosition(hit.point);
     grapplingHookTipTransform->setParent(&caughtObject->transform);
     lastTimeHookActive.setToNow();
-    lastTimeObjectMoving.reset();
+    lastTimeObjectMoving.clear();
     checkingToRemoveHookActive = closeToReachTargetChecked = attractionHookRemovedByDistance = false;
     currentForceToApply = {};
     if (attractObjectsEnabled && tryAttract(caughtObject)) {

@@ -119,7 +119,7 @@ private:
     routine runHook();
     void updateGrapplingHookState();
     void applyHookForces();
-    void turnToward(vector3 direction);
+    void turnBodyToward(vector3 direction);
     void applyAttractionForces();
     void checkIfObjectIsMoving();
     void notifyViewChange();

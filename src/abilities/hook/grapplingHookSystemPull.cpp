@@ -46,7 +46,7 @@ void grapplingHookSystem::applyHookForces() {
     if (addVerticalFallingSpeed) currentForceToApply -= up * verticalFallingSpeed;
     controller.setExternalForceOnAir(currentForceToApply, airControlAmount);
     if (!grapplingHookActive) return;
-    if (rotatePlayerTowardTargetDirection) turnToward(projectOnPlane(pullForceToApply, up));
+    if (rotatePlayerTowardTargetDirection) turnBodyToward(projectOnPlane(pullForceToApply, up));
     if (!closeToReachTargetChecked && currentDistance < initialDistanceToTarget * minDistancePercentageToUseHookEndAction) {
         closeToReachTargetChecked = true;
         playAction(hookEndActionID, hookEndActionName);
@@ -54,7 +54,7 @@ void grapplingHookSystem::applyHookForces() {
     checkIfObjectIsMoving();
 }
 
-void grapplingHookSystem::turnToward(vector3 direction) {
+void grapplingHookSystem::turnBodyToward(vector3 direction) {
     transform& body = *playerControllerTransform;
     angleToTargetDirection = direction == vector3::zero ? 0 : signedAngle(body.forward(), direction, body.up());
     if (std::fabs(angleToTargetDirection) > minAngleDifferenceToRotatePlayer)

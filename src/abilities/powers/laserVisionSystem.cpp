@@ -7,7 +7,7 @@
 void laserVisionSystem::setLaserVisionActiveState(bool state) {
     laserVisionActive = state;
     setActiveIfPresent(laserSceneObject, state);
-    lastTimeSliceActive.reset();
+    lastTimeSliceActive.clear();
     hasLaserPosition = false;
     (state ? eventOnLaserVisionEnabled : eventOnLaserVisionDisabled)();
 }

@@ -132,7 +132,7 @@ void otherPowers::updatePowers() {
         if (byFingers) handleSwipe();
         else if (powersManager && powersManager->editingPowers) return;
     }
-    if (pressedPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
+    if (heldPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
     if (powersModeActive) continueBurst();
     if (trigger == triggerState::marking) markTarget();
 }

@@ -205,7 +205,7 @@ public:
     void removeLocatedEnemiesIcons();
     void checkAutoShootOnTag();
 
-    void resetLastShoot() { lastShoot.reset(); }
+    void resetLastShoot() { lastShoot.clear(); }
 
     void setLastTimeFired() { lastTimeFired = now(); }
 
@@ -247,7 +247,7 @@ private:
 
     void setCurrentPower(int index);                                // however it was chosen: icons, reticle, arc and marks follow
     void choosePower(int index);                                    // by a key or a name
-    int setPowerEnabled(const std::string& powerName, bool state);  // -1: none is otherwise
+    int setPowerEnabled(const std::string& powerName, bool state);  // -1: nothing to change
     void setPowerIcon(const ref<texture>&, bool isVisible);
     void choosePowerNextTo(int key, int direction);
     void handleNumberKeys();
@@ -284,7 +284,7 @@ private:
     void markTarget();
     routine showMuzzleLight();
     triggerState trigger = triggerState::free;
-    shared<Powers> pressedPower;  // pressed, not yet released
+    shared<Powers> heldPower;  // pressed, not yet released
     timestamp lastShoot;
     unsigned cancelCount = 0;  // rises with each `letGo`: a running volley notices
     bool firesUnaimed = false;

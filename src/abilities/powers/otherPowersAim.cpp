@@ -11,7 +11,7 @@
 #include "platform/ui/uiRect.h"
 #include "weapons/thrown/launchTrayectory.h"
 
-// Why it is up
+// Aim states
 
 /// Camera and controller are told of changes only: firearms set the same flags.
 void otherPowers::setAimState(aimState newState) {

@@ -64,14 +64,14 @@ void otherPowers::releaseTrigger() {
 }
 
 void otherPowers::releaseHeldPower() {
-    const auto releasedPower = std::exchange(pressedPower, nullptr);
+    const auto releasedPower = std::exchange(heldPower, nullptr);
     if (releasedPower && releasedPower->useUpButton) releasedPower->upButtonAction();
 }
 
 void otherPowers::checkPowerAbility(bool keyDown) {
     if (!currentPower || !currentPower->powerWithAbility) return;
     if (!keyDown) return releaseHeldPower();
-    pressedPower = currentPower;
+    heldPower = currentPower;
     if (currentPower->useDownButton) currentPower->downButtonAction();
 }
 
@@ -175,7 +175,7 @@ void otherPowers::fireProjectile(const ref<sceneObject>& markedTarget) {
     request.canContinue = [this, previousCancelCount = cancelCount] { return cancelCount == previousCancelCount; };
     if (power->useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };
     request.getProjectileInfo = [&shotInfo]() -> const projectileInfo& { return shotInfo; };
-    request.assignTarget = [&](projectileSystem& projectile, int) {
+    request.prepareProjectile = [&](projectileSystem& projectile, int) {
         currentProjectile = &projectile.object();
         if (markedTarget) return projectile.setEnemy(markedTarget);
         if (power->isSeeker && (closestEnemy = setSeekerProjectileInfo())) projectile.setEnemy(closestEnemy);

@@ -67,7 +67,7 @@ bool powersListManager::assignSlots() {
     return next > 0;
 }
 
-/// One that was switched off leaves its place empty until it is there again.
+/// A power that is switched off leaves its place empty meanwhile.
 bool powersListManager::refreshSlots() {
     bool hasPowers = false;
     for (const auto& slot : powerSlotInfoList) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "damage/areas/touchDamage.h"
+#include "damage/areas/hitSettings.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
@@ -11,7 +11,7 @@ class rigidBody;
 class pushObjectsPower : public component, public touchDamage {
 public:
     bool powerEnabled = true;
-    /// Away from there, or as he faces; else as the camera looks.
+    /// From the centre, or as he faces; else as the camera looks.
     bool pushObjectsFromCenterPosition = false, pushObjectsFromPlayerForwardDirection = false;
     layerMask layer{1};  ///< By default loose things; with "Can Be Hit" people, too.
     std::vector<std::string> ignoreTagList;

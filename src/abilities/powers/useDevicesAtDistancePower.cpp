@@ -21,10 +21,10 @@ void useDevicesAtDistancePower::activatePower() {
     const auto device = findDevice();
     if (!device) return reportNothingThere(*this);
     currentDeviceToUse = device;
-    const auto electronics = device->get<electronicDevice>();
+    const auto adapter = device->get<electronicDevice>();
     const auto pickup = device->get<inventoryObject>() ? device->getAbove<pickUpObject>() : nullptr;
-    if (!electronics && !pickup && !device->get<simpleSwitch>()) return;
-    if (electronics) electronics->checkTriggerInfo(playerCollider, true);
+    if (!adapter && !pickup && !device->get<simpleSwitch>()) return;
+    if (adapter) adapter->checkTriggerInfo(playerCollider, true);
     if (pickup) pickup->checkTriggerInfo(playerCollider);
     if (!device) return;  // it was taken by that
     usingDevicesManager->useCurrentDevice(device);

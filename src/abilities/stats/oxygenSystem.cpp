@@ -73,8 +73,8 @@ void oxygenSystem::disableOxygenOnDeath() {
 }
 
 void oxygenSystem::stopUsingOxygen() {
-    lastTimeOxygenDepleted.reset();
-    lastTimeOxygenStateDepleted.reset();
+    lastTimeOxygenDepleted.clear();
+    lastTimeOxygenStateDepleted.clear();
     usingOxygen = false;
     setActiveIfPresent(firstPersonOxygenPanel, false);
     callEvents(&oxygenSystem::eventOnOxygenDeactivate, &oxygenStateInfo::eventOnOxygenDeactivate);
@@ -86,7 +86,7 @@ void oxygenSystem::consumeOxygen() {
     oxygenAmount = auxOxygenAmount = clamp(oxygenAmount - oxygenUseRate * frameTime(), 0, originalOxygenAmount);
     showPanels();
     if (oxygenAmount <= 0) suffocate(*state);
-    if (state->useOxygenSound && usingOxygen) playBreathSound(*state);
+    if (state->useOxygenSound && usingOxygen) updateBreathSound(*state);
 }
 
 void oxygenSystem::suffocate(const oxygenStateInfo& state) {
@@ -103,7 +103,7 @@ void oxygenSystem::suffocate(const oxygenStateInfo& state) {
     }
 }
 
-void oxygenSystem::playBreathSound(const oxygenStateInfo& state) {
+void oxygenSystem::updateBreathSound(const oxygenStateInfo& state) {
     curretnOxygenSoundRate = oxygenAmount > state.oxygenAmountToIncreaseSoundRate ? state.oxygenSoundRate : state.oxygenSoundIncreasedRate;
     if (!lastTimeOxygenSoundPlayed.hasElapsed(curretnOxygenSoundRate)) return;
     lastTimeOxygenSoundPlayed.setToNow();

@@ -96,7 +96,7 @@ protected:
 private:
     void consumeOxygen();
     void suffocate(const oxygenStateInfo&);
-    void playBreathSound(const oxygenStateInfo&);
+    void updateBreathSound(const oxygenStateInfo&);
     void hidePanelWhenFull();
     void showPanels();
     void showAmount(const std::string& number);

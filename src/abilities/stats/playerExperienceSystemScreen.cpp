@@ -26,7 +26,7 @@ void playerExperienceSystem::updateExperienceInfo() {
 /// Ends whatever is shown for a while.
 void playerExperienceSystem::switchedOff() {
     if (world().isClosing() || object().isActiveInScene()) return;
-    startInitialized |= !awaitsStart();  // `initialize` would not finish
+    startInitialized |= !awaitsStart();  // the routine for it ends here
     if (multiplierRoutine.running()) endMultiplier();
     if (sliderRoutine.running()) setActiveIfPresent(experienceSliderPanel, experienceMenuOpened);
     if (levelUpRoutine.running()) setActiveIfPresent(levelUpPanel, false);

@@ -74,7 +74,7 @@ public:
     void activateAllSkills(int listIndex);
 
 protected:
-    void prepared() override { assignSkillsToSlots(); }
+    void dataLoaded() override { assignSkillsToSlots(); }
 
     void switchedOff() override;
 

@@ -29,7 +29,7 @@ bool staminaSystem::anyStaminaStateInUse() const { return std::ranges::any_of(st
 
 void staminaSystem::activeStaminaState(const std::string& staminaName) {
     if (!useStaminaEnabled) return;
-    if (isOutOfBreath()) {
+    if (isExhausted()) {
         const auto state = firstNamed(staminaStateInfoList, staminaName);
         if (state && state->stateEnabled) state->eventOnStaminaEmpty();
         return;
@@ -58,7 +58,7 @@ void staminaSystem::disableStaminaState(const std::string& staminaName) {
 }
 
 void staminaSystem::activeStaminaStateWithCustomAmount(const std::string& staminaName, float customAmountToUse, float newDelayAfterUse) {
-    if (!useStaminaEnabled || customAmountToUse <= 0 || isOutOfBreath()) return;
+    if (!useStaminaEnabled || customAmountToUse <= 0 || isExhausted()) return;
     for (const auto& state : staminaStateInfoList) {
         if (state->Name != staminaName) continue;
         if (!state->stateEnabled) break;
@@ -82,7 +82,7 @@ void staminaSystem::interruptRefill(const staminaStateInfo& state, float customD
     else updateRefillDelay(state);
 }
 
-/// The longest delay of the last uses counts.
+/// The longest counts, until a use has none.
 void staminaSystem::updateRefillDelay(const staminaStateInfo& state) {
     customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse
             ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse)

@@ -94,7 +94,7 @@ protected:
     void switchedOff() override { refillingStamina = false; }  ///< Refills again when reactivated.
 
 private:
-    bool isOutOfBreath() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
+    bool isExhausted() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
 
     void interruptRefill(const staminaStateInfo&, float customDelay);
     void updateRefillDelay(const staminaStateInfo&);

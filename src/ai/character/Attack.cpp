@@ -59,7 +59,7 @@ void ShootingAttack::ShootTemplate(Character& shooter, vector3 aim, const ref<IT
 
 // Rays
 
-bool ShootingAttack::rollMiss() const { return randomFloat(0, 100) > baseHitChance; }
+bool ShootingAttack::missesByChance() const { return randomFloat(0, 100) > baseHitChance; }
 
 void ShootingAttack::dealDamage(Character& shooter, const ref<ITarget>& target) const {
     if (auto* const victim = dynamic_cast<IDamageable*>(target.get()))
@@ -74,7 +74,7 @@ static ref<ITarget> targetOfHit(const rayHit& hit) {
 void ShootingAttack::ShootRaycast(Character& shooter, const ref<ITarget>& target) {
     const vector3 from = projectileSpawnParent->position();
     rayHit hit;
-    if (rollMiss()
+    if (missesByChance()
             || !findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()}))
         return;
     const bool atHitPosition = hitEffectPlacement == HitEffectPlacement::HitPosition;
@@ -85,7 +85,7 @@ void ShootingAttack::ShootRaycast(Character& shooter, const ref<ITarget>& target
 }
 
 void ShootingAttack::ShootAlwaysHit(Character& shooter, const ref<ITarget>& target) {
-    if (rollMiss()) return;
+    if (missesByChance()) return;
     const vector3 from = projectileSpawnParent->position();
     rayHit hit;
     hit.point = target->Transform()->position();

@@ -86,7 +86,7 @@ protected:
     virtual void CreateHitFx(const ref<transform>& hitTransform, vector3 point, vector3 normal, ref<ITarget> target = {});
 
 private:
-    bool rollMiss() const;
+    bool missesByChance() const;
     void dealDamage(Character& shooter, const ref<ITarget>& target) const;
     void playHitEffect(ref<transform> hitTransform, const collision* hit);
     ::delegate<ref<transform>, const collision*> onHit;

@@ -47,11 +47,12 @@ void Character::SetupMovement() {
 }
 
 void Character::start() {
-    const auto barTemplate = showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
-    if (barTemplate)
-        world().copy(barTemplate, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
+    const auto canvasTemplate =
+            showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
+    if (canvasTemplate)
+        world().copy(canvasTemplate, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
-    // his blows turn to whom he looks at
+    // others' blows may turn to him
     for (const auto& targetMatcher : world().all<matchPlayerToTargetSystem>()) targetMatcher->addCharacterAround(Transform());
 }
 

@@ -28,7 +28,7 @@ public:
 
     void WalkingSpeed(float value) override { walkingSpeed = value; }
 
-    /// The one that others see, if somebody writes another.
+    /// What others see: `groupOverride`, once written.
     ref<PlixVorhalAI::AiGroup> AiGroup() const override { return groupOverride ? groupOverride : group; }
 
     void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { groupOverride = value; }

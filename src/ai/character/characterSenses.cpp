@@ -119,7 +119,7 @@ void UpdateTargetList::addTargetInfo(const ref<ITarget>& target) {
     targetInfoProvider->TargetInfos().push_back(info);
 }
 
-void UpdateTargetList::forgetExpired() {
+void UpdateTargetList::updateKnownTargets() {
     const float memorySpan = valueOrDefault(targetNotSeenMemorySpan);
     auto& infos = targetInfoProvider->TargetInfos();
     tisToRemove.clear();
@@ -151,7 +151,7 @@ void UpdateTargetList::Execute(float) {
     newTargets.clear();
     for (std::size_t i = 0; i < NearbyObjects().size(); ++i) registerSighting(NearbyObjects()[i]);
     for (std::size_t i = 0; i < newTargets.size(); ++i) addTargetInfo(newTargets[i]);
-    forgetExpired();
+    updateKnownTargets();
 }
 
 void UpdateTargetListSimple::Execute(float) {

@@ -121,7 +121,7 @@ void AttackJob::OnJobStart() {
 
 void AttackJob::OnJobUpdate(float) {
     attackTime += frameTime();
-    // who is very quick strikes at the latest as he ends
+    // a short attack strikes at its end at the latest
     if (!attacked && !isClipDriven() && attackTime >= std::min(valueOrDefault(damageTime), attackDuration)) {
         attacked = true;
         if (attacker) attacker->Attack();

@@ -81,7 +81,7 @@ private:
     void OnContextUpdated() override;
     void registerSighting(const ref<objectBase>&);
     void addTargetInfo(const ref<ITarget>&);
-    void forgetExpired();
+    void updateKnownTargets();
     ref<ITargetsDetectionCallbacks> targetsDetectionCallbacks;
     std::vector<ref<ITarget>> newTargets;
     std::vector<ref<TargetInfo>> tisToRemove;

@@ -19,7 +19,7 @@ ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const r
     const auto object = world().copy(&original->object());
     if (!object) return {};
     object->name = original->object().name;
-    object->setActive(true);  // the one that a scene copies from may sleep
+    object->setActive(true);  // a template may be inactive
     const ref<AiGraph> copy = object->get<AiGraph>();
     copy->originalGraph = original;
     copy->dontHideInHierarchy = dontHide;

@@ -86,7 +86,7 @@ public:
     static void logExceptionOnce(const objectBase& element);  ///< In a catch: once for all copies of a graph.
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
 
     void switchedOff() override { letGo(); }
 
@@ -98,8 +98,8 @@ private:
     void gettingBackToBlockingTask();
     void UpdateGraph(float deltaTime, bool taskEnded);
     void runSteps(float deltaTime);
-    bool evaluate(CognetNode&, float deltaTime);  // false: the walk ends here
-    bool executeTasks(float deltaTime);           // the same
+    bool visitNode(CognetNode&, float deltaTime);  // false: the walk ends here
+    bool executeTasks(float deltaTime);            // the same
 
     ref<CognetNode> currentNode, lastNode;
     ref<Stage> currentStage;

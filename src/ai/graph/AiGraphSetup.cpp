@@ -5,7 +5,7 @@
 namespace PlixModules::PlixCognet {
 
 /// May run again: a scene can change a graph that is linked already.
-void AiGraph::prepared() {
+void AiGraph::dataLoaded() {
     collectNodes();
     if (!rootNode || !contains(nodes, rootNode)) rootNode = nodes.empty() ? nullptr : dynamic_cast<CognetNode*>(nodes.front().get());
     graphAiVariables = object().getOrAdd<AiVariables>();

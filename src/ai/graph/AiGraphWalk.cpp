@@ -50,7 +50,7 @@ void AiGraph::runSteps(float deltaTime) {
         if (!blockingTask) {
             lastNode = currentNode;
             nextTaskIndex = 0;
-            if (!evaluate(*currentNode, deltaTime) || walkGeneration != startGeneration) return;
+            if (!visitNode(*currentNode, deltaTime) || walkGeneration != startGeneration) return;
         }
         if (!executeTasks(deltaTime)) return;
         tasks.clear();
@@ -62,7 +62,7 @@ void AiGraph::runSteps(float deltaTime) {
         logWarning("The graph '" + object().name + "' goes round in circles without a running task", lastNode.get());
 }
 
-bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
+bool AiGraph::visitNode(CognetNode& node, float deltaTime) {
     if (auto* const s = dynamic_cast<StageNode*>(&node)) {
         currentStage = s->stage;
         const ref<AiUtility> winner = s->stage ? s->stage->Select(deltaTime) : ref<AiUtility>();

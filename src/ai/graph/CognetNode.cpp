@@ -49,7 +49,7 @@ ref<CognetNode> CognetNode::GetConnectedNode(int portIndex) const {
 
 // Connections that settings name
 
-void CognetNode::clearConnectionsFromSettings() {
+void CognetNode::clearSettingConnections() {
     for (NodePort* const port : Outputs()) {
         for (const auto& c : std::vector(port->connections)) {
             if (!c.isFromSetting) continue;
@@ -126,7 +126,7 @@ void StageNode::linkElements() {
     stage = object().get<Stage>();
     for (const transform* child : object().transform.children())
         if (!stage) stage = child->object().get<Stage>();
-    clearConnectionsFromSettings();
+    clearSettingConnections();
     if (!stage)
         return logError("A " + simpleTypeName(*this) + " needs a stage that chooses: FirstUtilityWinsStage or HighestUtilityWinsStage",
                 this);
@@ -203,7 +203,7 @@ void ConditionNode::linkElements() {
                     this);
     }
     for (const auto& e : ChildGraphElements()) AiGraph::linkSubElements(dynamic_cast<AiGraphElement&>(*e));
-    clearConnectionsFromSettings();
+    clearSettingConnections();
     connectOutput(0, whenTrue);
     connectOutput(1, whenFalse);
 }

@@ -58,7 +58,7 @@ public:
 protected:
     void RemoveElement(const ref<IAiGraphElement>&, bool destroy);
     void connectOutput(int portIndex, const ref<CognetNode>& to);
-    void clearConnectionsFromSettings();  ///< Those that settings name.
+    void clearSettingConnections();  ///< Those that settings name.
     ref<IContext> context;
 };
 

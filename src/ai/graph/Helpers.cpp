@@ -15,7 +15,9 @@ static void* memberAt(objectBase& instance, const reflection::field& f) {
     return static_cast<char*>(dynamic_cast<void*>(&instance)) + f.offset;
 }
 
-static void* memberAt(objectBase& instance, std::ptrdiff_t offset) { return static_cast<char*>(dynamic_cast<void*>(&instance)) + offset; }
+static void* subobjectAt(objectBase& instance, std::ptrdiff_t offset) {
+    return static_cast<char*>(dynamic_cast<void*>(&instance)) + offset;
+}
 
 static std::string missingMessage(const char* kind, const std::string& name, const objectBase& object) {
     return std::string("Couldn't get ") + kind + " '" + name + "' on object '" + std::string(object.type().name) + "'";
@@ -47,7 +49,7 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
             return [o, setterType, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
                 if (instance && &instance->type() != expectedType) return readFromOtherType(*instance);
                 anyValue result;
-                if (instance) o.operation->call(memberAt(*instance, o.offset), {}, &result);
+                if (instance) o.operation->call(subobjectAt(*instance, o.offset), {}, &result);
                 return withEnumType(result, setterType);
             };
     return {};
@@ -74,7 +76,7 @@ Helpers::setter Helpers::BuildPropertySetter(const ref<objectBase>& object, cons
         return [propertyName](const ref<objectBase>& instance, const anyValue& value) {
             if (!instance) return;
             const auto o = instance->type().findOperation(propertyName, value);
-            if (o.operation && o.operation->parameterType) o.operation->call(memberAt(*instance, o.offset), value, nullptr);
+            if (o.operation && o.operation->parameterType) o.operation->call(subobjectAt(*instance, o.offset), value, nullptr);
             else logError(propertyName + " takes another kind of value", instance.get());
         };
     reportMissing("setter", propertyName, *object);
@@ -86,7 +88,7 @@ Helpers::method Helpers::BuildCallMethodAction(const ref<objectBase>& object, co
     for (const auto& o : object->type().overloads(methodName))
         if (!o.operation->parameterType)
             return [o](const ref<objectBase>& self) {
-                if (self) o.operation->call(memberAt(*self, o.offset), {}, nullptr);
+                if (self) o.operation->call(subobjectAt(*self, o.offset), {}, nullptr);
             };
     logError(missingMessage("method", methodName, *object), object.get());
     return {};

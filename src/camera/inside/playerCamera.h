@@ -17,7 +17,7 @@ struct playerCamera::internals {
     };
 
     std::vector<stateHolder> stateHolders;
-    std::string chosenStateName;  // while somebody holds another one
+    std::string baseStateName;  // while somebody holds another one
     void enterState(const std::string& stateName);
     std::string idleStateName() const;
     void snapToState();
@@ -35,7 +35,7 @@ struct playerCamera::internals {
 
     // Look: once a frame, when everything has moved
     void readLookInput();
-    void turnAutomatically();
+    void setAutomaticInput();
     void addDeviceTilt();
     void addNoise(float deltaTime);
     vector2 lookDelta(float deltaTime) const;
@@ -108,9 +108,9 @@ struct playerCamera::internals {
     bool hasLockTimedOut() const;
     vector3 lockedPosition() const;
     vector3 shoulderPosition() const;  // where the camera will look from, but for its distance
-    rotation lookPastShoulder() const;
+    rotation rotationPastShoulder() const;
     lockTarget findClosestTargetInView();
-    lockTarget searchFixedViewTargets();
+    lockTarget findFixedViewTarget();
     lockTarget findTargetToward(vector2 drag);
     lockTarget findNearbyTarget();  // in the picture or not
     bool isThreatenedBy(const ref<transform>& target) const;
@@ -118,10 +118,10 @@ struct playerCamera::internals {
     float distanceTo(const ref<transform>& target) const;
     bool canStrikePlayer(const ref<transform>& target) const;
     bool tryLockOnNearby();
-    bool setFoundTarget(const lockTarget&);
+    bool tryLookAt(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const, targetsInView() const;
     static ref<transform> aimPointOf(const ref<transform>& target);
-    ref<transform> lookPointOf(const ref<transform>& target, float limit) const;
+    ref<transform> preferredAimPointOf(const ref<transform>& target, float limit) const;
     bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
     float distanceToScreenCenter(const ref<transform>& point) const;
     vector2 offsetFromScreenCenter(const ref<transform>& point) const;
@@ -139,7 +139,7 @@ struct playerCamera::internals {
     void attachToVehicle();
     void placeFixedRig(const cameraAxis& view);
     void alignSideViewToGround();
-    void applyViewSettings(const shared<cameraAxis>& view);  // what a view borrows of others; none gives all back
+    void applyViewSettings(const shared<cameraAxis>& view);  // what a view borrows of others; null gives all back
 
     struct loan {
         ref<component> borrower;
@@ -167,13 +167,13 @@ struct playerCamera::internals {
     void lookAtPlayer(float deltaTime);
     void turnByLook(vector2 lookDelta, float deltaTime);
     void slideByLook(vector2 lookDelta, float deltaTime);
-    void turnHorizontally(vector2 lookDelta, float deltaTime);
+    void orbitHorizontally(vector2 lookDelta, float deltaTime);
     void moveCloserOrFarther(float deltaTime);
     vector2 fixedViewLookDelta() const;
     vector2 aimInput() const;  // the way of the cursor in this frame
     void aimAtCursor(vector2 lookDelta);
     void placeCursorAhead();
-    void turnWhileHeld(bool holdingButton, bool right);
+    void handleTurnKey(bool holdingButton, bool toRight);
     void rollWeightless(float direction);
     void placeCursorOver(vector3 point);  // over a point of the world
     vector2 cursorScreenPosition() const;
@@ -184,9 +184,9 @@ struct playerCamera::internals {
     vector3 currentLockedMoveCameraPosition;
     timestamp lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
     bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
-    vector3 movementNormal = vector3::up;  // that the movement reference was turned onto
+    vector3 referenceNormal = vector3::up;  // that the movement reference was turned onto
     vector3 groundNormal() const;
-    static rotation rotationToGround(vector3 from, vector3 to);  // for keys: overhead they lead as they do below
+    static rotation rotationBetweenGrounds(vector3 from, vector3 to);  // for keys: on ceilings they lead as on floors
 
     // Fixed views: following
     struct FocusArea {
@@ -215,7 +215,7 @@ struct playerCamera::internals {
     void placeCursorAndFindTarget(const cameraAxis& view);
     void bringAimOver(vector3 point);  // at its own height
     vector2 snappedAim() const;
-    float circleRadius(float radius, bool scalesWithZoom, vector2 range) const;
+    float scaledCircleRadius(float radius, bool scalesWithZoom, vector2 range) const;
     void alignRigToCharacter();  // who aims by the rig aims as the body stands
     void setAxisDepth(float newDepth);
     void applyViewLimit();
@@ -233,7 +233,7 @@ struct playerCamera::internals {
         return rig.moveInXAxisOn2_5d ? vector3{position.x, position.y, inDepth} : vector3{inDepth, position.y, position.x};
     }
 
-    bool facesAlongLine(vector3 direction) const {
+    bool facesForwardOnLine(vector3 direction) const {
         return dot(direction, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0;
     }
 

@@ -44,7 +44,7 @@ private:
     routine activatPauseAnimationXSecondsRoutine(float pauseDuration);
     void endPause();
     pause currentPause = pause::none;
-    bool ownsSpeedOverride = false;  // by this pause, not by somebody before it
+    bool ownsSpeedOverride = false;  // this pause set it, nobody before it
     float previousSpeed = 1;
     timestamp updateTime;
     routineSlot pauseRoutine;

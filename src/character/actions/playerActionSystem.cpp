@@ -58,7 +58,7 @@ void playerActionSystem::step() {
     refreshNearbyActions();
 }
 
-/// Here, since the animation pass rests in first person.
+/// Not by the animator, which rests in first person.
 void playerActionSystem::lateFrame() {
     if (currentState == phase::playing) endStepIfOver();
 }

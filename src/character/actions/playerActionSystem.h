@@ -243,8 +243,7 @@ protected:
     void switchedOff() override;
 
 private:
-    /// Waiting: it begins as soon as its condition holds. From `walkingAway` on the character is the action's; staying: the
-    /// step is over, but the character is not free.
+    /// From `walkingAway` on the character is the action's; at `stepEnded` the step is over, but he is not free.
     enum class phase { none, offered, awaitingCondition, walkingThere, walkingAway, turning, preparing, playing, stepEnded, awaitingInput };
     void setState(phase);
     phase currentState = phase::none;
@@ -258,22 +257,22 @@ private:
     void tryActivate(const std::string& name, bool forced);
     ref<actionSystem> prepareCustomAction(shared<customActionStateInfo>);
     void offerOrStart(ref<actionSystem>, bool forced);  // starts, queues or refuses; alone writes `currentActionSystem`
-    void queueAction(ref<actionSystem>);                // until the running action is over
-    void offerQueuedAction();                           // it is
+    void setWaitingAction(ref<actionSystem>);           // until the running action is over
+    void offerWaitingAction();                          // it is
     void offerNearbyAction();                           // where it is, when nothing else is on
     void withdrawOffer();
     void refreshNearbyActions();
-    void switchToAction(ref<actionSystem>);
+    void setCurrentAction(ref<actionSystem>);
     void loadCurrentStep();
     void playWhenReady();
     void playStep(int index);  // of the action that is on
     void stopStepRoutines();   // the character stays held for the next one
     void forgetCurrentAction();
     void leaveAndPlayNext(actionSystem& removed, const actionInfo& lastStep);
-    bool checkCanPlay(const actionSystem&, const actionInfo&);
+    bool canPlayStep(const actionSystem&, const actionInfo&);
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
-    bool canInterrupt(const actionSystem& newcomer) const;  // raises nothing
+    bool canInterrupt(const actionSystem& newcomer) const;
     bool mustAnnounceInterrupt(actionSystem& newcomer) const;
     void announceInterrupt(ref<actionSystem> newcomer, ref<actionSystem> interrupted);
     void logDebug(const std::string& text) const;
@@ -284,7 +283,7 @@ private:
     } lastEndedAction;  // what is over, and what to do with it; an event may have begun the next action by now
 
     std::vector<ref<actionSystem>> nearbyActions;    // the newest is on offer
-    bool nearbyActionsStale = false;                 // its capsule: areas did not notice, so the actions nearby must be found anew
+    bool nearbyActionsStale = false;                 // areas miss a capsule that was off, so these must be found anew
     bool blocksOtherActions = false;                 // the step that is on
     shared<customActionStateInfo> lastCustomAction;  // several names may play one action
 
@@ -300,7 +299,7 @@ private:
     void startStepAnimation();
     void applyRootMotion();
     vector3 collideAndSlide(vector3 movement) const;
-    void turnToTarget();
+    void alignWithTarget();
     void endStepIfOver();
     void endStep();
     void endAnimation();
@@ -320,7 +319,7 @@ private:
     struct {
         shared<actionInfo> step;
         bool releasesStrafing = false;
-    } walk;  // for which its mover works now
+    } walk;  // under way while it has a step
 
     routineSlot playerWalkRoutine;
 

@@ -31,7 +31,7 @@ void playerActionSystem::activateCustomAction(const std::string& actionName) { t
 
 void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { tryActivate(actionName, true); }
 
-/// What it may interrupt, and what happens then, is set by name; the action that is played has to know it.
+/// The rules are set for the name; the action that is played has to know them.
 static void copyRules(const playerActionSystem::customActionStateInfo& from, actionSystem& to) {
     to.categoryName = from.categoryName;
     if (from.useProbabilityToActivateAction) {

@@ -55,7 +55,7 @@ void playerActionSystem::checkDisableHasExitTimeAnimator() {
 }
 
 routine playerActionSystem::pulseDisableExitTime() {
-    struct pulse {  // over, however it ends
+    struct pulse {  // off even when stopped
         ref<animator> target;
         int parameter;
 

@@ -45,20 +45,20 @@ void playerActionSystem::offerOrStart(ref<actionSystem> newcomer, bool forced) {
     if (!step) return;
     if (isBusy() && newcomer == currentActionSystem) {
         if (!forced) return logDebug(newcomer->object().name + " is already the current action system, avoiding to activate it again");
-        if (currentState != phase::awaitingInput && mustAnnounceInterrupt(*newcomer) && checkCanPlay(*newcomer, *step))
+        if (currentState != phase::awaitingInput && mustAnnounceInterrupt(*newcomer) && canPlayStep(*newcomer, *step))
             announceInterrupt(newcomer, newcomer);
         return newcomer && newcomer == currentActionSystem ? playStep(currentActionInfoIndex) : void();
     }
     if (!newcomer->actionTransform) newcomer->actionTransform = &newcomer->object().transform;
-    const bool begins = (forced || startsAutomatically(*step)) && checkCanPlay(*newcomer, *step) && playsInThisView(*newcomer);
-    if (forced && !begins) return;
+    const bool canBegin = (forced || startsAutomatically(*step)) && canPlayStep(*newcomer, *step) && playsInThisView(*newcomer);
+    if (forced && !canBegin) return;
     if (isBusy()) {
         const bool mayInterrupt = forced || newcomer->canStopPreviousAction || canInterrupt(*newcomer);
-        if (!mayInterrupt || !begins || !conditionHolds(*step)) return forced ? void() : queueAction(newcomer);
+        if (!mayInterrupt || !canBegin || !conditionHolds(*step)) return forced ? void() : setWaitingAction(newcomer);
     }
-    switchToAction(newcomer);
+    setCurrentAction(newcomer);
     if (currentActionSystem != newcomer) return;
-    if (begins) playWhenReady();
+    if (canBegin) playWhenReady();
     if (useEventOnActionDetected && !(currentState == phase::awaitingCondition && startsAutomatically(*step))) eventOnActionDetected();
 }
 
@@ -67,7 +67,7 @@ void playerActionSystem::offerNearbyAction() {
     if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList)))
         return;
     for (std::size_t i = nearbyActions.size(); i-- > 0;)
-        if (waitsForKey(nearbyActions[i])) return switchToAction(nearbyActions[i]);
+        if (waitsForKey(nearbyActions[i])) return setCurrentAction(nearbyActions[i]);
 }
 
 void playerActionSystem::withdrawOffer() {
@@ -85,12 +85,12 @@ void playerActionSystem::refreshNearbyActions() {
             if (waitsForKey(action)) action->setPlayerActionDeactivate(&mainPlayerController->object());
 }
 
-void playerActionSystem::queueAction(ref<actionSystem> newcomer) {
+void playerActionSystem::setWaitingAction(ref<actionSystem> newcomer) {
     actionFoundWaitingToPlayerResume = true;
     actionFoundWaitingResume = newcomer;
 }
 
-void playerActionSystem::offerQueuedAction() {
+void playerActionSystem::offerWaitingAction() {
     if (isBusy()) return;  // an event has begun another one
     const auto next = actionFoundWaitingResume;
     removeActionFoundWaitingToPlayerResume();
@@ -110,7 +110,7 @@ bool playerActionSystem::canInterrupt(const actionSystem& newcomer) const {
                                                 : contains(newcomer.actionListToInterrupt, currentActionName);
 }
 
-/// What may stop any action does so silently, except custom actions; a forced one of those announces it only if it is set so.
+/// One that can stop any action does it silently. Custom actions announce it, forced ones only if they are set so.
 bool playerActionSystem::mustAnnounceInterrupt(actionSystem& newcomer) const {
     if (!canInterrupt(newcomer)) return false;
     if (!newcomer.canStopPreviousAction) return true;
@@ -124,12 +124,12 @@ void playerActionSystem::announceInterrupt(ref<actionSystem> newcomer, ref<actio
     if (notifiesInterrupted && interrupted && interrupted->useEventOnInterruptedAction) interrupted->eventOnInterruptedAction();
 }
 
-void playerActionSystem::switchToAction(ref<actionSystem> newcomer) {
+void playerActionSystem::setCurrentAction(ref<actionSystem> newcomer) {
     const auto custom = customActionOf(newcomer);
-    const bool interrupts = isBusy(), announced = mustAnnounceInterrupt(*newcomer);
+    const bool interrupts = isBusy(), mustAnnounce = mustAnnounceInterrupt(*newcomer);
     const auto previous = currentActionSystem;
     const auto interruptedStep = interrupts ? currentActionInfo : nullptr;
-    if (announced && newcomer->useCategoryToCheckInterrupt)
+    if (mustAnnounce && newcomer->useCategoryToCheckInterrupt)
         logDebug("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category "
                 + previous->categoryName);
     if (interrupts) {
@@ -155,7 +155,7 @@ void playerActionSystem::switchToAction(ref<actionSystem> newcomer) {
     logDebug("Assigning new current action info " + currentActionName);
 
     if (interruptedStep) callStopEvents(interruptedStep);
-    if (announced && newcomer) announceInterrupt(newcomer, previous);
+    if (mustAnnounce && newcomer) announceInterrupt(newcomer, previous);
 }
 
 void playerActionSystem::loadCurrentStep() {
@@ -172,10 +172,10 @@ void playerActionSystem::stopStepRoutines() {
 
 // Beginning
 bool playerActionSystem::canPlayAnimation() {
-    return currentActionSystem && currentActionInfo && checkCanPlay(*currentActionSystem, *currentActionInfo);
+    return currentActionSystem && currentActionInfo && canPlayStep(*currentActionSystem, *currentActionInfo);
 }
 
-bool playerActionSystem::checkCanPlay(const actionSystem& action, const actionInfo& step) {
+bool playerActionSystem::canPlayStep(const actionSystem& action, const actionInfo& step) {
     const playerController& controller = *mainPlayerController;
     if (!isEnabled() || !object().isActiveInScene() || controller.isPlayerDead() || !controller.canPlayerRagdollMove()) return false;
     if (const auto ledges = partOf(&controller.object(), &playerComponentsManager::mainClimbLedgeSystem);
@@ -224,7 +224,7 @@ void playerActionSystem::playStep(int index) {
     const auto& steps = currentActionSystem->actionInfoList;
     if (index < 0 || index >= static_cast<int>(steps.size())) return;
     const auto step = steps[index];
-    if (!checkCanPlay(*currentActionSystem, *step) || (isBusy() && !conditionHolds(*step))) return;
+    if (!canPlayStep(*currentActionSystem, *step) || (isBusy() && !conditionHolds(*step))) return;
     currentActionInfoIndex = index;
     currentActionInfo = step;
     currentActionName = step->Name;

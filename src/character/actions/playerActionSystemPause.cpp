@@ -23,7 +23,7 @@ void playerActionSystem::holdForStep() {
     const actionInfo& step = *currentActionInfo;
     playerController& controller = *mainPlayerController;
     // What earlier steps of this action hold stays held; what only an action needed that this one cuts short is let go.
-    const bool isNewAct = std::exchange(savedState.holdingSystem, currentActionSystem) != currentActionSystem;
+    const bool isNewAction = std::exchange(savedState.holdingSystem, currentActionSystem) != currentActionSystem;
     const std::pair<held, bool> needed[] = {{held::inAction, true}, {held::headTracking, true},
             {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
             {held::friction, step.setNoFrictionOnCollider}, {held::actionKeys, step.pausePlayerActionsInput},
@@ -35,12 +35,12 @@ void playerActionSystem::holdForStep() {
             {held::footIK, step.disableIKOnFeet}, {held::handIK, step.disableIKOnHands}};
     for (const auto& [what, isNeeded] : needed) {
         if (isNeeded) controller.hold(what, this);
-        else if (isNewAct) controller.letGo(what, this);
+        else if (isNewAction) controller.letGo(what, this);
     }
     if (step.pausePlayerMovementInput) holdMovement();
-    else if (isNewAct) controller.letGo(held::movement, this);
+    else if (isNewAction) controller.letGo(held::movement, this);
     const auto set = [&](void (playerController::*setter)(bool), bool isNeeded) {
-        if (isNeeded || isNewAct) (controller.*setter)(isNeeded);
+        if (isNeeded || isNewAction) (controller.*setter)(isNeeded);
     };
     set(&playerController::setActionCanHappenOnAirState, step.actionCanHappenOnAir);
     set(&playerController::setIgnoreCameraDirectionOnMovementState, step.ignoreCameraDirectionOnMovement);
@@ -75,7 +75,7 @@ void playerActionSystem::releaseController() {
     controller.setLastTimeFalling();
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(false);
     controller.letGoAll(this);
-    if (!controller.canPlayerMove()) controller.resetPlayerControllerInput();  // a menu opened meanwhile: its steps end here
+    if (!controller.canPlayerMove()) controller.resetPlayerControllerInput();  // a menu has opened meanwhile: he stops here
 }
 
 void playerActionSystem::resumePlayer() {
@@ -89,7 +89,7 @@ void playerActionSystem::resumePlayer() {
     if (system) system->checkEventOnEndAction();
     if (currentActionInfo == step) checkSetActionState();
     if (system && system->useEventAfterResumePlayer) run(callEventAfterResume(system));
-    offerQueuedAction();
+    offerWaitingAction();
 }
 
 void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {

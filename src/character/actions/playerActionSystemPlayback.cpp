@@ -123,9 +123,9 @@ routine playerActionSystem::moveToTarget(ref<transform> movedTransform, ref<tran
     if (!movedTransform || !target) co_return;
     easedMove ease = easedMove::atSpeed(distance(positionOf(movedTransform), positionOf(target)), speed);
     for (float deltaTime = 0; movedTransform && target; deltaTime = frameTime()) {
-        const float fraction = ease.nextLerpFactor(deltaTime);
-        const vector3 position = lerp(positionOf(movedTransform), positionOf(target), fraction);
-        const rotation orientation = slerp(rotationOf(movedTransform), rotationOf(target), fraction);
+        const float lerpFactor = ease.nextLerpFactor(deltaTime);
+        const vector3 position = lerp(positionOf(movedTransform), positionOf(target), lerpFactor);
+        const rotation orientation = slerp(rotationOf(movedTransform), rotationOf(target), lerpFactor);
         if (inLocalSpace) movedTransform->setLocalPose(position, orientation);
         else movedTransform->setPose(position, orientation);
         if (distance(position, positionOf(target)) < 0.01f && angleBetween(orientation, rotationOf(target)) < 0.2f) co_return;
@@ -146,7 +146,7 @@ void playerActionSystem::updateActionRootMotion() {
     }
     if (!step.actionUsesMovement) {
         if (playingAnimation) applyRootMotion();
-    } else if (step.adjustRotationDuringMovement) turnToTarget();
+    } else if (step.adjustRotationDuringMovement) alignWithTarget();
 }
 
 void playerActionSystem::applyRootMotion() {
@@ -156,7 +156,7 @@ void playerActionSystem::applyRootMotion() {
             matchTarget(target->position(), target->rotation(), step.mainAvatarTarget, step.matchTargetPositionWeightMask,
                     step.matchTargetRotationWeightMask, step.matchStartValue, step.matchEndValue);
         if (step.matchTargetRotationWeightMask == 0) {
-            if (step.matchPlayerRotation) turnToTarget();
+            if (step.matchPlayerRotation) alignWithTarget();
             else playerTransform->setRotation(mainAnimator->motion().rootRotation);
         }
     }
@@ -185,7 +185,7 @@ vector3 playerActionSystem::collideAndSlide(vector3 movement) const {
     return movement;
 }
 
-void playerActionSystem::turnToTarget() {
+void playerActionSystem::alignWithTarget() {
     const auto& target = currentActionInfo->playerTargetTransform;
     if (target)
         playerTransform->setRotation(lerp(playerTransform->rotation(), target->rotation(),

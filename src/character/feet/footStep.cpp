@@ -26,7 +26,7 @@ void footStep::setOriginalStepVolume() {
     if (mainFootStepManager) volumeRange = mainFootStepManager->feetVolumeRangeClamps;
 }
 
-routine footStep::setEnabledLater(bool state, float delay) {
+routine footStep::setStepEnabledLater(bool state, float delay) {
     if (delay > 0) co_await seconds(delay);  // who is just being switched off would stay mute
     footStepEnabled = state;
 }

@@ -28,7 +28,7 @@ public:
 
     void enableOrDisableFootStep(bool state) { footStepEnabled = state; }
 
-    void setFooStepStateWithDelay(bool state, float delayAmount) { footStepStateDelayRoutine = setEnabledLater(state, delayAmount); }
+    void setFooStepStateWithDelay(bool state, float delayAmount) { footStepStateDelayRoutine = setStepEnabledLater(state, delayAmount); }
 
 private:
     void created() override;
@@ -36,7 +36,7 @@ private:
     void switchedOn() override { lastTimeStep = now(); }  // who appears on the ground has made no step
 
     void triggerEntered(ref<collider>) override;
-    routine setEnabledLater(bool state, float delay);
+    routine setStepEnabledLater(bool state, float delay);
     routineSlot footStepStateDelayRoutine;
     float lastTimeStep = -1;
 };

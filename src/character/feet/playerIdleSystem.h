@@ -16,7 +16,7 @@ public:
     bool idleEnabledAtStart = true;
     bool idleActive = false;
     int currentIdleInfoIndex = 0;
-    bool playRandomIdle = false;  ///< Never the same one twice.
+    bool playRandomIdle = false;  ///< Never one twice in a row.
     std::vector<shared<idleInfo>> idleInfoList;
     event<> eventOnStartIdle, eventOnStopIdle;
     ref<playerController> mainPlayerController;

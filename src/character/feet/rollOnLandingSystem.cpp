@@ -18,7 +18,7 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
     lastTimeRollOnLandingInputActive = now();
 }
 
-/// As long as it lives, falls hurt nobody.
+/// While it lives, falls don't hurt him.
 struct noFallDamage {
     const ref<playerController> character;
     const ref<component> by;

@@ -62,7 +62,7 @@ void artificialObjectGravity::removeGravityComponent() {
     removeJustGravityComponent();
 }
 
-// whoever gives another gravity at once adds a new one
+// now: whoever gives it another gravity adds a new one
 void artificialObjectGravity::removeJustGravityComponent() { world().destroyNow(this); }
 
 void artificialObjectGravity::step() {

@@ -342,13 +342,13 @@ void gravitySystem::changeColor(bool state) {
     if (changeModelColor) colorRoutine = recolor(state);
 }
 
-routine gravitySystem::recolor(bool on) {
-    const color target = on ? powerColor : color::white;
+routine gravitySystem::recolor(bool usesPowerColor) {
+    const color target = usesPowerColor ? powerColor : color::white;
     for (easedMove ease(1); !ease.isOver() && playerRenderer; co_await nextFrame()) {
-        const float fraction = ease.nextLerpFactor();
+        const float lerpFactor = ease.nextLerpFactor();
         const auto& materials = playerRenderer->useOwnMaterials();
         for (std::size_t i = 0; i < materialToChange.size() && materials.size() >= materialToChange.size(); ++i)
-            if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, fraction));
+            if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, lerpFactor));
     }
 }
 

@@ -44,10 +44,10 @@ void gravitySystem::alignToFollowedSurface() {
         const float t = turnSpeed * frameTime();
         const vector3 previousNormal = currentNormal;
         currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal, t) : slerp(currentNormal, surfaceNormal, t));
-        for (const auto& body : {playerTransform, playerCameraTransform}) {
-            if (!body) continue;
-            const rotation from = body->rotation(), to = alignedToNormal(currentNormal, *body);
-            body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
+        for (const auto& turned : {playerTransform, playerCameraTransform}) {
+            if (!turned) continue;
+            const rotation from = turned->rotation(), to = alignedToNormal(currentNormal, *turned);
+            turned->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
         }
         currentRotatingNormal = currentNormal;
         // jumps as high and far as on flat ground: nobody runs off into space
@@ -144,7 +144,7 @@ void gravitySystem::trackSurface() {
         previous = {};
         if (fatherDetected && lastTimeParentFound.hasElapsed(timeToSetNullParentOnAir)) removeParent();
     } else if (surface->hasTag(tagForMovingObjects)) {
-        recalculatingSurface = false;  // it carries him, no more
+        recalculatingSurface = false;  // it only carries him
         if (surface == previous) return;
         addParent(previous = surface);
         lastTimeParentFound.setToNow();

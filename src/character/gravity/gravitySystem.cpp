@@ -35,7 +35,7 @@ void gravitySystem::start() {
     if (arrow && checkGravityArrowStateActive) arrow->setActive(false);
 }
 
-/// Who was switched off in the middle of a turn has ended it. Of a guided move, nothing is left.
+/// A turn under way is completed at once; a guided move is given up.
 void gravitySystem::switchedOff() {
     if (world().isClosing()) return;
     playerControllerManager->letGo(playerController::held::fallDamage, this);
@@ -68,13 +68,13 @@ void gravitySystem::setNormal(vector3 normal) {
 }
 
 void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {
-    const bool turns = !(newDirection == currentRotatingNormal);
-    if (rotating && !turns) return;
-    if (turns && preserveVelocity) preserveVelocityForTurn(2);
-    if (turns || !preserveVelocity) mainRigidbody->setVelocity({});
+    const bool needsTurn = !(newDirection == currentRotatingNormal);
+    if (rotating && !needsTurn) return;
+    if (needsTurn && preserveVelocity) preserveVelocityForTurn(2);
+    if (needsTurn || !preserveVelocity) mainRigidbody->setVelocity({});
     setFlightColliders(false);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
-    if (turns) checkRotateToSurface(newDirection, rotateToSurfaceSpeed);
+    if (needsTurn) checkRotateToSurface(newDirection, rotateToSurfaceSpeed);
     changeColor(!(newDirection == regularGravity));
     setFlightAndNotify(flightState::none);
 }
@@ -158,11 +158,11 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     const rotation to =
             turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : alignedToNormal(normal, *externalGravityCenter);
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(cameraRig().up(), normal) > 1) ? 0 : 1; t < 1;) {
-        const float fraction = clamp01(frameTime() * speed / (1 - t));
+        const float lerpFactor = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;
         externalGravityCenter->setRotation(slerp(from, to, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
-        alignCameraRig(fraction);
+        alignCameraRig(lerpFactor);
         resolveTurnOverlap();
         co_await nextFrame();
     }
@@ -177,10 +177,10 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
 }
 
 /// Floating, the view leans other than the body; on a floor its horizon is level.
-void gravitySystem::alignCameraRig(float fraction) {
+void gravitySystem::alignCameraRig(float lerpFactor) {
     if (!playerCameraTransform) return;
     const rotation toLevel = rotation::between(playerCameraTransform->up(), playerTransform->up());
-    playerCameraTransform->setRotation(slerp(rotation(), toLevel, fraction) * playerCameraTransform->rotation());
+    playerCameraTransform->setRotation(slerp(rotation(), toLevel, lerpFactor) * playerCameraTransform->rotation());
 }
 
 /// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
@@ -197,12 +197,12 @@ void gravitySystem::resolveTurnOverlap() {
 
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
     beginTurn(normal);
-    const rotation body = playerTransform->rotation(), bodyTo = alignedToNormal(normal, *playerTransform);
-    const rotation view = cameraRig().rotation(), viewTo = alignedToNormal(normal, cameraRig()), lean = gravityCenter->localRotation();
+    const rotation bodyFrom = playerTransform->rotation(), bodyTo = alignedToNormal(normal, *playerTransform);
+    const rotation viewFrom = cameraRig().rotation(), viewTo = alignedToNormal(normal, cameraRig()), lean = gravityCenter->localRotation();
     for (float t = speed > 0 ? 0 : 1;;) {
         t += frameTime() * speed;
-        playerTransform->setRotation(slerp(body, bodyTo, t));
-        if (playerCameraTransform) playerCameraTransform->setRotation(slerp(view, viewTo, t));
+        playerTransform->setRotation(slerp(bodyFrom, bodyTo, t));
+        if (playerCameraTransform) playerCameraTransform->setRotation(slerp(viewFrom, viewTo, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
         if (t >= 1) break;
         co_await nextFrame();

@@ -273,12 +273,12 @@ private:
 
     bool targetsRegularGravity() const { return currentRotatingNormal == regularGravity; }  // or has it already
 
-    // who floats in it still does
+    // unless he floats in it
     void forgetGravityZone() {
         if (!zeroGravityModeOn) currentSetGravityManager = {};
     }
 
-    void alignCameraRig(float fraction);
+    void alignCameraRig(float lerpFactor);
 
     const transform& cameraRig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
 
@@ -312,7 +312,7 @@ private:
     void updateFlight();
     void updateHighSpeedFall();
     void updateFallEffects(bool fast);
-    routine recolor(bool on);
+    routine recolor(bool usesPowerColor);
 
     // Surfaces (gravitySurfaces.cpp)
     void alignToFollowedSurface();

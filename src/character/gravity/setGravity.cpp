@@ -94,7 +94,7 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
         const bool drives = controller && controller->driving;
         if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this))
             changeCharacterGravity(*gravity, isEnter);
-    } else if (newObject->get<rigidBody>()) changeObjectGravity(*newObject);
+    } else if (newObject->get<rigidBody>()) changeThingGravity(*newObject);
 }
 
 bool setGravity::isForCharacter(const sceneObject& o) const {
@@ -184,11 +184,11 @@ ref<setGravity> setGravity::remainingZoneOf(sceneObject& occupant) {
 
 bool setGravity::affects(sceneObject& occupant) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
-    const bool isForOccupant = isForCharacter(occupant) || isForObject(occupant);
+    const bool isForOccupant = isForCharacter(occupant) || isForThing(occupant);
     return isOn && pulls && isForOccupant && zoneOccupants.has(&occupant);
 }
 
-void setGravity::reevaluateGravityOf(sceneObject& occupant) {
+void setGravity::queueGravityUpdate(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
     if (currentZone && currentZone->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);
@@ -280,7 +280,7 @@ void setGravity::changeLimbGravity(sceneObject& limb) {
 // Vehicles and loose things
 
 /// Characters and what somebody steers weigh by themselves.
-bool setGravity::isForObject(const sceneObject& object) const {
+bool setGravity::isForThing(const sceneObject& object) const {
     if (const auto owner = ragdollOf(object))
         return !setRegularGravity && !setZeroGravity ? useWithAnyRigidbody : owner->usedByAI ? useWithNPC : useWithPlayer;
     if (object.get<vehicleGravityControl>()) return useWithVehicles;
@@ -289,12 +289,12 @@ bool setGravity::isForObject(const sceneObject& object) const {
     return checkOnlyForArtificialGravitySystem ? isMarked || object.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 
-void setGravity::changeObjectGravity(sceneObject& thing) {
+void setGravity::changeThingGravity(sceneObject& thing) {
     const auto grabState = thing.get<grabbedObjectState>();
     if (grabState && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && grabState->carryingObjectPhysically))
         MVX_Utils::dropObject(grabState->currentHolder, &thing);
 
-    if (!isForObject(thing)) return;
+    if (!isForThing(thing)) return;
     if (ragdollOf(thing)) return changeLimbGravity(thing);
     if (const auto vehicle = thing.get<vehicleGravityControl>()) {
         if (!vehicle->gravityControlEnabled) return;

@@ -65,7 +65,7 @@ public:
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
 
     /// Who was set down, or let go by a vehicle or a room: where he is counts, not where he was. He floats on only if a zone there says so.
-    static void reevaluateGravityOf(sceneObject&);
+    static void queueGravityUpdate(sceneObject&);
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
 
@@ -84,8 +84,8 @@ private:
     void changeCharacterGravity(gravitySystem&, bool isEnter);
     void applyWallWalkingSettings(gravitySystem&);
     void changeUpDirection(gravitySystem&);
-    bool isForObject(const sceneObject&) const;
-    void changeObjectGravity(sceneObject&);
+    bool isForThing(const sceneObject&) const;
+    void changeThingGravity(sceneObject&);
     void changeLimbGravity(sceneObject&);
     void changeLooseThingGravity(sceneObject&);
     void applyGravity(sceneObject&);

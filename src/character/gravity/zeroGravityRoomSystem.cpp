@@ -165,7 +165,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
         if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->admitCharacter(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
-    if (!useNewGravityOutside) setGravity::reevaluateGravityOf(o);
+    if (!useNewGravityOutside) setGravity::queueGravityUpdate(o);
     if (changeGravityForceForCharacters) gravity->playerControllerManager->setOriginalGravityForceValue();
 }
 
@@ -196,7 +196,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> leavingObject)
             state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
-            if (!useNewGravityOutside) setGravity::reevaluateGravityOf(*leavingObject);
+            if (!useNewGravityOutside) setGravity::queueGravityUpdate(*leavingObject);
         }
     }
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);

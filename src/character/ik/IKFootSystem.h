@@ -55,6 +55,6 @@ private:
     vector3 currentTransfrormUp{0, 1, 0}, currentGravityNormal{0, 1, 0}, feetPosition;  // of this pass
     bool playerOnGround = false, playerIsMoving = false;
     float currentHipsOffset = 0;  // how far the hips are lowered
-    vector3 hipsPosition;         // below the character
+    vector3 hipsPosition;         // local to the player
     bool usingIKFootPreviously = false, initialPositionAssigned = false;
 };

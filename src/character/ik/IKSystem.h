@@ -20,7 +20,7 @@ class IKSystem : public component {
 public:
     enum class aimMode { hands, weapons };  ///< Powers aim with the arm.
 
-    /// How much looks where a vehicle is steered.
+    /// How much of him looks where he drives.
     struct IKSettings {
         float weight = 0, bodyWeight = 0, headWeight = 0, eyesWeight = 0, clampWeight = 0;
     };

@@ -124,11 +124,11 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
         for (std::size_t i = 0; followsWaypoints && i < waypoints.size(); ++i) {
             if (!waypoints[i]) continue;
             easedMove ease = easedMove::atSpeed(distance(follower.position(), waypoints[i]->position()), hand->handMovementSpeed);
-            for (float fraction = 0; fraction < 1;) {
-                fraction = ease.nextLerpFactor();
-                follower.setPose(lerp(follower.position(), waypoints[i]->position(), fraction),
-                        slerp(follower.rotation(), waypoints[i]->rotation(), fraction));
-                if (fraction < 1) co_await nextFrame();
+            for (float lerpFactor = 0; lerpFactor < 1;) {
+                lerpFactor = ease.nextLerpFactor();
+                follower.setPose(lerp(follower.position(), waypoints[i]->position(), lerpFactor),
+                        slerp(follower.rotation(), waypoints[i]->rotation(), lerpFactor));
+                if (lerpFactor < 1) co_await nextFrame();
             }
         }
     }

@@ -44,7 +44,7 @@ void handsOnSurfaceIKSystem::step() {
     if (playerIsBusy() && !smoothBusyDisableActive) return releaseHands();
     currentTransformUp = playerTransform->up();
     currentTransformForward = playerTransform->forward();
-    positionAtStep = playerTransform->position();
+    positionAtPhysicsStep = playerTransform->position();
     const bool canReach = canTouch();
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snapToTarget(*hand);  // each reach begins there
@@ -92,8 +92,8 @@ void handsOnSurfaceIKSystem::castRays(handsToSurfaceInfo& hand) const {
 
 /// To the middle of what was found, its palm on it; unless that is too near.
 void handsOnSurfaceIKSystem::setSurfaceTarget(handsToSurfaceInfo& hand) const {
-    const float fraction = 1.f / static_cast<float>(hand.numberOfSurfacesFound);
-    const vector3 point = hand.multipleRaycastHitPoint * fraction, direction = hand.multipleRaycastDirection * fraction,
+    const float inverseCount = 1.f / static_cast<float>(hand.numberOfSurfacesFound);
+    const vector3 point = hand.multipleRaycastHitPoint * inverseCount, direction = hand.multipleRaycastDirection * inverseCount,
                   shoulder = hand.raycastTransform->position();
     hand.handPosition = point + direction * hand.handSurfaceOffset;
     hand.handRotation =
@@ -133,7 +133,7 @@ void handsOnSurfaceIKSystem::releaseHands() {
 void handsOnSurfaceIKSystem::updateIKPassState() {
     if (!adjustHandsToSurfacesEnabled || (playerIsBusy() && !smoothBusyDisableActive)) return;
     const vector3 position = playerTransform->position(), center = position + playerTransform->up();
-    const vector3 movement = position - positionAtStep;  // frames come between steps: the hand goes along with the body
+    const vector3 movement = position - positionAtPhysicsStep;  // frames come between steps: the hand goes along with the body
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight <= minIKValue) continue;
         const vector3 bonePosition = animator->bone(hand->isRightHand ? bodyBone::rightHand : bodyBone::leftHand)->position();

@@ -99,5 +99,5 @@ private:
     float currentMovementSpeed = 0;  // of both hands
     bool groundChecked = false, crouchingChecked = false;
     timestamp lastTimeOnGround, lastTimeCrouch;
-    vector3 currentTransformUp{0, 1, 0}, currentTransformForward{0, 0, 1}, positionAtStep;
+    vector3 currentTransformUp{0, 1, 0}, currentTransformForward{0, 0, 1}, positionAtPhysicsStep;
 };

@@ -73,9 +73,9 @@ void headTrack::updateHeadTrack() {
 void headTrack::lerpWeights(float headWeightTarget, float bodyWeightTarget) {
     // what hangs on the chest would turn away under the hands
     if (IKManager && (IKManager->usingWeapons || IKManager->objectGrabbed)) bodyWeightTarget = 0;
-    const float fraction = weightChangeSpeed * frameTime();
+    const float lerpFactor = weightChangeSpeed * frameTime();
     const auto approach = [&](float& weight, float target) {
-        weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, fraction);
+        weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, lerpFactor);
     };
     approach(currentHeadWeight, headWeightTarget);
     approach(currentbodyWeight, bodyWeightTarget);
@@ -95,9 +95,9 @@ vector3 headTrack::getLookPosition() {
     } else lerpWeights(0, 0);
     getClosestTarget();
 
-    const float fraction = frameTime() * rotationSpeed;
-    currentDirectionToLook = lerp(currentDirectionToLook, direction, fraction);
-    IKDirection = lerp(IKDirection, IKDirectionTarget, fraction);
+    const float lerpFactor = frameTime() * rotationSpeed;
+    currentDirectionToLook = lerp(currentDirectionToLook, direction, lerpFactor);
+    IKDirection = lerp(IKDirection, IKDirectionTarget, lerpFactor);
     return headPosition + currentDirectionToLook;
 }
 
@@ -144,7 +144,7 @@ void headTrack::checkHeadTrackTarget(ref<headTrackTarget> target) {
 }
 
 void headTrack::getClosestTarget() {
-    // switched on, it comes anew
+    // enabled again, it returns
     std::erase_if(lookTargetList,
             [](const ref<headTrackTarget>& target) { return !target || !target->isEnabled() || !target->object().isActiveInScene(); });
     if (!contains(lookTargetList, currentLookTarget)) currentLookTarget = {};

@@ -11,7 +11,7 @@ public:
     bool pollChange(vector2 direction) {
         const double elapsed = startedAt_.elapsed();
         if (elapsed <= 0 || elapsed > 0.15) return false;
-        if (length(direction) > inputLength_) releasedAt_.reset(), inputLength_ = length(direction);
+        if (length(direction) > inputLength_) releasedAt_.clear(), inputLength_ = length(direction);
         // no thumb keeps quite still
         if (length(direction) < inputLength_ - 0.1f) releasedAt_.setToNow(), inputLength_ = length(direction);
         if (length(direction) < 0.2f || dot(normalized(direction), normalized(direction_)) > 0.97f || releasedAt_.elapsed() < 0.04)

@@ -682,7 +682,7 @@ public:
         setWalkSpeedValue(setOriginalValue ? original.walkSpeed : newValue);
     }
 
-    /// `multiplier` multiplies the speed that it began with; so do the next seven.
+    /// `multiplier` multiplies the speed that it began with; so do the next eight.
     void setNoAnimatorWalkMovementSpeed(float multiplier, bool setOriginalValue);
     void setNoAnimatorRunMovementSpeed(float multiplier, bool setOriginalValue);
     void setNoAnimatorCrouchMovementSpeed(float multiplier, bool setOriginalValue);

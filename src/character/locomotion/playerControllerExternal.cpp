@@ -152,7 +152,7 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     if (!playerCameraManager) return;
     playerCameraManager->setDrivingState(driving);
     if (driving && playerCameraManager->lookingAtTarget && playerCameraManager->isCameraTypeFree())
-        playerCameraManager->setLookAtTargetState(false, nullptr);  // no key lets it go there
+        playerCameraManager->setLookAtTargetState(false, nullptr);  // in there no key ends it
 }
 
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {

@@ -11,7 +11,7 @@ void playerController::frame() {
     if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
-    inner->delaySlowFall();
+    inner->updateSlowFallDelay();
     const bool canRedirectDash = !playerOnGround && acceptsMoveInput() && !isHeld(held::gravity);
     if (canRedirectDash && playerInput && inner->dashDirectionGrace.pollChange(playerInput->getMoveInput())) inner->applyDashImpulse();
     if (inner->lastTimeGravityForcePaused.hasElapsed(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;

@@ -52,7 +52,7 @@ void playerController::internals::checkOnGround() {
     if (owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) {
         owner.playerOnGround = false;
         owner.currentSurfaceBelowPlayer = {};  // or what he took off from would hold him up
-        return updateCrusher();
+        return passThroughCrusher();
     }
 
     if (std::fabs(heightAboveFeet(lastHeightChangePosition)) > 0.002f)
@@ -80,7 +80,7 @@ void playerController::internals::checkOnGround() {
         else clipMovement(hit.normal);
     }
 
-    updateCrusher();
+    passThroughCrusher();
     if (!owner.playerOnGround) {
         owner.lastTimeAir = now();
         return;
@@ -91,7 +91,7 @@ void playerController::internals::checkOnGround() {
 }
 
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
-void playerController::internals::updateCrusher() {
+void playerController::internals::passThroughCrusher() {
     const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius,
                   high = low + up * (owner.currentHeight - 2 * originalRadius);
     // in flight others than the capsule are solid
@@ -133,7 +133,7 @@ bool playerController::internals::probeGround(rayHit& hit) const {
         hit.distance += owner.capsuleCastDistance;
         return true;
     }
-    const float fallDistance = dot(owner.mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // so far in this step
+    const float fallDistance = dot(owner.mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // within this step
     const float below = std::max(owner.rayDistance - 1, fallDistance);
     if (!findFloor(ground.rayPos, down, hit, 1 + below)) return false;
     hit.distance -= 1;

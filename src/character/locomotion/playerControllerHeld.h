@@ -17,10 +17,10 @@ enum class playerController::held : int {
     actionKeys,   ///< Those of the body: jump, run, crouch …
     useKey,       ///< The one for what stands before it …
     useIcon,      ///< … and its picture there.
-    capsule,      ///< Nothing meets it, no zone either.
-    solidBody,    ///< It goes through walls; zones notice it.
-    gravity,      ///< Nothing pulls it down, and flying, swimming and the like rest.
-    groundCheck,  ///< It finds nothing to stand on.
+    capsule,      ///< Others meet it, zones too.
+    solidBody,    ///< Walls stop it. Zones notice it anyway.
+    gravity,      ///< It is pulled down, flies, swims and the like.
+    groundCheck,  ///< It finds what it stands on.
     fallDamage,
     friction,
     animation,     ///< The figure moves at all.

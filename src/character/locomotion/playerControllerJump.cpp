@@ -40,7 +40,7 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
     }
 }
 
-void playerController::internals::updateHeldJump() {
+void playerController::internals::extendJump() {
     if (!jumpButtonHoldActive) return;
     if (lastTimeJumpButtonHoldActive.hasElapsed(owner.addJumpForceDuration)) jumpButtonHoldActive = false;
     else if (lastTimeJumpButtonHoldActive.hasElapsed(owner.minWaitToAddJumpForceAfterButtonPressed))
@@ -59,7 +59,7 @@ void playerController::internals::updateWhileGrounded() {
     if (!onGroundChecked) land();
     setLandedPosture();
     // in the last moment of an action or a fall
-    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.reset(), owner.inputJump();
+    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.clear(), owner.inputJump();
     startJumpIfReady();
     updateFrictionMaterial();
     if (!owner.playerOnGround) return;  // a jump is to be heard, not the next step
@@ -223,7 +223,7 @@ void playerController::internals::applyFallDamage() {
 
 // Slowing a fall
 
-void playerController::internals::delaySlowFall() {
+void playerController::internals::updateSlowFallDelay() {
     if (owner.inputCanBeUsed && !owner.playerOnGround && !owner.gravityPowerActive && owner.holdJumpSlowDownFallEnabled)
         waitTimeToSlowDown = owner.lastJumpTime + 0.2f;
 }

@@ -21,7 +21,7 @@ void playerController::step() {
     isMoving = isPlayerMoving(0.1f);
     currentMoveInput = withLengthAtMost(currentMoveInput, 1);
     if (!gravityPowerActive && (inner->movesWithAnimator() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
-    inner->restoreFrameVelocity();
+    inner->keepFrameVelocity();
 
     inner->updateTurnAndForwardAmount();
     inner->updateFacing();
@@ -39,7 +39,7 @@ void playerController::step() {
     }
     if (playerOnGround) inner->updateWhileGrounded();
     else inner->updateInAir();
-    inner->updateHeldJump();
+    inner->extendJump();
 
     inner->externalForceOnAirActive = false;  // one that found no air to act in must not wait for the next jump
     if (currentExternalControllerBehavior && !isHeld(held::gravity)) currentExternalControllerBehavior->updateControllerBehavior();
@@ -53,8 +53,8 @@ void playerController::step() {
     if (useLandMark) updateLandMark();
 }
 
-/// The animation gives him his speed once a frame. A long one has several steps, and what he pushes has stopped him after the first.
-void playerController::internals::restoreFrameVelocity() {
+/// The animation gives him his speed once a frame. A long frame has several steps, and what he pushes stops him in the first.
+void playerController::internals::keepFrameVelocity() {
     const bool isFirstStep = std::exchange(lastStepFrame, gameTime().frame) != gameTime().frame;
     if (isFirstStep) frameVelocity = owner.currentVelocity;
     else if (owner.playerOnGround && movesWithAnimator()) owner.currentVelocity = frameVelocity;
@@ -131,7 +131,7 @@ void playerController::internals::chooseLockedCameraAxes() {
     if (!owner.canMoveWhileAimLockedCamera && owner.isPlayerAiming()) owner.resetPlayerControllerInput();
     if (owner.useTankControls) {
         currentForwardDirection = playerTransformForward;
-        // elsewhere nothing but his legs keeps him from drifting as he turns
+        // in the air it would make him drift as he turns
         currentRightDirection = owner.playerOnGround ? playerTransformRight : vector3();
     } else if (owner.isPlayerLookingAtTarget() && owner.playerOnGround) {
         currentForwardDirection = cameraRigForward();
@@ -180,19 +180,19 @@ void playerController::checkObstacleToAvoidMovement() {
         obstacleToAvoidMovementFound = length(along) < 0.1f || inner->findObstacle(normalized(along), nextNormal);
         currentMoveInput = projectOnPlane(currentMoveInput, wallNormal);
     }
-    if (inner->pollStuck(direction)) obstacleToAvoidMovementFound = true;
+    if (inner->isStuck(direction)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
-bool playerController::internals::pollStuck(vector3 direction) {
+bool playerController::internals::isStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
-    const auto isStuck = [&] { return stuckCheck.time > 0.2f; };
-    const float tolerance = isStuck() ? 0.2f : 0.03f;  // out of a gap he slips back a little
+    const auto hasStalled = [&] { return stuckCheck.time > 0.2f; };
+    const float tolerance = hasStalled() ? 0.2f : 0.03f;  // out of a gap he slips back a little
     if (owner.usedByAI || distance(feet, stuckCheck.position) > tolerance || dot(direction, stuckCheck.direction) < 0.97f)
         stuckCheck = {feet, direction};
-    if (!isStuck() && length(owner.characterVelocity) > 1) stuckCheck.time += currentFixedUpdateDeltaTime;
-    if (!isStuck()) return false;
+    if (!hasStalled() && length(owner.characterVelocity) > 1) stuckCheck.time += currentFixedUpdateDeltaTime;
+    if (!hasStalled()) return false;
     rayHit hit;
     const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f;
     const vector3 low = feet + up * originalRadius, high = feet + up * (owner.currentHeight - originalRadius);
@@ -244,7 +244,7 @@ bool playerController::internals::findObstacle(vector3 direction, vector3& wallN
     rayHit floor;
     const bool isTooHigh = blocked(feet + up * (owner.stairsMaxValue + 0.02f), direction) && isTooSteep(hit.normal);
     if (!isTooHigh || findSolid(hit.point - direction * 0.05f, -up, floor, owner.stairsMaxValue, layers)) return false;
-    return wallNormal = normalOf(hit), true;  // a bench, not the next but one of some stairs
+    return wallNormal = normalOf(hit), true;  // a bench, not the second step of some stairs
 }
 
 // Without an animator the body is pushed toward the velocity it should have.
@@ -299,8 +299,8 @@ void playerController::internals::updateCrouchSlide() {
 
 void playerController::internals::moveInAirWithoutAnimator() {
     if (externalForceOnAirActive) {
-        const float fraction = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);  // as with an animator
-        return approachVelocity(lerp(owner.mainRigidbody->velocity(), externalForceOnAirValue, fraction));
+        const float lerpFactor = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);  // as with an animator
+        return approachVelocity(lerp(owner.mainRigidbody->velocity(), externalForceOnAirValue, lerpFactor));
     }
     if (isWeightless() || owner.wallRunningActive || owner.gravityPowerActive || owner.pauseAllPlayerDownForces) return;
     if (owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) return;

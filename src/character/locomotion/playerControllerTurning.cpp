@@ -147,7 +147,7 @@ void playerController::internals::addExtraRotation() {
 // Turning back at speed
 
 void playerController::internals::updateQuickTurn(vector3 localInput) {
-    // than where it goes
+    // not where it goes
     const bool facesElsewhere = owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();
     if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) {
         quickTurn = {};
@@ -158,7 +158,7 @@ void playerController::internals::updateQuickTurn(vector3 localInput) {
         if (quickTurn.startedAt.hasElapsed(quickTurn.duration * (inputReleased ? 0.5f : 1))) {
             quickTurn = {};
             if (owner.showDebugPrint) logInformation("resume player", &owner);
-        } else if (quickTurn.extraRotation && !(owner.currentMoveInput == vector3::zero))
+        } else if (quickTurn.rotatesBody && !(owner.currentMoveInput == vector3::zero))
             owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(),
                     rotation::looking(owner.currentMoveInput, playerTransformUp),
                     owner.quickTurnMovementRotationSpeed * currentFixedUpdateDeltaTime));
@@ -185,7 +185,7 @@ void playerController::internals::updateQuickTurn(vector3 localInput) {
     int speedId = 1;
     if (owner.walkSpeed < 1) speedId = 0, quickTurn.duration = owner.quickTurnMovementDurationWalking;
     else if (owner.running) speedId = 2, quickTurn.duration = owner.quickTurnMovementDurationRunning;
-    else quickTurn.duration = owner.quickTurnMovementDurationSprinting, quickTurn.extraRotation = true;
+    else quickTurn.duration = owner.quickTurnMovementDurationSprinting, quickTurn.rotatesBody = true;
     owner.animator->setInteger(owner.quickTurnDirectionIDSpeedName, speedId);
     owner.animator->setTrigger(angle > 0 ? owner.quickTurnRightDirectionName : owner.quickTurnLeftDirectionName);
     if (owner.showDebugPrint) logInformation("quick change of direction", &owner);

@@ -19,7 +19,7 @@ void playerController::setfreeFloatingModeOnState(bool state) {
     inner->changeWeightlessState(state, "Free Floating Mode");
 }
 
-void playerController::internals::changeWeightlessState(bool state, const std::string& bodyState) {
+void playerController::internals::changeWeightlessState(bool state, const std::string& bodyStateName) {
     if (!state && owner.movementSpeedIncreased) {
         owner.changeZeroGravityMovementVelocity(false);
         owner.changeFreeFloatingMovementVelocity(false);
@@ -27,7 +27,7 @@ void playerController::internals::changeWeightlessState(bool state, const std::s
     if (!state) owner.checkOnGroundStatePausedFFOrZG = false;
     else if (!owner.playerOnGround) owner.setCheckOnGrundStatePausedFFOrZGState(true);
     movingVertically = false;
-    if (owner.IKSystemManager) owner.IKSystemManager->setIKBodyState(state, bodyState);
+    if (owner.IKSystemManager) owner.IKSystemManager->setIKBodyState(state, bodyStateName);
     owner.setFootStepManagerState(state);
     owner.checkOtherStatesOnAirID(state);
 }
@@ -121,7 +121,7 @@ void playerController::internals::applyDashImpulse() {
     vector3 direction = normalized(owner.currentMoveInput);  // a thumb says where to, not how far
     if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraRigForward() : owner.playerTransform->forward();
     // one of this same step has not moved him yet
-    const bool hasPendingImpulse = std::exchange(lastImpulseStep, gameTime().stepCount) == gameTime().stepCount;
+    const bool hasPendingImpulse = std::exchange(lastDashStep, gameTime().stepCount) == gameTime().stepCount;
     const float remainingSpeed = hasPendingImpulse
             ? owner.airDashForce
             : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);  // a wall may have stopped him by now

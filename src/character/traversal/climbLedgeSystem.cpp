@@ -31,7 +31,7 @@ void climbLedgeSystem::step() {
     if (!isFreeToGrab()) return;
     const playerController& c = *playerControllerManager;
     const bool hasJustLanded = c.isMoving && now() < c.lastTimeGround + 0.1f;
-    // a low edge is above the hands only until it jumps, and as it comes down
+    // a low edge is above the hands only as a jump begins and ends
     if (!c.playerOnGround || c.jumpInput || hasJustLanded) tryGrabLedge();
     if (!isAttached() && !climbLedgeActionPaused) updateWalkToEdge();
 }
@@ -107,7 +107,7 @@ bool climbLedgeSystem::findWall(rayHit& hit, vector3 from, vector3 direction, fl
     return findSolid(from, direction, hit, length, layerMaskToCheck) && !isDynamic(hit.body);
 }
 
-/// In the air or from the ground: the last thing seen says what may be done.
+/// A surface's ledge zone, if any, says what may be done there.
 bool climbLedgeSystem::updateGrabAllowed(const ref<sceneObject>& surface) {
     if (!checkLedgeZoneDetectedByRaycast) return true;
     if (!(std::exchange(previousSurfaceFound, surface) == surface)) {

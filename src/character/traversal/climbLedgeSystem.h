@@ -221,7 +221,7 @@ private:
     bool acceptsInput() const;
     float stickAngleTo(vector2 stick, vector3 direction) const;
     void handleHangingInput();
-    bool isSurfaceBelow() const;
+    bool climbsFromSurfaceBelow() const;
     bool canClimbUp() const;
     void matchClimbTarget();
     bool climbsByAnimation() const;
@@ -241,8 +241,8 @@ private:
         rotation orientation;
     };
 
-    grip findGrip(bool right, const transform& surface) const;
-    void placeHandOnEdge(bool right);
+    grip findGrip(bool isRight, const transform& surface) const;
+    void placeHandOnEdge(bool isRight);
     void placeOnWall(ikGoal limb);
     std::array<grip, 2> grips;  // left, right
 
@@ -259,7 +259,7 @@ private:
     routineSlot rotateToLedgeOnFirstPersonRoutine;
 
     struct {
-        bool moveInputPressed = false, inAir = false, viewTurned = false, isOverriding = false, pressedTowardEdge = false;
+        bool moveInputPressed = false, inAir = false, viewTurned = false, isInputOverridden = false, pressedTowardEdge = false;
     } edgeWalk;
 
     timestamp lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;

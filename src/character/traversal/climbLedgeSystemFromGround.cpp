@@ -63,7 +63,7 @@ void climbLedgeSystem::updateLedgeIcon() {
     ledgeZoneCloseEnoughToScreenCenter =
             point.isOnScreen && !(useMaxDistanceToCameraCenter && length(point.canvasPosition) > maxDistanceToCameraCenter);
     if (!useHangFromLedgeIcon) return;
-    if (hangFromLedgeIconRectTransform) point.keepInView(*hangFromLedgeIconRectTransform);
+    if (hangFromLedgeIconRectTransform) point.clampForLabel(*hangFromLedgeIconRectTransform);
     hangFromLedgeIconRectTransform->setAnchoredPosition(useFixedDeviceIconPosition ? originalDeviceIconPosition : point.canvasPosition);
     enableOrDisableHangFromLedgeIcon(hasToLook ? ledgeZoneCloseEnoughToScreenCenter : point.isOnScreen);
 }
@@ -100,7 +100,7 @@ void climbLedgeSystem::startWalkToEdge() {
     enableOrDisableHangFromLedgeIcon(false);
 }
 
-/// Each physics step. The mark looks at the wall: back is over the edge, forward is to the wall.
+/// Each physics step. `holdLedgeZone` faces the wall: back is over the edge, forward to it.
 void climbLedgeSystem::updateWalkToEdge() {
     if (!surfaceToHangOnGroundFound) return;
     const bool onGround = playerControllerManager->isPlayerOnGround();
@@ -109,7 +109,7 @@ void climbLedgeSystem::updateWalkToEdge() {
         return;
     }
     if (!movingTowardSurfaceToHang) {
-        // it can carry him over the edge before it ends
+        // a tap can carry him off before it ends
         const bool mayBeTap = edgeWalk.moveInputPressed && edgeWalk.pressedTowardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
         const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
         if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!mayBeTap || leaps)) stopHangFromLedge();
@@ -144,8 +144,8 @@ void climbLedgeSystem::turnViewToWall() {
 
 void climbLedgeSystem::setInputOverride(vector2 stick) {
     const bool overrides = !(stick == vector2());
-    if (edgeWalk.isOverriding || overrides) playerInput->overrideInputValues(stick, overrides);
-    edgeWalk.isOverriding = overrides;
+    if (edgeWalk.isInputOverridden || overrides) playerInput->overrideInputValues(stick, overrides);
+    edgeWalk.isInputOverridden = overrides;
 }
 
 void climbLedgeSystem::stopHangFromLedge() {
@@ -165,8 +165,8 @@ void climbLedgeSystem::stopRotateTowardLedgeOnFirstPersonRoutine() { rotateToLed
 routine climbLedgeSystem::rotateTowardLedgeOnFirstPersonRoutine() {
     const ref<transform> rig = mainPlayerCamera->playerCameraTransform;
     const rotation start = playerTransform->rotation(), target = rotation::looking(-surfaceToHangNormal, playerTransform->up());
-    for (float fraction = 0; fraction < 1; co_await nextFrame()) {
-        fraction = std::min(fraction + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
-        rig->setRotation(slerp(start, target, fraction));
+    for (float lerpFactor = 0; lerpFactor < 1; co_await nextFrame()) {
+        lerpFactor = std::min(lerpFactor + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
+        rig->setRotation(slerp(start, target, lerpFactor));
     }
 }

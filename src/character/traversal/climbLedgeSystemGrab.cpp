@@ -36,7 +36,7 @@ void climbLedgeSystem::grab(phase next) {
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
     placeHoldMarker(next == phase::holdingWall ? 1 : 100);
     rayHit floor;
-    if (findFloorAbove(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
+    if (findFloorAbove(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // the feet reach the floor
     if (next == phase::hanging) placeTopMarker();
     if (heldSurface) parentToLedge();
     adjustHoldOnLedge();
@@ -113,10 +113,10 @@ void climbLedgeSystem::anchorMarkers(sceneObject& surface) {
             inverse(carrier.rotation()) * holdLedgeZone->rotation()};
 }
 
-/// Body and camera hang on it, too.
+/// Body and camera move with it.
 void climbLedgeSystem::parentToLedge() {
     anchorMarkers(heldSurface->object());
-    // which takes him back by itself if he is still there
+    // a platform takes him back by itself
     const bool comesFromPlatform = playerControllerManager->isMovingOnPlatformActive();
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() && !comesFromPlatform ? playerTransform->parent() : nullptr;
     playerControllerManager->setMovingOnPlatformActiveState(false);

@@ -51,13 +51,13 @@ void climbLedgeSystem::handleHangingInput() {
     const bool isStickPushed = !(stick == vector2());
     const float angleFromWall = stickAngleTo(stick, playerTransform->forward()),
                 deadZone = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
-    const bool climbs = (isStickPushed && angleFromWall < 90 - deadZone) || usedByAI
-            || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
-    if (climbs && canClimbUp()) startClimbLedgeAction();
+    const bool shouldClimb = (isStickPushed && angleFromWall < 90 - deadZone) || usedByAI
+            || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || climbsFromSurfaceBelow();
+    if (shouldClimb && canClimbUp()) startClimbLedgeAction();
     else if (usedByAI || (isStickPushed && angleFromWall > 90 + deadZone)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 
-bool climbLedgeSystem::isSurfaceBelow() const {
+bool climbLedgeSystem::climbsFromSurfaceBelow() const {
     const float radius = raycastRadiusToCheckSurfaceBelowPlayer;
     rayHit hit;
     return climbIfSurfaceFoundBelowPlayer

@@ -78,7 +78,7 @@ void flySystem::updateControllerBehavior() {
     if (movingUp) totalForce += playerTransform->up() * flyMoveUpSpeed;
     if (movingDown) totalForce -= playerTransform->up() * flyMoveDownSpeed;
     playerIsMoving = playerIsMoving || movingUp || movingDown;
-    if (endsOnLanding && pollLanding()) return enableOrDisableFlyingMode(false);
+    if (endsOnLanding && hasLanded()) return enableOrDisableFlyingMode(false);
     if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, ignoringMass(flyForceMode));
 
     totalForce = withLengthAtMost(totalForce * (turboActive ? flyTurboSpeed : 1), maxFlyVelocity);
@@ -87,7 +87,7 @@ void flySystem::updateControllerBehavior() {
 }
 
 /// Near the ground, and neither on the way up nor along it.
-bool flySystem::pollLanding() {
+bool flySystem::hasLanded() {
     const vector3 up = playerTransform->up();
     const auto isGroundWithin = [&](float distanceBelow) {
         rayHit hit;
@@ -98,28 +98,28 @@ bool flySystem::pollLanding() {
 }
 
 void flySystem::alignWithView(vector3 direction) {
-    const float fraction = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);
+    const float lerpFactor = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);
     rotation lean;
     if (!(direction == vector3::zero)) {
         const transform& rig = *playerCameraTransform;
         const float pitch = signedAngle(rig.forward(), mainCameraTransform->forward(), rig.right()), maxPitch = turboActive ? 50 : 30;
         if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming())
             lean = rotation::fromEuler(clamp(pitch, -maxPitch, maxPitch), 0, 0);
-        playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), fraction));
+        playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), lerpFactor));
     }
-    if (!useIKFlying) COM->setLocalRotation(lerp(COM->localRotation(), lean, fraction));
+    if (!useIKFlying) COM->setLocalRotation(lerp(COM->localRotation(), lean, lerpFactor));
 }
 
 void flySystem::resetCOMRotation() {
     resetCOMRoutine.stop();
-    if (COM) resetCOMRoutine = straighten();
+    if (COM) resetCOMRoutine = straightenBody();
 }
 
-routine flySystem::straighten() {
+routine flySystem::straightenBody() {
     for (easedMove ease(0.25f);;) {
-        const float fraction = ease.nextLerpFactor();
-        COM->setLocalRotation(slerp(COM->localRotation(), {}, fraction));
-        if (fraction >= 1) break;
+        const float lerpFactor = ease.nextLerpFactor();
+        COM->setLocalRotation(slerp(COM->localRotation(), {}, lerpFactor));
+        if (lerpFactor >= 1) break;
         co_await nextFrame();
     }
 }

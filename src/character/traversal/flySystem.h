@@ -53,9 +53,9 @@ protected:
     void switchedOff() override;
 
 private:
-    bool pollLanding();
+    bool hasLanded();
     bool hasTakenOff = false;
     void alignWithView(vector3 direction);
-    routine straighten();
+    routine straightenBody();
     routineSlot resetCOMRoutine;
 };

@@ -44,8 +44,8 @@ void playerLadderSystem::tryStartClimbing() {
     if (playerControllerManager->isPlayerOnFirstPerson()) {
         previousLadderSystem = std::exchange(currentLadderSystem, reachableLadders.front());
         setClimbing(true);
-    } else if (!thirdPersonNotified && canChangeView() && isApproachingLadder()) {
-        thirdPersonNotified = true;
+    } else if (!ladderAnnounced && canChangeView() && isApproachingLadder()) {
+        ladderAnnounced = true;
         checkLadderEventsOnThirdPerson(true);
     }
 }
@@ -104,7 +104,7 @@ void playerLadderSystem::setClimbing(bool state) {
 /// Who heard of a ladder in third person hears of the end, too, whatever the view is by then.
 void playerLadderSystem::leaveLadder() {
     if (ladderFound) setClimbing(false);
-    if (std::exchange(thirdPersonNotified, false)) checkLadderEventsOnThirdPerson(false);
+    if (std::exchange(ladderAnnounced, false)) checkLadderEventsOnThirdPerson(false);
 }
 
 void playerLadderSystem::switchedOff() { leaveLadder(); }  // ladders take notice themselves of who is gone

@@ -56,7 +56,7 @@ void swimSystem::setSwimSystemActivestate(bool state) {
     }
     mainPlayerController->setExternalControllerBehavior(this);
     setPhase(phase::wading);
-    lastTimeWalkingOnWaterActive.reset();
+    lastTimeWalkingOnWaterActive.clear();
     if (!isGroundBelow(groundDetectionRaycastDistance)) enableOrDisableSwimState(chooseFirstPhase(false));
 }
 

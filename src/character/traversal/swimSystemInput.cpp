@@ -59,9 +59,9 @@ bool swimSystem::tryClimbOut() {
         logDebug("surface to climb not detected");
         return false;
     }
-    const float angle = std::fabs(signedAngle(up, wall.normal, playerTransform->right())), steepness = std::fabs(angle - 90);
-    logDebug("angle with surface " + toText(angle) + " " + toText(steepness));
-    if (steepness > maxAngleDifferenceOnSurfaceToClimb) return false;
+    const float angle = std::fabs(signedAngle(up, wall.normal, playerTransform->right())), wallTilt = std::fabs(angle - 90);
+    logDebug("angle with surface " + toText(angle) + " " + toText(wallTilt));
+    if (wallTilt > maxAngleDifferenceOnSurfaceToClimb) return false;
 
     constexpr float step = 0.04f;
     int tries = 100;

@@ -8,7 +8,7 @@
 void swimSystem::updateSwimActiveState() {
     playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI()) isUpPressed = false;
-    if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);    // he got up on the bottom
+    if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);    // no AI stays under water
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) stopVerticalAndTurbo();  // an AI never releases a key
     const vector2 movement = updateMovementInput();
     updateSurfacing();
@@ -80,7 +80,7 @@ vector3 swimSystem::swimDirection(vector2 movement) const {
     return withLengthAtMost(view.forward() * (movement.y * forwardMultiplier) + view.right() * (movement.x * sideMultiplier), 1);
 }
 
-/// Holds it as deep as it floats.
+/// Keeps a swimmer at his depth.
 vector3 swimSystem::updateSurfaceForce() {
     if (!currentlyOnSurface) return {};
     const vector3 up = playerTransform->up();

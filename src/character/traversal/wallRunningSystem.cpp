@@ -41,9 +41,9 @@ void wallRunningSystem::checkIfActivateExternalForce() {
     if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
     if (!isControllerFree() || fallsTowardEdge(object())) return;
     if (localInput().y > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.hasElapsed(0.05))
-        for (const bool right : {true, false}) {
-            if (!findWall(right, raycastDistance)) continue;
-            if (!isFacingWall() && !isNearGround() && !isWayBlocked()) tryStartRun(right);
+        for (const bool isRight : {true, false}) {
+            if (!findWall(isRight, raycastDistance)) continue;
+            if (!isFacingWall() && !isNearGround() && !isWayBlocked()) tryStartRun(isRight);
             break;
         }
     if (!wallRunningActive && lastTimeWallRunningDisabled.hasElapsed(half)) resetSides();
@@ -51,9 +51,9 @@ void wallRunningSystem::checkIfActivateExternalForce() {
 
 vector3 wallRunningSystem::wallDirection(bool right) const { return playerTransform->right() * (right ? 1.f : -1.f); }
 
-bool wallRunningSystem::findWall(bool right, float maxDistance) {
+bool wallRunningSystem::findWall(bool isRight, float maxDistance) {
     rayHit hit;
-    if (!findSolid(playerTransform->position() + playerTransform->up(), wallDirection(right), hit, maxDistance, raycastLayermask)
+    if (!findSolid(playerTransform->position() + playerTransform->up(), wallDirection(isRight), hit, maxDistance, raycastLayermask)
             || isDynamic(hit.body))
         return false;
     wallRunningHit = hit;
@@ -82,13 +82,13 @@ bool wallRunningSystem::isWayBlocked() const {
 }
 
 /// A fresh wall is run on at once; on the side of the last run only a moment after it was met again.
-void wallRunningSystem::tryStartRun(bool right) {
-    bool& isOnSide = right ? wallRunningOnRightSide : wallRunningOnLeftSide;
-    bool& isWaiting = right ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
+void wallRunningSystem::tryStartRun(bool isRight) {
+    bool& isOnSide = isRight ? wallRunningOnRightSide : wallRunningOnLeftSide;
+    bool& isWaiting = isRight ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
     if (!isOnSide) resetSides();
     else if (!std::exchange(isWaiting, true)) {
         lastTimeWallRunningOnRightSide.setToNow();
-        logDebug(right ? "Running Right Side" : "Running Left Side");
+        logDebug(isRight ? "Running Right Side" : "Running Left Side");
     }
     isOnSide = true;
     if (isWaiting && !lastTimeWallRunningOnRightSide.hasElapsed(0.3)) return;
@@ -145,13 +145,13 @@ void wallRunningSystem::faceAlongWall() {
     const vector3 up = mainPlayerController->getCurrentNormal();
     const rotation target = rotation::looking(projectOnPlane(-wallRunningHit.normal, up), up)
             * rotation::fromEuler(0, wallRunningOnRightSide ? -90.f : 90.f, 0);
-    const float fraction =
+    const float lerpFactor =
             mainPlayerController->isPlayerOnFirstPerson() ? 1 : gameTime().fixedStep * playerRotationToSurfaceSpeedThirdPerson;
-    playerTransform->setRotation(lerp(playerTransform->rotation(), target, fraction));
+    playerTransform->setRotation(lerp(playerTransform->rotation(), target, lerpFactor));
 }
 
 void wallRunningSystem::lean() {
-    const float side = wallRunningOnRightSide ? -1.f : 1.f, fraction = clamp01(offsetAdjustmentSpeed * gameTime().fixedStep);
-    COM->setLocalRotation(lerp(COM->localRotation(), rotation::fromEuler(0, 0, rotationOffsetOnCharacterCOM * side), fraction));
-    COM->setLocalPosition(lerp(COM->localPosition(), {positionOffsetOnCharacterCOM * side, originalCOMYPosition, 0}, fraction));
+    const float side = wallRunningOnRightSide ? -1.f : 1.f, lerpFactor = clamp01(offsetAdjustmentSpeed * gameTime().fixedStep);
+    COM->setLocalRotation(lerp(COM->localRotation(), rotation::fromEuler(0, 0, rotationOffsetOnCharacterCOM * side), lerpFactor));
+    COM->setLocalPosition(lerp(COM->localPosition(), {positionOffsetOnCharacterCOM * side, originalCOMYPosition, 0}, lerpFactor));
 }

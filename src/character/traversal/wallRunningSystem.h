@@ -107,11 +107,11 @@ private:
     bool isControllerFree() const;  // nothing else has the body
     vector2 localInput() const;     // to his right, ahead
     vector3 wallDirection(bool right) const;
-    bool findWall(bool right, float maxDistance);
+    bool findWall(bool isRight, float maxDistance);
     bool isNearGround() const;
     bool isFacingWall() const;
     bool isWayBlocked() const;
-    void tryStartRun(bool right);
+    void tryStartRun(bool isRight);
     void resetSides();
     bool hasJustRunOntoWall() const;
 

@@ -29,7 +29,7 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
     else {
         lastTimeWallRunningDisabled.setToNow();
         c.letGoAll(this);
-        if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);  // an action that ended it needs it
+        if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);  // an action in progress needs it
         resetCOMRotation();
         if (keepWeaponsOnWallRunning && mainPlayerWeaponsManager) mainPlayerWeaponsManager->generalWeaponsInputActive = true;
         if (!drawWeaponsIfCarriedPreviously) carryingWeaponsPreviously = false;
@@ -63,7 +63,7 @@ void wallRunningSystem::beginRun() {
         mainAnimator->setBool(actionActiveAnimatorID, true);
     }
     if (!keepWeaponsOnWallRunning || !mainPlayerWeaponsManager) return;
-    // else it may still be away since the last wall
+    // one put away at the last wall stays noted
     if (mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon) {
         carryingWeaponsPreviously = true;
         mainPlayerWeaponsManager->checkIfDisableCurrentWeapon();
@@ -115,10 +115,10 @@ void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = recoverAfterRun()
 /// For half a second only, since flying may tilt the body again. Then the weapon is drawn, as soon as he may move.
 routine wallRunningSystem::recoverAfterRun() {
     const vector3 uprightPosition{0, originalCOMYPosition, 0};
-    float fraction = useCharacterCOMOffset && COM ? 0 : 1;
-    for (easedMove ease(0.5f); fraction < 1;) {
-        fraction = ease.nextLerpFactor();
-        COM->setLocalPose(lerp(COM->localPosition(), uprightPosition, fraction), slerp(COM->localRotation(), {}, fraction));
+    float lerpFactor = useCharacterCOMOffset && COM ? 0 : 1;
+    for (easedMove ease(0.5f); lerpFactor < 1;) {
+        lerpFactor = ease.nextLerpFactor();
+        COM->setLocalPose(lerp(COM->localPosition(), uprightPosition, lerpFactor), slerp(COM->localRotation(), {}, lerpFactor));
         co_await nextFrame();
     }
     if (!drawWeaponsIfCarriedPreviously) co_return;

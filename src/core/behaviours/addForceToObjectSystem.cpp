@@ -50,7 +50,7 @@ void addForceToObjectSystem::switchedOn() {
     for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, true);
 }
 
-/// Its trigger tells nobody that they left when its object is switched off; neither when they are.
+/// When its object is switched off, its trigger doesn't report who leaves; nor when theirs is.
 void addForceToObjectSystem::switchedOff() {
     if (isRemoved() || !object().isActiveInScene()) return removeAllObjects();
     for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, false);

@@ -10,7 +10,7 @@ public:
     float playTime = 0;               ///< Seconds that it beeps.
     float playRate = 0;               ///< Seconds from beep to beep.
     float increasePitchSpeed = 0;     ///< With each beep.
-    float increasePlayRateSpeed = 0;  ///< Seconds that each pause is shorter; none is below 0.1.
+    float increasePlayRateSpeed = 0;  ///< Seconds off each pause; 0.1 instead of none.
     bool playBipAtStart = true;
     bool playBipOnEnable = false;
     ref<::soundClip> soundClip;

@@ -115,7 +115,7 @@ public:
     void changePlayerState();
 
 private:
-    void prepared() override {
+    void dataLoaded() override {
         if (setPlayerManually) setCurrentPlayer(playerToConfigure);
     }
 

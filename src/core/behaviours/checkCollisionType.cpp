@@ -13,7 +13,7 @@ struct checkCollisionType::contactSettings {
     bool isExit = false;
 };
 
-void checkCollisionType::prepared() { resolveCharacterOrVehicle(objectToCollide); }
+void checkCollisionType::dataLoaded() { resolveCharacterOrVehicle(objectToCollide); }
 
 void checkCollisionType::start() {
     if (!parent) parent = &object();

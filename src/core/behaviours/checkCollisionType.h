@@ -36,7 +36,7 @@ public:
     void setCheckCollisionsEnabledState(bool state) { checkCollisionsEnabled = state; }
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void start() override;
     void collisionEntered(const collision&) override;
     void collisionLeft(const collision&) override;

@@ -9,7 +9,7 @@ public:
     float timer = 0.6f;                  ///< Seconds.
     bool destroyObjectAtStart = true;
     bool disableInsteadOfDestroyActive = false;
-    bool sendObjectToPoolSystemToDisable = false;  ///< And then not only switch it off.
+    bool sendObjectToPoolSystemToDisable = false;  ///< Then give it back to its pool.
     ref<sceneObject> objectToDestroy;              ///< Its own object when empty.
     bool destroyRoutineActive = false;
     routineSlot destroyObjectRoutine;

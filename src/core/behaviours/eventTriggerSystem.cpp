@@ -32,7 +32,7 @@ static const faults events[] = {
                 "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
 };
 
-void eventTriggerSystem::prepared() { resolveCharacterOrVehicle(objectNeededToTrigger); }
+void eventTriggerSystem::dataLoaded() { resolveCharacterOrVehicle(objectNeededToTrigger); }
 
 void eventTriggerSystem::start() {
     if (triggerEventAtStart) activateEvent();

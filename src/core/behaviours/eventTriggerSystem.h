@@ -84,7 +84,7 @@ public:
     void setSimpleFunctionByTag(const std::string& functionName, ref<sceneObject> objectTocall, const std::string& tag);
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void start() override;
     void step() override;
     void triggerEntered(ref<collider>) override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Lets a collider pass through its own ones.
+/// Lets others' colliders through its own.
 class ignoreCollisionSystem : public component {
 public:
     ref<collider> mainCollider;

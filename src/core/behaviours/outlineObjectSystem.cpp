@@ -104,11 +104,11 @@ void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToA
     if (wasTransparent || state) updateShaders();
 }
 
-void outlineObjectSystem::storeOrRestoreAlpha(bool state) {
-    if (state) originalAlpha.clear();
+void outlineObjectSystem::storeOrRestoreAlpha(bool stores) {
+    if (stores) originalAlpha.clear();
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto& m = materials[i];
-        if (state) originalAlpha.push_back(m ? m->mainColor().a : 1);
+        if (stores) originalAlpha.push_back(m ? m->mainColor().a : 1);
         else if (m) m->setMainColor(m->mainColor().withAlpha(originalAlpha[i]));
     }
 }
@@ -126,13 +126,13 @@ void outlineObjectSystem::removedFromScene() {
 }
 
 void outlineObjectSystem::updateShaders() {
-    applyShader();
+    applyOwnShader();
     for (const auto& other : linkedOutlines)
-        if (other && other->shaderPriority() > shaderPriority()) other->applyShader();
+        if (other && other->shaderPriority() > shaderPriority()) other->applyOwnShader();
 }
 
 /// Who sees through it sees no line; afterwards it is there again.
-void outlineObjectSystem::applyShader() {
+void outlineObjectSystem::applyOwnShader() {
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto& m = materials[i];
         if (!m) continue;

@@ -47,9 +47,9 @@ private:
     int shaderPriority() const { return transparencyApplied ? 2 : outlineApplied ? 1 : 0; }
 
     void updateShaders();
-    void applyShader();
+    void applyOwnShader();
     void linkIfMaterialsShared(outlineObjectSystem& other);
-    void storeOrRestoreAlpha(bool state);
+    void storeOrRestoreAlpha(bool stores);
     bool renderElementsStored = false;
     std::vector<ref<renderer>> rendererParts;
     std::vector<ref<material>> materials;     // of these, one after the other

@@ -1,6 +1,6 @@
 #pragma once
 #include "damage/areas/applyEffectOnArea.h"
-#include "damage/areas/touchDamage.h"
+#include "damage/areas/hitSettings.h"
 
 /// Fire, poison, a saw blade: hurts who is inside, and with `applyValueAtOnce` kills.
 class applyDamageOnArea : public applyEffectOnArea, public touchDamage {

@@ -67,7 +67,7 @@ void applyEffectOnArea::forgetDetected() {
     sphereOccupants.clear();
     leaving.clear();
     objectsInside = false;
-    lastTime.reset();
+    lastTime.clear();
 }
 
 // Who is inside

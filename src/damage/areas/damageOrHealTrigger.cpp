@@ -69,34 +69,34 @@ void damageOrHealTrigger::frame() {
 }
 
 /// One clock for all: what was just given or taken lets the others wait.
-bool damageOrHealTrigger::consumeDueTick(bool isWanted, float interval) {
+bool damageOrHealTrigger::tickIfDue(bool isWanted, float interval) {
     if (!isWanted || !objectInside || !objectWithHealth || gameTime().time - lastTime <= interval) return false;
     lastTime = lastDueTime(lastTime, interval);
     return true;
 }
 
 void damageOrHealTrigger::addAmounts() {
-    if (consumeDueTick(canHeal, healRate)) {
+    if (tickIfDue(canHeal, healRate)) {
         if (applyDamage::checkIfMaxHealth(objectWithHealth)) return releaseTarget();
         applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(objectWithHealth) : healtAmount, objectWithHealth);
-    } else if (consumeDueTick(canRefillFuel, fuelRate)) {
+    } else if (tickIfDue(canRefillFuel, fuelRate)) {
         if (applyDamage::checkIfMaxFuel(objectWithHealth)) return releaseTarget();
         applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (consumeDueTick(canRefillEnergy, energyRate)) {
+    } else if (tickIfDue(canRefillEnergy, energyRate)) {
         if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return releaseTarget();
         applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
 }
 
 void damageOrHealTrigger::removeAmounts() {
-    if (consumeDueTick(canHeal, healRate)) {
+    if (tickIfDue(canHeal, healRate)) {
         const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
         applyDamage::checkHealth(objectWithHealth, makeTouchHit(*this, &object(), objectWithHealth, amount));
         if (applyDamage::checkIfDead(objectWithHealth)) return releaseTarget();
-    } else if (consumeDueTick(canRefillFuel, fuelRate)) {
+    } else if (tickIfDue(canRefillFuel, fuelRate)) {
         if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return releaseTarget();
         applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (consumeDueTick(canRefillEnergy, energyRate)) {
+    } else if (tickIfDue(canRefillEnergy, energyRate)) {
         if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return releaseTarget();
         applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }

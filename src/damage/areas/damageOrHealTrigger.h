@@ -1,7 +1,7 @@
 #pragma once
 #include "blocks/occupants.h"
 #include "blocks/timestamp.h"
-#include "damage/areas/touchDamage.h"
+#include "damage/areas/hitSettings.h"
 #include "platform/scene/component.h"
 
 /// Fills up or drains whoever came last, as long as it stays: a charging station, a leak. Health, energy and fuel share
@@ -32,7 +32,7 @@ protected:
 
 private:
     bool passesFilter(const ref<sceneObject>&) const;
-    bool consumeDueTick(bool isWanted, float interval);
+    bool tickIfDue(bool isWanted, float interval);
     void addAmounts();
     void removeAmounts();
     void releaseTarget();

@@ -78,13 +78,13 @@ std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>
     return visibleCount;
 }
 
-void breakableObject::fadeAndDestroy(float& timeToRemove) {
+void breakableObject::updateFading(float& timeToRemove) {
     if (rendererParts.empty()) return;
     if (timeToRemove > 0) timeToRemove -= frameTime();
     else if (fadeAndCountVisible(rendererParts) < rendererParts.size()) world().destroy(&object());
 }
 
-void breakableObject::killAndRelease() {
+void breakableObject::killAndFreeHolder() {
     if (!applyDamage::checkIfDead(&object())) applyDamage::killCharacter(&object());
     MVX_Utils::checkDropObject(&object());
 }

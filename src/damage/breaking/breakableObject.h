@@ -27,10 +27,10 @@ protected:
     void start() override;
 
     float impactSpeed(const collision&) const;  ///< Its own, metres a second.
-    void hideOriginal();                        ///< What is left of it takes its place: neither seen nor felt any more.
+    void hideOriginal();                        ///< Neither seen nor felt any more, once its pieces are there.
     /// Of a template, where the whole was.
     std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>&);
     void flyApart(vector3 center, float force, float radius, forceMode);  ///< All that is seen of it, on the way to fading.
-    void fadeAndDestroy(float& timeToRemove);                             ///< It is gone as soon as one piece has faded.
-    void killAndRelease();
+    void updateFading(float& timeToRemove);                               ///< It is gone as soon as one piece has faded.
+    void killAndFreeHolder();
 };

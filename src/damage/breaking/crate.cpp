@@ -23,9 +23,9 @@ void crate::breakApart(vector3 velocity) {
         const vector3 outward = piece->object().transform.position() - object().transform.position();
         body->addForce(length(velocity) > minVelocityToBreak ? velocity : outward * breakForce, forceMode);
     }
-    killAndRelease();
+    killAndFreeHolder();
 }
 
 void crate::frame() {
-    if (broken) fadeAndDestroy(timeToRemove);
+    if (broken) updateFading(timeToRemove);
 }

@@ -289,7 +289,7 @@ void ragdollActivator::getUp() {
     setFootstepsAndMeleeState(true);
     releaseHips();
     damageDirection = {};
-    resetPartsAfterFall();
+    resetManagersAfterFall();
 
     if (mainAnimator) mainAnimator->setBool(deathAnimatorID, false);
     if (isRagdollActive()) enableOrDisableRagdoll(false);
@@ -300,7 +300,7 @@ void ragdollActivator::getUp() {
     if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
 }
 
-/// As the others do, but without the time that it takes.
+/// Up at once: no blend, no clip.
 void ragdollActivator::quickGetUp() {
     setEnabled(true);
     if (isUp()) return;
@@ -317,7 +317,7 @@ void ragdollActivator::quickGetUp() {
 }
 
 /// Nobody who comes back has been idle all the time.
-void ragdollActivator::resetPartsAfterFall() {
+void ragdollActivator::resetManagersAfterFall() {
     if (playerControllerManager) playerControllerManager->setLastTimeMoved();
     if (cameraManager) cameraManager->setLastTimeMoved();
     if (powersManager) powersManager->setLastTimeFired();

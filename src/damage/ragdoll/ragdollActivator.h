@@ -115,7 +115,7 @@ private:
     bool loseControl(healthState);
     void restoreControl();
     void resetGetUpAnimations();
-    void resetPartsAfterFall();
+    void resetManagersAfterFall();
     void restoreTag();
     void notifyDownedState(bool state);
     void setFootstepsAndMeleeState(bool state);
@@ -156,7 +156,7 @@ private:
     timestamp lastTimeSedated;
 
     // The eyes of who dies in first person
-    void dropOrPickCamera(bool state);
+    void dropOrPickCamera(bool isDropped);
     routine moveCamera(vector3 from, vector3 to);
     routineSlot dropOrPickCameraMovement;
     vector3 originalFirtPersonPivotPosition, localCameraPosition;

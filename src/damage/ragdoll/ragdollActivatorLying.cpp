@@ -95,9 +95,9 @@ void ragdollActivator::setTransitionToAnimation() {
 
 void ragdollActivator::lateFrame() {
     if (currentState != ragdollState::blendToAnim) return;
-    const auto blendTime = static_cast<float>(ragdollingEndTime.elapsed()) - animatedToGetUpTransitionTime;
+    const auto blendElapsed = static_cast<float>(ragdollingEndTime.elapsed()) - animatedToGetUpTransitionTime;
     transform& figure = characterBody->transform;
-    if (blendTime <= 0 && headTransform && leftFootTransform && rightFootTransform) {  // it rises the way it lies
+    if (blendElapsed <= 0 && headTransform && leftFootTransform && rightFootTransform) {  // it rises the way it lies
         const vector3 lyingDirection = projectOnPlane(ragdolledHeadPosition - ragdolledFeetPosition, upDirection());
         const vector3 animatedDirection =
                 projectOnPlane(headTransform->position() - (leftFootTransform->position() + rightFootTransform->position()) / 2,
@@ -110,8 +110,8 @@ void ragdollActivator::lateFrame() {
     for (const auto& part : bodyParts) part->storedPosition += position - figure.position();  // he may be taken along
     figure.setPosition(position);
     placeCharacter(position, uprightRotation(figure.rotation()));
-    const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendTime / ragdollToAnimatedBlendTime)
-            : blendTime > 0                                    ? 0.f
+    const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendElapsed / ragdollToAnimatedBlendTime)
+            : blendElapsed > 0                                 ? 0.f
                                                                : 1.f;
     blendBones(ragdollWeight);
     if (ragdollWeight > 0) return;
@@ -191,11 +191,11 @@ bool ragdollActivator::canStandAt(vector3 feet) const {
 
 // The eyes of who dies in first person
 
-void ragdollActivator::dropOrPickCamera(bool state) {
+void ragdollActivator::dropOrPickCamera(bool isDropped) {
     const vector3 from = mainTransform->pointToLocal(mainCameraTransform->position());
-    if (state) originalFirtPersonPivotPosition = mainCameraTransform->localPosition();
-    dropOrPickCameraMovement = state ? moveCamera(from, {from.x, 0.3f, from.z})
-                                     : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
+    if (isDropped) originalFirtPersonPivotPosition = mainCameraTransform->localPosition();
+    dropOrPickCameraMovement = isDropped ? moveCamera(from, {from.x, 0.3f, from.z})
+                                         : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
 }
 
 routine ragdollActivator::moveCamera(vector3 from, vector3 to) {

@@ -12,7 +12,7 @@
 
 static float& axisComponent(vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
-static float axisValue(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
+static float axisCoordinate(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
 static void collectBodyParts(ragdollActivator& activator) {
     activator.setBodyColliderList();
@@ -20,7 +20,7 @@ static void collectBodyParts(ragdollActivator& activator) {
     activator.setBodyParts();
 }
 
-void ragdollBuilder::prepared() {
+void ragdollBuilder::dataLoaded() {
     if (!animator || (ragdollAdded && builtProportions == *this)) return;
     const auto activator = std::exchange(mainRagdollActivator, {});  // so that it logs nothing
     createRagdoll();
@@ -167,8 +167,8 @@ void ragdollBuilder::buildRagdollComponents() {
         if (b->colliderType == "capsule") addCapsule(*b);
         b->boneRigidbody = b->boneTransform->object().add<rigidBody>();
     }
-    addTrunk();
-    addHead();
+    addTrunkColliders();
+    addHeadCollider();
     for (const auto& b : bones) {
         b->boneCollider = b->boneTransform->object().get<collider>();
         b->mass = setSameMassToEachBone ? totalMass : totalMass * b->mass / 100;
@@ -198,7 +198,7 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
         getOrientation(t.pointToLocal(t.position() * 2 - b.parent->position()));
         bounds limbBounds;
         includeSubtree(limbBounds, t, t);
-        if (t.childCount()) distance = axisValue(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
+        if (t.childCount()) distance = axisCoordinate(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
     }
     vector3 center;
     axisComponent(center, direction) = distance * 0.5f;
@@ -211,7 +211,7 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
 }
 
 /// The trunk's two boxes meet at the spine.
-void ragdollBuilder::addTrunk() {
+void ragdollBuilder::addTrunkColliders() {
     for (const auto& bone : {pelvis, middleSpine}) {
         const bounds part = adjustColliderScale(getColliderSize(bone), bone, middleSpine, bone == middleSpine);
         const auto c = bone->object().add<boxCollider>();
@@ -220,7 +220,7 @@ void ragdollBuilder::addTrunk() {
     }
 }
 
-void ragdollBuilder::addHead() {
+void ragdollBuilder::addHeadCollider() {
     const float radius = ::distance(leftArm->position(), rightArm->position()) * 0.25f;
     getOrientation(head->pointToLocal(pelvis->position()));
     vector3 center;
@@ -263,7 +263,7 @@ bounds ragdollBuilder::adjustColliderScale(bounds box, ref<transform> relativeTo
     vector3 low = box.low(), high = box.high(), axisDirection;
     axisComponent(axisDirection, axis) = 1;
     const bool highIsUp = dot(relativeTo->directionToWorld(axisDirection), worldUp) > 0;
-    axisComponent(highIsUp == below ? low : high, axis) = axisValue(relativeTo->pointToLocal(clipTransform->position()), axis);
+    axisComponent(highIsUp == below ? low : high, axis) = axisCoordinate(relativeTo->pointToLocal(clipTransform->position()), axis);
     bounds clipped{low, {}};
     clipped.include(high);
     return clipped;

@@ -82,7 +82,7 @@ public:
     float distance = 0;
 
 private:
-    void prepared() override;
+    void dataLoaded() override;
 
     void copiedFrom(const component& from) override { builtProportions = dynamic_cast<const ragdollBuilder&>(from).builtProportions; }
 
@@ -93,8 +93,8 @@ private:
     void addBones();
     void buildRagdollComponents();
     void addCapsule(const boneParts&);
-    void addTrunk();
-    void addHead();
+    void addTrunkColliders();
+    void addHeadCollider();
 
     ragdollProportions builtProportions;
     bool canBeCreated = false;

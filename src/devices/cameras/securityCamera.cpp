@@ -66,10 +66,11 @@ void securityCamera::frame() {
     const vector2 mouseMotion = overrideInput->getCustomMouseMotion(),
                   axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
     changeLookAngle(lookDeltaFor(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
-    const float fraction = 1 - std::exp(-inputFrameTime() * overrideRotationSpeed);
+    const float lerpFactor = 1 - std::exp(-inputFrameTime() * overrideRotationSpeed);
     if (baseX)
-        baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), fraction));
-    if (baseY) baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), fraction));
+        baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), lerpFactor));
+    if (baseY)
+        baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), lerpFactor));
 }
 
 void securityCamera::changeLookAngle(vector2 lookDelta) {

@@ -3,7 +3,7 @@
 #include "blocks/getFrom.h"
 #include "blocks/lookInput.h"
 #include "devices/cameras/securityCamera.h"
-#include "devices/puzzles/panelParts.h"
+#include "devices/puzzles/panelHelpers.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
@@ -20,7 +20,7 @@ void securityCameraControl::created() {
 }
 
 void securityCameraControl::switchedOn() {
-    if (useStateOr(false)) setSecurityCameraControlState(true);
+    if (isInUseOr(false)) setSecurityCameraControlState(true);
 }
 
 void securityCameraControl::switchedOff() {
@@ -32,7 +32,7 @@ void securityCameraControl::switchedOff() {
 
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && useStateOr(true);
+    state = state && isInUseOr(true);
     if (!state) {
         releaseStick();
         releaseButtons();
@@ -41,11 +41,11 @@ void securityCameraControl::setSecurityCameraControlState(bool state) {
 }
 
 void securityCameraControl::frame() {
-    if (consumeEndOfUse()) setSecurityCameraControlState(false);
+    if (hasUseJustEnded()) setSecurityCameraControlState(false);
     if (!controlEnabled || !securityCameraManager || frameTime() == 0) return;
     if (!securityCameraManager->activated && securityCameraManager->object().isActiveInScene())
         securityCameraManager->changeCameraState(true);  // its room was off
-    keepPointerStill(user());
+    consumeLeftStick(user());
     for (const touchRecord& touch : std::vector(userTouches())) handleTouch(touch);
     if (!touching) {
         const auto playerInput = partOf(user(), &playerComponentsManager::mainPlayerInputManager);

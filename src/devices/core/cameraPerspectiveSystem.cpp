@@ -13,7 +13,7 @@
 void cameraPerspectiveSystem::triggerEntered(ref<collider> c) {
     if (!layerForUsers.has(c->object().layer())) return;
     zoneOccupants.enter(c);
-    updateCurrentPlayer();
+    updatePlayerAndPhones();
 }
 
 void cameraPerspectiveSystem::triggerLeft(ref<collider> c) {
@@ -27,10 +27,10 @@ void cameraPerspectiveSystem::switchedOff() {
 
 void cameraPerspectiveSystem::relinkPhones() {  // who comes back is linked again
     linkedPhones.clear();
-    updateCurrentPlayer();
+    updatePlayerAndPhones();
 }
 
-void cameraPerspectiveSystem::updateCurrentPlayer() {
+void cameraPerspectiveSystem::updatePlayerAndPhones() {
     if (!currentPlayer || !zoneOccupants.has(currentPlayer)) {
         const auto all = zoneOccupants.all();
         smartphoneDeviceManager = nullptr;

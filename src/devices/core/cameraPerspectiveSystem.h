@@ -51,7 +51,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void updateCurrentPlayer();
+    void updatePlayerAndPhones();
     void relinkPhones();
     void linkPhones();
     void setCurrentPlayer(const ref<sceneObject>& player);

@@ -129,7 +129,7 @@ void electronicDevice::playerLeft(const ref<sceneObject>& player) {
     if (hadActiveUser) setDeviceState(false);
     if (playerInside) return;
     currentPlayer = nullptr;
-    lastTimeEventOnTriggerStay.reset();
+    lastTimeEventOnTriggerStay.clear();
     if (useOnlyForTrigger) usingDevice = false;
     else if (!hadActiveUser && (!useMoveCameraToDevice || disableDeviceWhenStopUsing)) setDeviceState(false);
     if (activateEventOnTriggerExit) triggerExitEvent();
@@ -139,7 +139,7 @@ void electronicDevice::playerLeft(const ref<sceneObject>& player) {
 void electronicDevice::frame() {
     if (zoneOccupants.empty()) return;  // so nobody leaves or stays
     for (const auto& occupant :
-            occupants::isDisabled(object()) && !activeUser() ? zoneOccupants.removeAllExcept({}) : zoneOccupants.removeStale())
+            occupants::isZoneOff(object()) && !activeUser() ? zoneOccupants.removeAllExcept({}) : zoneOccupants.removeStale())
         playerLeft(occupant);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.advanceToLastDue(eventOnTriggerStayRate);

@@ -56,7 +56,7 @@ public:
 
     void setUsingDeviceState(bool state) { usingDevice = state; }
 
-    bool isOccupiedByOther(const sceneObject& player) const;  ///< Who would have to wait.
+    bool isOccupiedByOther(const sceneObject& player) const;  ///< `player` has to wait.
 
     ref<sceneObject> getCurrentPlayer() const { return currentPlayer; }
 

@@ -16,7 +16,7 @@ void examineObjectSystem::created() {
     assignMissing(object(), moveDeviceToCameraManager, electronicDeviceManager, mainCollider, mainAudioSource);
 }
 
-void examineObjectSystem::getPlayerComponents() {
+void examineObjectSystem::connectToPlayer() {
     if (electronicDeviceManager && electronicDeviceManager->getCurrentPlayer()) currentPlayer = electronicDeviceManager->getCurrentPlayer();
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
     playerInput = partOf(currentPlayer, &playerComponentsManager::mainPlayerInputManager);
@@ -31,7 +31,7 @@ void examineObjectSystem::setExamineDeviceState(bool state) {
     usingDevice = state;
     touching = false;
     rotatingFinger_ = -1;
-    if (state) getPlayerComponents();
+    if (state) connectToPlayer();
     else {
         showExamineMessage(false);
         rotationPaused = false;
@@ -48,7 +48,7 @@ void examineObjectSystem::switchedOff() {
 void examineObjectSystem::showExamineMessage(bool state) {
     if (!state && !showingMessage) return;
     showingMessage = state;
-    if (state) getPlayerComponents();
+    if (state) connectToPlayer();
     if (!usingDevicesManager) return;
     if (state) showText(examineMessage, 0);
     else usingDevicesManager->stopShowObjectMessage();
@@ -64,7 +64,7 @@ void examineObjectSystem::showText(const std::string& text, float time) {
 // Turning
 
 void examineObjectSystem::frame() {
-    if (consumeEndOfUse()) setExamineDeviceState(false);
+    if (hasUseJustEnded()) setExamineDeviceState(false);
     if (!usingDevice) return;
     for (const touchRecord& touch : std::vector(userTouches())) {
         if (touch.phase == touchPhase::Began && rotatingFinger_ < 0 && !isOnCanvasTrigger(touch.position)) {

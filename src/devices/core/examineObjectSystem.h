@@ -97,7 +97,7 @@ protected:
     ref<electronicDevice> deviceAdapter() const override { return electronicDeviceManager; }
 
 private:
-    void getPlayerComponents();
+    void connectToPlayer();
 
     bool canTurn() const { return usingDevice && objectCanBeRotated && rotationEnabled && !rotationPaused; }
 

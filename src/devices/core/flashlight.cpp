@@ -90,10 +90,12 @@ void flashlight::rotateLight() {
     if (!mainCameraTransform) mainCameraTransform = weaponManager->getMainCameraTransform();
     if (!mainCameraTransform || !mainLight) return;
     transform& light = mainLight->transform;
-    const float fraction = 1 - std::exp(-lightRotationSpeed * frameTime());
+    const float turnFraction = 1 - std::exp(-lightRotationSpeed * frameTime());
     const bool isRaised = weaponManager->aimingInThirdPerson || weaponManager->carryingWeaponInFirstPerson;
     const bool followsWeapon =
             weaponManager->weaponIsMoving() || !isRaised || (weaponsManager && weaponsManager->isEditinWeaponAttachments());
-    if (followsWeapon) light.setLocalRotation(slerp(light.localRotation(), {}, fraction));
-    else light.setRotation(slerp(light.rotation(), rotation::looking(mainCameraTransform->forward(), mainCameraTransform->up()), fraction));
+    if (followsWeapon) light.setLocalRotation(slerp(light.localRotation(), {}, turnFraction));
+    else
+        light.setRotation(slerp(light.rotation(), rotation::looking(mainCameraTransform->forward(), mainCameraTransform->up()),
+                turnFraction));
 }

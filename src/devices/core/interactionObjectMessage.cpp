@@ -27,7 +27,7 @@ void interactionObjectMessage::checkTriggerInfo(ref<collider> col, bool isEnter)
     const ref<sceneObject> visitor = &col->object();
     if (isEnter) setCurrentUser(visitor);
     if (visitor != currentPlayer) return;
-    readerLeft = !isEnter && usingDevice;
+    hasReaderLeft = !isEnter && usingDevice;
     if (!isEnter && !usingDevice) currentPlayer = nullptr;
 }
 
@@ -45,7 +45,7 @@ void interactionObjectMessage::setReading(bool isReading) {
         else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime)) usingDevicesManager->stopShowObjectMessage();
     }
     if (isReading) lastTimeUsed.setToNow();
-    else if (std::exchange(readerLeft, false)) currentPlayer = nullptr;
+    else if (std::exchange(hasReaderLeft, false)) currentPlayer = nullptr;
     if (!callEventOnInteraction || (interactionUsed && !callEventOnEveryInteraction)) return;
     interactionUsed = interactionUsed || (!isReading && !callEventOnEveryInteraction);
     (isReading ? eventOnInteraction : eventOnEndInteraction)();
@@ -63,7 +63,7 @@ bool interactionObjectMessage::staysUntilNextUse() const {
 
 bool interactionObjectMessage::shouldClose() const {
     if (!currentPlayer || !currentPlayer->isActiveInScene()) return true;
-    return staysUntilNextUse() ? readerLeft : lastTimeUsed.hasElapsed(showMessageTime);
+    return staysUntilNextUse() ? hasReaderLeft : lastTimeUsed.hasElapsed(showMessageTime);
 }
 
 void interactionObjectMessage::frame() {
@@ -74,7 +74,7 @@ void interactionObjectMessage::switchedOff() {
     if (usingDevice && !world().isClosing()) setReading(false);
 }
 
-/// Whoever reads it may do so for its time; a further use would not come.
+/// One with a time runs out; one that waits for the next use would stay.
 void interactionObjectMessage::removeMessage() {
     messageRemoved = true;
     if (usingDevice && staysUntilNextUse()) setReading(false);

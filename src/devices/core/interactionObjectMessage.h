@@ -28,7 +28,7 @@ public:
 
     void setCurrentUser(ref<sceneObject> newPlayer);  ///< Of several who stand there, the one who uses it.
 
-    /// Who would have to wait.
+    /// Then he has to wait.
     bool isOccupiedByOther(const sceneObject& player) const { return usingDevice && currentPlayer != &player; }
 
     void activateDevice();
@@ -51,5 +51,5 @@ private:
     bool staysUntilNextUse() const;
     bool shouldClose() const;
     timestamp lastTimeUsed;
-    bool readerLeft = false;  // while reading
+    bool hasReaderLeft = false;  // while reading
 };

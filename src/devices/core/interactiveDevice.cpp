@@ -7,13 +7,13 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::useStateOr(bool ownFlag) const {
+bool interactiveDevice::isInUseOr(bool ownFlag) const {
     const auto device = deviceAdapter();
     return device ? device->usingDevice : ownFlag;
 }
 
-bool interactiveDevice::consumeEndOfUse() {
-    const bool isUsedNow = useStateOr(false);
+bool interactiveDevice::hasUseJustEnded() {
+    const bool isUsedNow = isInUseOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 
@@ -39,9 +39,9 @@ bool interactiveDevice::digitWentDown(int digit) const {
     return digitKeyWentDown(keyCode::Alpha0) || digitKeyWentDown(keyCode::Keypad0);
 }
 
-bool interactiveDevice::acceptsKeys() const { return acceptsInput() && ::playsByKeyboard(user()); }
+bool interactiveDevice::acceptsKeys() const { return acceptsInput() && ::ownsKeyboard(user()); }
 
-bool playsByKeyboard(const ref<sceneObject>& player) {
+bool ownsKeyboard(const ref<sceneObject>& player) {
     const auto playerInput = partOf(player, &playerComponentsManager::mainPlayerInputManager);
     return playerInput && playerInput->input && playerInput->input->isPlayedByKeyboard(playerInput->useOnlyKeyboard);
 }
@@ -50,7 +50,7 @@ const std::vector<touchRecord>& interactiveDevice::userTouches() {
     const std::uint64_t frame = gameTime().frame, lastFrame = std::exchange(touchUpdateFrame_, frame);
     if (lastFrame == frame) return userTouches_;
     const auto currentUser = user(), previousUser = std::exchange(touchUser_, currentUser);
-    const bool acceptsTouches = acceptsInput(), isSameUser = acceptsTouches && currentUser == previousUser;
+    const bool acceptsTouches = acceptsInput(), canContinueTouches = acceptsTouches && currentUser == previousUser;
     std::vector<touchRecord> trackedTouches = std::exchange(userTouches_, {});
     std::erase_if(trackedTouches, [&](const touchRecord& touch) {
         return lastFrame + 1 != frame || touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled;
@@ -64,8 +64,8 @@ const std::vector<touchRecord>& interactiveDevice::userTouches() {
         const bool isBetweenSides = viewPosition.x >= 0 && viewPosition.x < viewport.width,
                    isInView = viewCamera && isBetweenSides && viewPosition.y >= 0 && viewPosition.y < viewport.height;
         const bool begins = currentTouch.phase == touchPhase::Began && isInView;
-        if (begins || (tracked != trackedTouches.end() && isSameUser)) userTouches_.push_back(currentTouch);
-        if (tracked != trackedTouches.end() && (begins || isSameUser)) trackedTouches.erase(tracked);
+        if (begins || (tracked != trackedTouches.end() && canContinueTouches)) userTouches_.push_back(currentTouch);
+        if (tracked != trackedTouches.end() && (begins || canContinueTouches)) trackedTouches.erase(tracked);
     }
     for (const touchRecord& lost : trackedTouches) userTouches_.push_back({touchPhase::Canceled, lost.fingerId, lost.position});
     return userTouches_;
@@ -75,7 +75,7 @@ routine interactiveDevice::waitAndLeave(float delay) {
     const auto initialUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !useStateOr(false) || user() != initialUser; };
+    const auto isUseOver = [&] { return startTime.hasElapsed(delay) || !isInUseOr(false) || user() != initialUser; };
     co_await until(isUseOver);
-    if (const auto device = deviceAdapter(); device && useStateOr(false) && user() == initialUser) device->stopUsindDevice();
+    if (const auto device = deviceAdapter(); device && isInUseOr(false) && user() == initialUser) device->stopUsindDevice();
 }

@@ -4,4 +4,4 @@
 class sceneObject;
 
 /// Whether the keyboard is this player's. Of several it belongs to whoever plays by keys alone.
-bool playsByKeyboard(const ref<sceneObject>& player);
+bool ownsKeyboard(const ref<sceneObject>& player);

@@ -39,7 +39,7 @@ void moveDeviceToCamera::switchedOff() {
     if (!world().isClosing()) endUse(true);
 }
 
-/// Its camera is gone, or somebody has taken the thing from there.
+/// Ends the use if the camera is gone or somebody took the thing.
 void moveDeviceToCamera::frame() {
     if (!deviceEnabled || (deviceSceneObject && cameraTransform && deviceSceneObject->transform.parent() == cameraTransform)) return;
     setDeviceUnused(&object());
@@ -82,7 +82,7 @@ void moveDeviceToCamera::endUse(bool atOnce) {
     if (wasInUse && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
     borrowed.release();
     if (isAway) {
-        if (wasInUse || atOnce) returnToParent();
+        if (wasInUse || atOnce) restoreParent();
         if (atOnce || !isReturnVisible) {
             cameraState.stop();
             if (deviceSceneObject) deviceSceneObject->transform.setLocalPose(devicePositionTarget, *deviceRotationTarget);
@@ -120,8 +120,8 @@ void moveDeviceToCamera::storeOriginalPose() {
     original.localRotation = original.hadParent ? objectTransform.localRotation() : original.worldRotation;
 }
 
-/// Without the table that it lay on it stays where that was.
-void moveDeviceToCamera::returnToParent() {
+/// If its old parent is gone, it returns to where it was.
+void moveDeviceToCamera::restoreParent() {
     if (!deviceSceneObject) return;
     const bool isParentIntact = bool(original.parent) == original.hadParent;
     reparent(&deviceSceneObject->transform, original.parent);
@@ -214,17 +214,18 @@ routine moveDeviceToCamera::animateTo(vector3 targetPosition, std::optional<rota
     const bool firstPerson = borrowed.controller && borrowed.controller->isPlayerOnFirstPerson();
     easedMove easing = easedMove::atSpeed(distance(from, targetPosition),
             firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson);
-    for (float progress = 0; objectTransform;) {
+    for (float lerpFactor = 0; objectTransform;) {
         if (useFixedLerpMovement) {
-            progress += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
-            objectTransform->setLocalPose(lerp(from, targetPosition, progress),
-                    targetRotation ? slerp(startRotation, *targetRotation, progress) : objectTransform->localRotation());
+            lerpFactor += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
+            objectTransform->setLocalPose(lerp(from, targetPosition, lerpFactor),
+                    targetRotation ? slerp(startRotation, *targetRotation, lerpFactor) : objectTransform->localRotation());
         } else {
-            progress = easing.nextLerpFactor();
-            objectTransform->setLocalPose(slerp(objectTransform->localPosition(), targetPosition, progress),
-                    targetRotation ? slerp(objectTransform->localRotation(), *targetRotation, progress) : objectTransform->localRotation());
+            lerpFactor = easing.nextLerpFactor();
+            objectTransform->setLocalPose(slerp(objectTransform->localPosition(), targetPosition, lerpFactor),
+                    targetRotation ? slerp(objectTransform->localRotation(), *targetRotation, lerpFactor)
+                                   : objectTransform->localRotation());
         }
-        if (progress >= 1) break;
+        if (lerpFactor >= 1) break;
         co_await nextFrame();
     }
     if (!deviceEnabled) finishReturn();

@@ -69,7 +69,7 @@ private:
     void endUse(bool atOnce);
     void attachToCamera(const ref<transform>& eye);
     void storeOriginalPose();
-    void returnToParent();
+    void restoreParent();
     void finishReturn();
     void setExamineCameraEnabled(bool state);
     void moveTo(vector3 targetPosition, std::optional<rotation> targetRotation);

@@ -65,15 +65,15 @@ void objectDistributorSystem::close() {
     objectsInTrigger.clear();
     isClosing = true;
     eventOnCloseDistributor();
-    playAnimationRoutine = allowNextUseWhenClosed();
+    playAnimationRoutine = finishClosingAfterClip();
 }
 
-routine objectDistributorSystem::allowNextUseWhenClosed() {
+routine objectDistributorSystem::finishClosingAfterClip() {
     co_await until([this] { return !mainAnimation || !mainAnimation->isPlaying(animationName); });
-    allowNextUse();
+    finishClosing();
 }
 
-void objectDistributorSystem::allowNextUse() {
+void objectDistributorSystem::finishClosing() {
     isClosing = false;
     if (!useSpawnLimit || currentUnitsAmount > 0) return mainCollider->setEnabled(true);
     eventOnEmptyUnits();
@@ -82,7 +82,7 @@ void objectDistributorSystem::allowNextUse() {
 
 /// Its routine ended with its room; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
-    if (isClosing) allowNextUse();
+    if (isClosing) finishClosing();
     else if (!objectsInTrigger.empty()) playAnimationRoutine = closeIfEmpty();
 }
 

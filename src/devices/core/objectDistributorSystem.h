@@ -49,9 +49,9 @@ protected:
 private:
     void showUnits();
     void close();
-    void allowNextUse();  // if any are left
+    void finishClosing();
     routine callSpawnEvent();
-    routine allowNextUseWhenClosed();
+    routine finishClosingAfterClip();
     routine closeIfEmpty();
     occupants objectsInTrigger;
     bool isClosing = false;

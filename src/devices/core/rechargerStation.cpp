@@ -71,7 +71,7 @@ void rechargerStation::frame() {
 }
 
 void rechargerStation::continueHealing() {
-    if (!checkRechargeNeed()) return stopHealing();
+    if (!needsRecharge()) return stopHealing();
     const float amount = frameTime() * healSpeed;
     if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);  // each frame: no numbers over the head
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
@@ -80,14 +80,14 @@ void rechargerStation::continueHealing() {
 void rechargerStation::updateButton() {
     for (const auto& occupant : zoneOccupants.all()) {
         selectPlayer(occupant);
-        if (!checkRechargeNeed()) continue;
+        if (!needsRecharge()) continue;
         fullyHealed = false;
         return buttonCollider->setEnabled(true);
     }
     buttonCollider->setEnabled(false);
 }
 
-bool rechargerStation::checkRechargeNeed() {
+bool rechargerStation::needsRecharge() {
     healthAmount = applyDamage::getCurrentHealthAmount(player);
     maxHealthAmount = applyDamage::getMaxHealthAmount(player);
     powerAmount = powerManager ? powerManager->getCurrentEnergyAmount() : 0;

@@ -37,7 +37,7 @@ protected:
 private:
     void selectPlayer(const ref<sceneObject>& occupant);
     void handlePlayerLeft(const ref<sceneObject>& occupant);
-    bool checkRechargeNeed();  // reads the amounts; true: one is not full
+    bool needsRecharge();  // reads the amounts; true: one is not full
     void continueHealing();
     void updateButton();
     occupants zoneOccupants;

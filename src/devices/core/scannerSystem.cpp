@@ -61,7 +61,7 @@ void scannerSystem::enableScanner() {
 /// The camera can't change its view while the visor is on: it goes to first person before that, and back afterwards.
 void scannerSystem::setVisorOn(bool state) {
     if (state) {
-        restorePendingView();
+        restoreViewIfPending();
         isFirstPersonView = mainPlayerCamera->isFirstPersonActive();
         if (!isFirstPersonView) mainPlayerCamera->changeCameraToThirdOrFirstView();
         scannerModeIsActivated = true;
@@ -73,10 +73,10 @@ void scannerSystem::setVisorOn(bool state) {
 void scannerSystem::leaveVisorMode() {
     scannerModeIsActivated = lookingObject = holdScannerInputActive = false;
     isViewRestorePending = !isFirstPersonView;
-    if (object().isActiveInScene()) restorePendingView();  // else once he is active again: parts of him are switched off by now
+    if (object().isActiveInScene()) restoreViewIfPending();  // else once he is active again: parts of him are switched off by now
 }
 
-void scannerSystem::restorePendingView() {
+void scannerSystem::restoreViewIfPending() {
     if (std::exchange(isViewRestorePending, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson();
 }
 
@@ -96,7 +96,7 @@ void scannerSystem::switchedOff() {
 // What it sees
 
 void scannerSystem::step() {
-    restorePendingView();
+    restoreViewIfPending();
     if (holdScannerInputActive) executeScanner();
     if (objectToScanLocated && !isTargetInSight()) {
         hideIcon();
@@ -187,15 +187,16 @@ void scannerSystem::addHealthWeakSpotList() {
     if (!healthInfoParent) return;
     healthInfoParent->object().setActive(true);
     std::size_t markIndex = 0;
-    const auto addMarks = [&](const auto& spots, const std::string& name, float amount) {
+    const auto showHealthInfo = [&](const auto& spots, const std::string& name, float amount) {
         for (const auto& spot : spots) setWeakSpotMark(markIndex++, spot->spotTransform, spot->killedWithOneShoot, spot->damageMultiplier);
         writeText(objectScannedHealthNameText, name);
         writeText(objectScannedHealthAmountText, toText(amount));
     };
     if (const auto& scannedHealth = currentScannedObjectHealth)
-        addMarks(scannedHealth->advancedSettings.weakSpots, scannedHealth->getCharacterName(), scannedHealth->getCurrentHealthAmount());
+        showHealthInfo(scannedHealth->advancedSettings.weakSpots, scannedHealth->getCharacterName(),
+                scannedHealth->getCurrentHealthAmount());
     else if (const auto& car = currentScannedVehicle)
-        addMarks(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
+        showHealthInfo(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
     for (; markIndex < healtWeakSpotList.size(); ++markIndex) {
         healtWeakSpotList[markIndex]->used = false;
         setActiveIfPresent(healtWeakSpotList[markIndex]->healthElementSceneObject, false);

@@ -112,7 +112,7 @@ protected:
 private:
     void setVisorOn(bool state);
     void leaveVisorMode();
-    void restorePendingView();
+    void restoreViewIfPending();
     bool isViewRestorePending = false;
     void updateTarget();
     bool isTargetInSight() const;

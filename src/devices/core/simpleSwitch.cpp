@@ -28,7 +28,7 @@ void simpleSwitch::start() {
     if (useSingleSwitch || !switchTurnedOn) return;
     setDeviceStringActionState(true);
     if (!buttonUsesAnimation || !buttonAnimation) return;
-    playForwardOrBack(*buttonAnimation, switchAnimationName, true);  // it lies at the clip's end, where no scene can put it
+    playForwardOrBack(*buttonAnimation, switchAnimationName, true);  // a lever that is on lies at its clip's end
     buttonAnimation->setNormalizedTime(switchAnimationName, 0.999f);
 }
 

@@ -14,7 +14,7 @@ void usingDevicesSystem::start() {
 }
 
 /// The touch button also grabs things.
-static bool canGrabObject(const ref<grabObjects>& grabSystem) {
+static bool isGrabIconShown(const ref<grabObjects>& grabSystem) {
     return grabSystem && grabSystem->grabObjectIcon && grabSystem->grabObjectIcon->isActive();
 }
 
@@ -29,7 +29,7 @@ void usingDevicesSystem::step() {
         allowIconIfRequested(device);
         enableOrDisableTouchButton(device.label && device.label->showTouchIconButton);  // again, after it was in use
         updateSecondaryDevice();
-    } else if (!driving) enableOrDisableTouchButton(canGrabObject(grabObjectsManager));
+    } else if (!driving) enableOrDisableTouchButton(isGrabIconShown(grabObjectsManager));
     const bool canShowIcon =
             iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(interactionTarget());
     currentDeviceInfo = index < 0 || !canShowIcon ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[index];

@@ -91,7 +91,7 @@ public:
     bool existInDeviceList(ref<sceneObject> objecToCheck) const;
     bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
 
-    /// Then the key does only that.
+    /// If so, the key only uses it.
     bool hasDeviceToUse() const { return objectToUse || coyoteTarget() || lastUseFrame == gameTime().frame; }
 
     void addDeviceToList(ref<sceneObject> deviceToAdd);
@@ -192,7 +192,7 @@ private:
     // Who is around
     void handleDeviceEntered(const ref<sceneObject>& device);
     void handleDeviceLeft(const ref<sceneObject>& device);
-    bool findContact(deviceInfo&) const;  // asks the physics, and notes by which collider
+    bool updateContact(deviceInfo&) const;  // asks the physics, and notes by which collider
 
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
     bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->activationId() == d.activationId) || recheckReach(d); }
@@ -201,7 +201,7 @@ private:
     void resetStaleContacts();
     void removeOutOfReach();  // destroyed, switched off, or out of reach unseen
     void onListChanged();
-    shared<deviceInfo> makeEntry(const ref<sceneObject>& device) const;
+    shared<deviceInfo> makeDeviceInfo(const ref<sceneObject>& device) const;
     void copyLabelSettings(deviceInfo&) const;
     template <class F>
     void removeWhere(F&&);

@@ -7,7 +7,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
-// Which of those around the key would use: of those that can be used the one with the least cost, unless grabbing costs less.
+// Which thing the key would use: the usable one with the least cost, unless grabbing costs less.
 
 int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForCameraDistance) {
     resetStaleContacts();

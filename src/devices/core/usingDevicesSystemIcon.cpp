@@ -39,7 +39,7 @@ bool usingDevicesSystem::placeIcon() {
         const screenPoint aboveHead(object().transform.pointToWorld({0, 1.9f, 0}), mainCamera, mainCanvas);
         if (aboveHead.depth > 0 && projected.canvasPosition.y > aboveHead.canvasPosition.y)
             projected.canvasPosition.x -= iconButtonRectTransform->width() * (0.5f - iconButtonRectTransform->pivot().x);
-        projected.keepInView(*iconButtonRectTransform, playerInput && playerInput->isUsingTouchControls());
+        projected.clampForLabel(*iconButtonRectTransform, playerInput && playerInput->isUsingTouchControls());
     }
     const auto style = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
     if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition)
@@ -148,7 +148,7 @@ void usingDevicesSystem::setKeyText(bool state) {
     text->setText(state && playerInput ? prefix + playerInput->keyLabel(useDevicesActionName) + suffix : "");
 }
 
-/// A thing without a name leaves the middle to what one can do with it.
+/// An empty line is hidden, and leaves the middle to the other one.
 static void writeOrHide(const ref<uiText>& line, const std::string& text) {
     if (!line) return;
     line->setText(text);

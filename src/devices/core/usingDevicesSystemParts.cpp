@@ -10,7 +10,7 @@ void usingDevicesSystem::updateSecondaryDevice() {
     if (!found) return removeSecondaryDeviceInfo();
     if (found == currentRaycastFoundObject) return;
     currentRaycastFoundObject = found;
-    secondaryDeviceInfo = makeEntry(found);
+    secondaryDeviceInfo = makeDeviceInfo(found);
     secondaryDeviceFound = bool(secondaryDeviceInfo->label);
     if (secondaryDeviceFound) iconButtonCanBeShown = true;
 }
@@ -20,7 +20,7 @@ void usingDevicesSystem::removeSecondaryDeviceInfo() {
     secondaryDeviceInfo = nullptr;
 }
 
-/// Zones are no parts, and the character does not stand in its own way.
+/// A zone is a part only with a label of its own; the user never is.
 ref<sceneObject> usingDevicesSystem::objectAhead() const {
     if (!mainCameraTransform) return nullptr;
     for (const auto& hit : castRayAll(mainCameraTransform->position(), mainCameraTransform->forward(), raycastDistance, layer)) {

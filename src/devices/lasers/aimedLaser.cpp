@@ -1,6 +1,6 @@
 #include "devices/lasers/aimedLaser.h"
 #include "blocks/aimRay.h"
-#include "devices/lasers/redirectedBeam.h"
+#include "devices/lasers/linkedBeam.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
 #include "weapons/attachments/laserDotOnScreenSystem.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
-#include "devices/lasers/redirectedBeam.h"
+#include "devices/lasers/linkedBeam.h"
 #include "platform/scene/layers.h"
 
 /// Leads an emitter's beam from where a player's shield met it to its goal, a receiver or a cube, and keeps it there until
@@ -30,7 +30,7 @@ protected:
 
 private:
     void activateCubeBeam();
-    redirectedBeam beamPath;
+    linkedBeam beamPath;
     ref<sceneObject> receiver;  // what it has reached
     ref<sceneObject> laser2;    // the cube's beam
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
-#include "devices/lasers/redirectedBeam.h"
+#include "devices/lasers/linkedBeam.h"
 #include "platform/scene/layers.h"
 
 class laserShield;
@@ -39,8 +39,8 @@ private:
     void burn(const rayHit& hit);
     bool canDamage(const ref<sceneObject>& target) const;
     bool laserEnabled = true, forceFieldEnabled = false;
-    float rayDistance = 0;  // linked, as far as the place where it is led on
-    redirectedBeam beamPath;
+    float rayDistance = 0;  // as far as its connector, while linked
+    linkedBeam beamPath;
     ref<sceneObject> currentPlayer, lastObjectDetected;  // who stands in it, or stood there when it was linked
     ref<laserShield> currentPlayerShieldSystem;
 };

@@ -10,7 +10,7 @@ public:
     ref<sceneObject> player;
 
     void setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition);
-    void setReflections(int bounces);  ///< Before it ends.
+    void setReflections(int bounces);  ///< Then it ends.
 
 protected:
     void start() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "devices/lasers/laser.h"
 
-/// With this players reflect a level's laser. It stands beside the ability of that name.
+/// With this players reflect a level's laser. On the object of their shield ability.
 class laserShield {
 public:
     virtual ~laserShield() = default;

@@ -6,7 +6,7 @@
 
 void simpleLaser::setLaserEnabledState(bool state) {
     switchLaser(state);
-    lastTimeDamageApplied.reset();
+    lastTimeDamageApplied.clear();
 }
 
 void simpleLaser::beforeDrawing() {

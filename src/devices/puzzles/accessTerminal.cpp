@@ -2,14 +2,14 @@
 #include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "devices/puzzles/hackTerminal.h"
-#include "devices/puzzles/panelParts.h"
+#include "devices/puzzles/panelHelpers.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollBar.h"
 
-void accessTerminal::prepared() {
+void accessTerminal::dataLoaded() {
     if (code.find_first_not_of("0123456789") != code.npos)
         logError("code: nobody can type \"" + code + "\" on a keypad: it has digits only", this);
 }
@@ -29,7 +29,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { useStateOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { isInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
 
 void accessTerminal::enableTerminal() {
     usingDevice = true;
@@ -45,7 +45,7 @@ void accessTerminal::disableTerminal() {
 void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr; }
 
 void accessTerminal::frame() {
-    if (consumeEndOfUse()) disableTerminal();
+    if (hasUseJustEnded()) disableTerminal();
     if (acceptsDigits()) handleTouches();
     if (acceptsDigits()) handleKeyboard();
     checkPressedButton = false;
@@ -63,7 +63,7 @@ bool accessTerminal::acceptsDigits() const {
 
 void accessTerminal::handleTouches() {
     std::vector<touchRecord> touchList = userTouches();
-    // it points before it presses
+    // a mouse also only points
     if (touchList.empty() && !isTouchPlatform() && acceptsInput()) touchList.push_back({touchPhase::Moved, 11, mousePosition()});
     for (const touchRecord& currentTouch : touchList) {
         elementsAt(currentTouch.position, captureRaycastResults);

@@ -53,7 +53,7 @@ public:
     void setLockState(ref<uiScrollBar> info);  ///< A switch: locked at 0, unlocked at 1.
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void start() override;
     void frame() override;
 

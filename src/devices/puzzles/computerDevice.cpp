@@ -2,7 +2,7 @@
 #include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "devices/puzzles/panelParts.h"
+#include "devices/puzzles/panelHelpers.h"
 #include "input/inputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/pointing.h"
@@ -25,7 +25,7 @@ void computerDevice::showContent() {
     setActiveIfPresent(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(useStateOr(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(isInUseOr(!usingDevice)); }
 
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
@@ -39,7 +39,7 @@ void computerDevice::setUsing(bool state) {
 }
 
 void computerDevice::frame() {
-    if (consumeEndOfUse()) setUsing(false);
+    if (hasUseJustEnded()) setUsing(false);
     if (usingDevice && locked && !unlocked) handleTouches();
     if (usingDevice && locked && !unlocked) handleKeyboard();
     if (locked && !unlocked) return;

@@ -64,7 +64,7 @@ private:
     void setTypedCode(const std::string& text);
     void submit();
     void showContent();
-    std::string typedCode, lockedText;  // the state until it is unlocked
+    std::string typedCode, lockedText;  // `stateText` while it is locked
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     bool changeScreen = false, changedColor = false;

@@ -6,7 +6,7 @@
 #include "blocks/screenParts.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/puzzles/accessTerminal.h"
-#include "devices/puzzles/panelParts.h"
+#include "devices/puzzles/panelHelpers.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/pointing.h"
@@ -82,11 +82,11 @@ void hackTerminal::randomizeSequence() {
 }
 
 void hackTerminal::frame() {
-    if (consumeEndOfUse()) stopHacking();
+    if (hasUseJustEnded()) stopHacking();
     if (checkHackState && !isHudMoving()) readInput();
-    if (checkHackState && !isHudMoving()) runTimer();
+    if (checkHackState && !isHudMoving()) advanceTimer();
     updateHudClosing();
-    typeText();
+    advanceTyping();
     if (changeColor) changeColor = !fadeToward(backGround, hackedColor);
     if (hacked && panelClosed && !hackTerminalMoving && !isCameraBusy()) object().setActive(false);
 }
@@ -152,7 +152,7 @@ void hackTerminal::readSwipes() {
     }
 }
 
-void hackTerminal::runTimer() {
+void hackTerminal::advanceTimer() {
     if (!timeSlider) return;
     hackTimer += frameTime() * timerSpeed;
     timeSlider->setValue(hackTimer);
@@ -237,7 +237,7 @@ std::string hackTerminal::randomChar() {
 }
 
 /// Behind what is typed already another letter flickers. A new text may find more of them typed than it has.
-void hackTerminal::typeText() {
+void hackTerminal::advanceTyping() {
     if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
     const int letterCount = static_cast<int>(finalText.size());
     if (characterTime.hasElapsed(characterChangeRate)) {
@@ -267,9 +267,9 @@ routine hackTerminal::slide(vector3 hackTerminalTargetPosition, rotation hackTer
     const ref<transform> panel = &content->transform;
     const poseOnExit finalPose(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
     for (easedMove easing(1); panel && !easing.isOver();) {
-        const float fraction = easing.nextLerpFactor();
-        panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, fraction),
-                slerp(panel->localRotation(), hackTerminaTargetRotation, fraction));
+        const float lerpFactor = easing.nextLerpFactor();
+        panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, lerpFactor),
+                slerp(panel->localRotation(), hackTerminaTargetRotation, lerpFactor));
         co_await nextFrame();
     }
 }

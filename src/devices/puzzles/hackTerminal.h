@@ -60,13 +60,13 @@ private:
     void playHud(bool opens);
     void readInput();
     void readSwipes();
-    void runTimer();
+    void advanceTimer();
     void updateHudClosing();
     void incorretlyHacked();
     void disableHack(bool delaysReturn);
     void finishHack(const std::string& result);
     void setHackText(const std::string& text);
-    void typeText();
+    void advanceTyping();
     static std::string randomChar();
     routine returnCameraLater();
     routine slide(vector3 hackTerminalTargetPosition, rotation hackTerminaTargetRotation);

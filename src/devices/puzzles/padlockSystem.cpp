@@ -2,12 +2,12 @@
 #include "blocks/poseOnExit.h"
 #include "devices/core/examineObjectSystem.h"
 #include "devices/puzzles/padlockSystemPlayerManagement.h"
-#include "devices/puzzles/panelParts.h"
+#include "devices/puzzles/panelHelpers.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/pointing.h"
 
-void padlockSystem::prepared() {
+void padlockSystem::dataLoaded() {
     if (!wheels.empty() && !correctCode.empty() && correctCode.size() != wheels.size())
         logError("correctCode: \"" + correctCode + "\" can't be set on " + std::to_string(wheels.size()) + " wheels: each has one digit",
                 this);
@@ -29,7 +29,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(useStateOr(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(isInUseOr(!usingDevice)); }
 
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;
@@ -50,7 +50,7 @@ void padlockSystem::changeExamineObjectState(bool state) {
 }
 
 void padlockSystem::frame() {
-    if (consumeEndOfUse()) setUsing(false);
+    if (hasUseJustEnded()) setUsing(false);
     if (unlocked || !usingDevice || !acceptsInput()) return;
     for (const touchRecord& currentTouch : std::vector(userTouches()))
         if (!unlocked) handleTouch(currentTouch);
@@ -69,8 +69,8 @@ void padlockSystem::handleTouch(const touchRecord& currentTouch) {
     if (!useSwipeToRotateWheels) stepWheel(currentWheelInfo, currentWheelRotationDirection);
 }
 
-/// Or none, -1. What is under the pointer comes first in `captureRaycastResults`.
-int padlockSystem::wheelAt(vector2 pointer) {
+/// -1: none. What is under the pointer comes first in `captureRaycastResults`.
+int padlockSystem::wheelIndexAt(vector2 pointer) {
     elementsAt(pointer, captureRaycastResults);
     const auto at = std::ranges::find_if(wheels, [&](const auto& wheel) {
         return !captureRaycastResults.empty() && wheel->wheelTransform == &captureRaycastResults.front()->transform;
@@ -79,11 +79,11 @@ int padlockSystem::wheelAt(vector2 pointer) {
 }
 
 void padlockSystem::beginTouch(const touchRecord& currentTouch) {
-    const int wheel = wheelAt(currentTouch.position);
+    const int wheelIndex = wheelIndexAt(currentTouch.position);
     if (captureRaycastResults.empty()) return;
     const auto currentCaptured = captureRaycastResults.front();
-    if (wheel >= 0) {
-        currentWheelInfo = wheels[wheel];
+    if (wheelIndex >= 0) {
+        currentWheelInfo = wheels[wheelIndex];
         touching = true;
         fingerId = currentTouch.fingerId;
         swipeStartPos = currentTouch.position;
@@ -107,7 +107,7 @@ void padlockSystem::endTouch(const touchRecord& currentTouch) {
 // Keys
 
 void padlockSystem::handleMovementKeys() {
-    keepPointerStill(user());
+    consumeLeftStick(user());
     const vector2 direction = swipeDirection({}, playerInput->getPlayerMovementAxis(), 0);  // no thumb pushes a stick quite straight
     if (direction.y != 0) {
         currentWheelInfo = selectedWheel();
@@ -120,7 +120,7 @@ void padlockSystem::handleMovementKeys() {
 
 void padlockSystem::inputRotateWheel(bool directionUp) {
     if (!useMouseWheelToRotateActive || !usingDevice || !acceptsInput()) return;
-    if (const int pointedWheel = mousePosition() == pointerWhenChosen ? -1 : wheelAt(mousePosition()); pointedWheel >= 0)
+    if (const int pointedWheel = mousePosition() == pointerWhenChosen ? -1 : wheelIndexAt(mousePosition()); pointedWheel >= 0)
         setCurrentWheelIndex(pointedWheel - currentWheelIndex);
     currentWheelInfo = selectedWheel();
     stepWheel(currentWheelInfo, directionUp ? -1 : 1, true);

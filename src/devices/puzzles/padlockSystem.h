@@ -61,7 +61,7 @@ public:
     void changeExamineObjectState(bool state);  ///< Whether a finger turns the whole lock.
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void start() override;
     void frame() override;
 
@@ -70,7 +70,7 @@ protected:
 private:
     void setUsing(bool state);
     void stepWheel(shared<wheelInfo> wheel, int direction, bool alsoWhileItTurns = false);
-    int wheelAt(vector2 pointer);
+    int wheelIndexAt(vector2 pointer);
     void setAllWheels(const std::string& digits);
     void handleTouch(const touchRecord& currentTouch);
     void beginTouch(const touchRecord& currentTouch);

@@ -19,7 +19,7 @@ void pianoSystem::setUsingPianoState(bool state) {
 
 /// The key that began the use does not play.
 void pianoSystem::frame() {
-    if (consumeEndOfUse()) setUsingPianoState(false);
+    if (hasUseJustEnded()) setUsingPianoState(false);
     if (!pianist || !anyKeyWentDown() || !lastTimeSatDown.hasElapsed(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;

@@ -33,7 +33,7 @@ public:
 
     void playSong(const std::string& songNotes) { playSongRoutine = playNotes(songNotes); }
 
-    void startOrStopUsingPiano() { setUsingPianoState(useStateOr(!usingPiano)); }  ///< With each use.
+    void startOrStopUsingPiano() { setUsingPianoState(isInUseOr(!usingPiano)); }  ///< With each use.
 
     void setUsingPianoState(bool state);  ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);
@@ -50,6 +50,6 @@ private:
     routine animateKey(shared<keyInfo> key);
     routineSlot playSongRoutine;
     ref<soundSource> mainAudioSource;
-    ref<playerController> pianist;  // whose use key rests: it is a note
+    ref<playerController> pianist;  // his use key only plays a note
     timestamp lastTimeSatDown;
 };

@@ -39,7 +39,7 @@ void pressObjectsInOrderSystem::resetPressedObjects() {
 }
 
 void pressObjectsInOrderSystem::frame() {
-    if (consumeEndOfUse()) usingPressedObjectSystem = false;
+    if (hasUseJustEnded()) usingPressedObjectSystem = false;
     if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
     else
         for (const touchRecord& currentTouch :
@@ -58,10 +58,10 @@ void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
     if (!findSolid(pointerRay.origin, pointerRay.direction, hit, endless, pressObjectsLayer)) return;
     if (begins) currentObjectPressed = hit.object;
     if (std::exchange(previousObjectPressed, hit.object) == hit.object || begins || !hit.object->get<uiEvents>()) return;
-    const pointerInfo finger{.finger = currentTouch.fingerId,
+    const pointerInfo pointer{.finger = currentTouch.fingerId,
             .position = currentTouch.position,
             .pressPosition = currentTouch.position,
             .hoveredObject = hit.object};
-    sendPointerEvent(hit.object, callbackKind::pointerEntered, finger);
-    sendPointerEvent(hit.object, callbackKind::pointerDown, finger);
+    sendPointerEvent(hit.object, callbackKind::pointerEntered, pointer);
+    sendPointerEvent(hit.object, callbackKind::pointerDown, pointer);
 }

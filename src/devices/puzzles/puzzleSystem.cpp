@@ -4,7 +4,7 @@
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "devices/core/deviceStringAction.h"
-#include "devices/puzzles/panelParts.h"
+#include "devices/puzzles/panelHelpers.h"
 #include "devices/puzzles/puzzleSystemPlayerManagement.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
@@ -25,7 +25,7 @@ void puzzleSystem::start() {
 // Who uses it
 
 void puzzleSystem::startOrStopPuzzle() {
-    const bool isUsed = useStateOr(!usingPuzzle);
+    const bool isUsed = isInUseOr(!usingPuzzle);
     if (std::exchange(usingPuzzle, isUsed) == isUsed) return;
     if (isUsed) {
         if (const auto device = deviceAdapter()) setCurrentPlayer(device->currentPlayer);
@@ -52,11 +52,11 @@ void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
 }
 
 void puzzleSystem::frame() {
-    if (consumeEndOfUse() && usingPuzzle) startOrStopPuzzle();
+    if (hasUseJustEnded() && usingPuzzle) startOrStopPuzzle();
     if (!usingPuzzle) return;
     if (touching && !currentGrabbedObject) dropObject();  // it is gone
     for (const touchRecord& currentTouch : std::vector(userTouches())) handleTouch(currentTouch);
-    if (rotateAroundPointEnabled || rotatingObject) keepPointerStill(user());
+    if (rotateAroundPointEnabled || rotatingObject) consumeLeftStick(user());
     if (rotateAroundPointEnabled && !rotatingObject && playerInput && acceptsInput()) orbit();
 }
 
@@ -166,7 +166,7 @@ void puzzleSystem::orbit() {
 
 // Where pieces belong
 
-const puzzleSystem::grabableObjectsInfo* puzzleSystem::originOf(const ref<sceneObject>& piece) const {
+const puzzleSystem::grabableObjectsInfo* puzzleSystem::originalPoseOf(const ref<sceneObject>& piece) const {
     for (const auto& info : grabableObjectsInfoList)
         if (info.grabableSceneObject == piece) return &info;
     return nullptr;
@@ -184,11 +184,11 @@ void puzzleSystem::triggerLeft(ref<collider> col) {
     const auto currentDragableElement = respawnDragableElements && respawnPosition ? canBeDragged(&col->object()) : nullptr;
     if (!currentDragableElement) return;
     checkIfObjectGrabbed(currentDragableElement);
-    const auto origin = originOf(currentDragableElement);
+    const auto originalPose = originalPoseOf(currentDragableElement);
     const transform& pieceTransform = currentDragableElement->transform;
     if (!respawnDragableElementsInOriginalPosition)
         placeAtRest(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
-    else if (origin) placeAtRest(currentDragableElement, origin->originalPosition, origin->originalRotation);
+    else if (originalPose) placeAtRest(currentDragableElement, originalPose->originalPosition, originalPose->originalRotation);
     else placeAtRest(currentDragableElement, pieceTransform.position(), pieceTransform.rotation());
 }
 
@@ -266,8 +266,8 @@ void puzzleSystem::inputResetPuzzle() {
 
 void puzzleSystem::resetCurrentObjectRotation() {
     if (!currentGrabbedObject) return;
-    const auto origin = originOf(currentGrabbedObject);
-    resetObjectRotationRoutine = rotateBack(origin ? origin->originalRotation : rotation::identity);
+    const auto originalPose = originalPoseOf(currentGrabbedObject);
+    resetObjectRotationRoutine = rotateBack(originalPose ? originalPose->originalRotation : rotation::identity);
 }
 
 routine puzzleSystem::rotateBack(rotation targetRotation) {

@@ -96,7 +96,7 @@ private:
         rotation originalRotation;
     };
 
-    const grabableObjectsInfo* originOf(const ref<sceneObject>& piece) const;
+    const grabableObjectsInfo* originalPoseOf(const ref<sceneObject>& piece) const;
     void placeAtRest(const ref<sceneObject>& piece, vector3 position, rotation orientation);
     void handleTouch(const touchRecord& currentTouch);
     void grab(const touchRecord& currentTouch);

@@ -9,7 +9,7 @@ class playerController;
 /// the air and fall faster than things do. Whoever throws adds it: `getOrAdd<ballisticFlight>()->begin(…)`.
 class ballisticFlight : public component, public lastingPower {
 public:
-    void begin(vector3 landingPoint, vector3 up, float speedFactor);  ///< With a force of 1 it lands there.
+    void begin(vector3 landingPoint, vector3 up, float speedFactor);  ///< With a `speedFactor` of 1 it lands there.
     void letGo() override;
 
     bool movesBody() const override { return true; }

@@ -71,18 +71,18 @@ routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool o
     d.moving = true;
     d.opening = opens;
     const bool slides = openType == doorOpenType::translate;
-    const vector3 from = d.doorTransform->localPosition();
+    const vector3 startPosition = d.doorTransform->localPosition();
     const rotation startRotation = d.doorTransform->localRotation();
-    const float travel = slides                                     ? distance(from, target.localPosition)
+    const float travel = slides                                     ? distance(startPosition, target.localPosition)
             : angleBetween(startRotation, target.localRotation) > 0 ? 1.f
                                                                     : 0.f,
                 duration = d.openSpeed > 0 ? travel / d.openSpeed : 0;
     for (float elapsed = 0; d.doorTransform;) {
         elapsed += frameTime();
-        const float fraction = elapsed < duration ? elapsed / duration : 1;
-        if (slides) d.doorTransform->setLocalPosition(lerp(from, target.localPosition, fraction));
-        else d.doorTransform->setLocalRotation(slerp(startRotation, target.localRotation, fraction));
-        if (fraction >= 1) break;
+        const float progress = elapsed < duration ? elapsed / duration : 1;
+        if (slides) d.doorTransform->setLocalPosition(lerp(startPosition, target.localPosition, progress));
+        else d.doorTransform->setLocalRotation(slerp(startRotation, target.localRotation, progress));
+        if (progress >= 1) break;
         co_await nextFrame();
     }
     d.moving = false;
@@ -183,13 +183,13 @@ void closetSystem::removeDeviceFromList(ref<sceneObject> objecToRemove) {
     if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objecToRemove);
 }
 
-static ref<sceneObject> linkedObject(const ref<sceneObject>& buttonObject) {
+static ref<sceneObject> objectOfButton(const ref<sceneObject>& buttonObject) {
     const auto button = getFrom<simpleActionButton>(buttonObject);
     return button ? button->objectToActive : nullptr;
 }
 
 void closetSystem::addObjectToCloset(ref<transform> door) {
-    const auto thing = linkedObject(objectToAddToCloset);
+    const auto thing = objectOfButton(objectToAddToCloset);
     if (!thing
             || std::any_of(closetDoorList.begin(), closetDoorList.end(), [&](const auto& d) { return contains(d->objectsInDoor, thing); }))
         return;
@@ -201,7 +201,7 @@ void closetSystem::addObjectToCloset(ref<transform> door) {
 }
 
 void closetSystem::removeObjectFromCloset(ref<transform> door) {
-    const auto object = linkedObject(objectToRemoveFromCloset);
+    const auto object = objectOfButton(objectToRemoveFromCloset);
     if (!object) return;
     for (const auto& d : closetDoorList)
         if (d->doorTransform == door && contains(d->objectsInDoor, object)) return void(std::erase(d->objectsInDoor, object));

@@ -144,12 +144,12 @@ bool doorSystem::moveLeaf(singleDoorInfo& leaf) {
     if (!leaf.doorMesh) return true;  // shot to pieces
     transform& t = leaf.doorMesh->transform;
     const float step = openSpeed * frameTime();
-    const bool slides = movementType == doorMovementType::translate;  // meanwhile it may turn, and the other way round
-    const bool isThere = slides ? t.localPosition() == leaf.currentTargetPosition : t.localRotation() == leaf.currentTargetRotation;
-    const bool atOnce = isThere || (openSpeed <= 0 && originalOpenSpeed <= 0);
+    const bool slides = movementType == doorMovementType::translate;  // then others may turn it; if not, move it
+    const bool hasArrived = slides ? t.localPosition() == leaf.currentTargetPosition : t.localRotation() == leaf.currentTargetRotation;
+    const bool atOnce = hasArrived || (openSpeed <= 0 && originalOpenSpeed <= 0);
     if (slides) t.setLocalPosition(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, step));
     else t.setLocalRotation(atOnce ? leaf.currentTargetRotation : turnToward(t.localRotation(), leaf.currentTargetRotation, step * 10));
-    return isThere;
+    return hasArrived;
 }
 
 // Who comes, who goes, who shoots

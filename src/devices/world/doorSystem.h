@@ -106,7 +106,7 @@ public:
     bool checkIfTagCanOpen(const std::string& tagToCheck) const;
 
 protected:
-    void prepared() override { originalOpenSpeed = openSpeed; }
+    void dataLoaded() override { originalOpenSpeed = openSpeed; }
 
     void copiedFrom(const component&) override;
     void created() override;
@@ -130,17 +130,17 @@ private:
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);
     void setDeviceStringActionState(bool state);
-    void closeAfterExit();  // whoever has left
+    void closeAfterExit();  // if its type does
     void setMapIcon(const std::string& mapIconType);
     void scheduleLockChange(bool locks);
-    void applyPendingLock();
+    void applyLockChange();
     bool hasLockablePanel() const;
     void lockNow();
     void unlockNow();
     routine lockDoorRoutine();
     routine unlockDoorRoutine();
     routineSlot lockStateRoutine;
-    std::optional<bool> pendingLock;
+    std::optional<bool> pendingLockState;
     occupants zoneOccupants;  // of those who can open it
     timestamp lastTimeOpened;
 };

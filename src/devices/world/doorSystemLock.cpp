@@ -8,28 +8,28 @@ void doorSystem::lockDoor() { scheduleLockChange(true); }
 void doorSystem::unlockDoor() { scheduleLockChange(false); }
 
 void doorSystem::scheduleLockChange(bool locks) {
-    pendingLock = locks;
-    if (!object().isActiveInScene()) applyPendingLock();
+    pendingLockState = locks;
+    if (!object().isActiveInScene()) applyLockChange();
     else if (locks) lockStateRoutine = lockDoorRoutine();
     else lockStateRoutine = unlockDoorRoutine();
 }
 
 routine doorSystem::lockDoorRoutine() {
     co_await seconds(0.01);
-    applyPendingLock();
+    applyLockChange();
 }
 
 routine doorSystem::unlockDoorRoutine() {
     co_await seconds(0.01);
-    applyPendingLock();
+    applyLockChange();
 }
 
-void doorSystem::switchedOff() { applyPendingLock(); }
+void doorSystem::switchedOff() { applyLockChange(); }
 
-void doorSystem::applyPendingLock() {
-    const auto locks = std::exchange(pendingLock, std::nullopt);
-    if (!locks) return;
-    if (*locks) lockNow();
+void doorSystem::applyLockChange() {
+    const auto newLockState = std::exchange(pendingLockState, std::nullopt);
+    if (!newLockState) return;
+    if (*newLockState) lockNow();
     else unlockNow();
 }
 

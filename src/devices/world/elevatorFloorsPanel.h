@@ -16,7 +16,7 @@ public:
     bool usingPanel = false;
     ref<electronicDevice> deviceManager;
 
-    void activateElevatorFloorPanel() { usingPanel = useStateOr(usingPanel); }
+    void activateElevatorFloorPanel() { usingPanel = isInUseOr(usingPanel); }
 
     void goToFloor(ref<uiButton> button);
 
@@ -24,6 +24,6 @@ protected:
     void start() override;
 
     void frame() override {
-        if (consumeEndOfUse()) usingPanel = false;
+        if (hasUseJustEnded()) usingPanel = false;
     }
 };

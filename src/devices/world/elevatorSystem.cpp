@@ -24,7 +24,7 @@ ref<doorSystem> elevatorSystem::outsideDoorOf(int floor) {
 
 std::vector<ref<doorSystem>> elevatorSystem::doorsAtStop() {
     std::vector<ref<doorSystem>> doors;
-    for (const auto& door : {insideElevatorDoorSystem, outsideDoorOf(stoppedFloor())})
+    for (const auto& door : {insideElevatorDoorSystem, outsideDoorOf(cabinFloor())})
         if (door) doors.push_back(door);
     return doors;
 }
@@ -75,7 +75,7 @@ void elevatorSystem::callElevator(ref<sceneObject> button) {
     if (moving || !button) return;
     for (int i = 0; i < static_cast<int>(floors.size()); ++i) {
         if (floors[i]->floorButton != button) continue;
-        const auto door = outsideDoorOf(stoppedFloor());
+        const auto door = outsideDoorOf(cabinFloor());
         lockedElevator = door && door->locked;
         if (lockedElevator) continue;
         if (i == currentFloor && !closingDoors) openOrCloseElevatorDoors();
@@ -183,7 +183,7 @@ void elevatorSystem::switchedOff() {
 void elevatorSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> occupant = &c->object();
     const bool isPlayer = occupant->hasTag("Player");
-    if (!(isPlayer || occupant->hasTag("friend")) || !occupants::isInside(object(), c)) return;
+    if (!(isPlayer || occupant->hasTag("friend")) || !occupants::isInZone(object(), c)) return;
     if (!cabinOccupants.enter(c, occupant) || !isPlayer) return;
     addPassenger(&occupant->transform);
     inside = true;
@@ -192,7 +192,7 @@ void elevatorSystem::triggerEntered(ref<collider> c) {
 
 void elevatorSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> occupant = &c->object();
-    if (!occupants::isInside(object(), c) && cabinOccupants.leave(c)) handlePassengerExit(occupant);
+    if (!occupants::isInZone(object(), c) && cabinOccupants.leave(c)) handlePassengerExit(occupant);
 }
 
 void elevatorSystem::handlePassengerExit(const ref<sceneObject>& occupant) {

@@ -69,11 +69,11 @@ protected:
 private:
     bool hasFloor(int floor) const { return floor >= 0 && floor < static_cast<int>(floors.size()); }
 
-    int stoppedFloor() const { return closingDoors ? previousFloorIndex : currentFloor; }
+    int cabinFloor() const { return closingDoors ? previousFloorIndex : currentFloor; }
 
     ref<doorSystem> outsideDoorOf(int floor);
     std::vector<ref<doorSystem>> doorsAtStop();  // the cabin's first
-    bool setDoorsOpen(bool open);                // asked in each frame until it is true: they are so, or can never be
+    bool setDoorsOpen(bool open);                // called each frame until true: they are so, or can never be
     void headFor(int floor);
     void handlePassengerExit(const ref<sceneObject>& occupant);
     void arrive();

@@ -57,7 +57,7 @@ void hologramDoor::frame() {
 
 // Opening
 
-/// A door that has heard of somebody first, and opens by itself, still takes the panel with it.
+/// Also while the door has noticed somebody first and opens by itself.
 bool hologramDoor::isReadyToOpen() const {
     if (!doorManager) return false;
     const bool opensByItself = doorManager->moving && doorManager->enter && !openingDoor;

@@ -22,7 +22,7 @@ static const faults pads[] = {
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
 
 void jumpPlatform::frame() {
-    for (const auto& occupant : zoneOccupants.removeStale(&object())) objectLeft(occupant);
+    for (const auto& occupant : zoneOccupants.removeStale(&object())) releaseOccupant(occupant);
     if (platformEnabled && mainAnimation && !mainAnimation->isPlaying(platformAnimation)) mainAnimation->play(platformAnimation);
 }
 
@@ -102,10 +102,10 @@ void jumpPlatform::triggerLeft(ref<collider> c) {
     const auto previous = zoneOccupants.all();
     if (!zoneOccupants.leave(c)) return;
     for (const auto& occupant : previous)
-        if (!zoneOccupants.has(occupant)) objectLeft(occupant);
+        if (!zoneOccupants.has(occupant)) releaseOccupant(occupant);
 }
 
-void jumpPlatform::objectLeft(const ref<sceneObject>& occupant) {
+void jumpPlatform::releaseOccupant(const ref<sceneObject>& occupant) {
     objectToImpulseList = zoneOccupants.all();
     if (objectToImpulse == occupant) objectToImpulse = nullptr;
     if (!occupant) return;
@@ -117,5 +117,5 @@ void jumpPlatform::objectLeft(const ref<sceneObject>& occupant) {
 void jumpPlatform::switchedOff() {
     const auto all = zoneOccupants.all();
     zoneOccupants.clear();
-    for (const auto& occupant : all) objectLeft(occupant);
+    for (const auto& occupant : all) releaseOccupant(occupant);
 }

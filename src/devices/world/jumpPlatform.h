@@ -47,6 +47,6 @@ private:
     void throwCharacter(sceneObject&);
     void throwObject(const ref<sceneObject>&);
     void throwVehicle();
-    void objectLeft(const ref<sceneObject>& occupant);
+    void releaseOccupant(const ref<sceneObject>& occupant);
     occupants zoneOccupants;
 };

@@ -22,7 +22,7 @@ void placeObjectSystem::triggerLeft(ref<collider> c) {
 
 void placeObjectSystem::frame() {
     resumeGlide();
-    if (objectInsideTrigger && !objectPlaced && objectToPlace && checkLimits(objectToPlace->transform)) checkIfCanBePlaced();
+    if (objectInsideTrigger && !objectPlaced && objectToPlace && isWithinLimits(objectToPlace->transform)) checkIfCanBePlaced();
 }
 
 void placeObjectSystem::checkIfCanBePlaced() {

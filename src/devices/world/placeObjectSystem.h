@@ -3,7 +3,7 @@
 
 class puzzleSystem;
 
-/// The slot for one piece of a puzzle, which it takes out of the player's hand. The piece stays there.
+/// The slot for one piece of a puzzle: it takes the piece out of the player's hand and keeps it.
 class placeObjectSystem : public placementSlot {
 public:
     ref<puzzleSystem> puzzleManager;

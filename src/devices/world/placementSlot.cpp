@@ -1,7 +1,7 @@
 #include "devices/world/placementSlot.h"
 
 /// About the slot's own axes, each by itself.
-bool placementSlot::checkLimits(const transform& objectTransform) {
+bool placementSlot::isWithinLimits(const transform& objectTransform) {
     const transform& slot = object().transform;
     if (useRotationLimit)
         objectInCorrectRotation = std::fabs(signedAngle(slot.forward(), objectTransform.forward(), slot.up())) <= maxForwardRotationAngle

@@ -29,11 +29,11 @@ protected:
         return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore;
     }
 
-    bool checkLimits(const transform& objectTransform);
+    bool isWithinLimits(const transform& objectTransform);
     /// Its event, if it is to come, comes when the thing is there, or after three seconds.
     void startGlide(const ref<sceneObject>& object, const ref<transform>& target, bool callsEvent);
     occupants candidates;  ///< Things that fit. One may have several colliders.
-    void resumeGlide();    ///< Each frame: a slot that was switched off meanwhile has not forgotten.
+    void resumeGlide();    ///< Each frame: goes on after the slot was switched off.
 
 private:
     routine glideToPlace();

@@ -2,7 +2,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 
-/// The plate sinks into its frame.
+/// Plate and frame don't collide.
 void pressurePlate::start() {
     if (!plate) return;
     for (const auto& plateCollider : plate->allBelow<collider>(true))

@@ -15,18 +15,18 @@ void putGear::triggerEntered(ref<collider> c) {
     if (parent) gear->transform.setParent(&parent->transform);
     movePos = initPos->transform.position();
     disposed = engaged = false;
-    gearRoutine = turnGear();
+    gearRoutine = alignGear();
     eventOnGearPlaced();
 }
 
 void putGear::checkToDropObjectOnRail() { MVX_Utils::checkDropObject(gear); }
 
-/// It was switched off while it turned one: that one is seated yet.
+/// One that it was turning as it was switched off is seated now.
 void putGear::switchedOn() {
-    if (gear && !disposed) gearRoutine = turnGear();
+    if (gear && !disposed) gearRoutine = alignGear();
 }
 
-routine putGear::turnGear() {
+routine putGear::alignGear() {
     easedMove easing(1);
     while (!easing.isOver()) {
         co_await nextFrame();

@@ -18,7 +18,7 @@ protected:
 
 private:
     void checkToDropObjectOnRail();
-    routine turnGear();
+    routine alignGear();
     routine awaitGearRemoval();
     routineSlot gearRoutine;
     vector3 movePos;

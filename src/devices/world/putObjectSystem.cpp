@@ -71,7 +71,7 @@ void putObjectSystem::frame() {
     if (!objectInsideTrigger || !currentObjectPlaced || !currentObjectToPlaceSystem) return;
     if (!objectPlaced) {
         if (!currentObjectPlaced->isActiveInScene()) objectInsideTrigger = false;  // it comes in anew when it wakes
-        else if (checkLimits(currentObjectPlaced->transform)) checkIfCanBePlaced(false);
+        else if (isWithinLimits(currentObjectPlaced->transform)) checkIfCanBePlaced(false);
     } else if (checkingIfObjectIsRemoved && placeToPutObject) {
         if (distance(currentObjectPlaced->transform.position(), placeToPutObject->position()) > minDistanceToRemoveObject) removeObject();
         else if (!currentObjectToPlaceSystem->isObjectInGrabbedState()) checkIfCanBePlaced(true);
@@ -81,7 +81,7 @@ void putObjectSystem::frame() {
 // In
 
 /// Zones of neighbours overlap: what one of them holds is not drawn out by another.
-bool putObjectSystem::updateTakenFromOtherSlot() {
+bool putObjectSystem::wasTakenFromOtherSlot() {
     const auto& placeable = currentObjectToPlaceSystem;
     if (!placeable) return false;
     if (placeable->objectPlaced && placeable->currentPutObjectSystem && placeable->currentPutObjectSystem != this)
@@ -92,7 +92,7 @@ bool putObjectSystem::updateTakenFromOtherSlot() {
 
 void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
     if (!currentObjectPlaced || !placeToPutObject || (isWaitingForOtherObjects() && !objectPlacedPreviously)) return;
-    if (updateTakenFromOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
+    if (wasTakenFromOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
     objectPlaced = true;
     checkingIfObjectIsRemoved = false;
     moveObjectToPlace(objectPlacedPreviously);

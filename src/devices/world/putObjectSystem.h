@@ -55,7 +55,7 @@ protected:
 private:
     routine retriggerAfterWait();
     void tryCandidate(const ref<sceneObject>& object);
-    bool updateTakenFromOtherSlot();
+    bool wasTakenFromOtherSlot();
     routineSlot pauseRoutine;
     timestamp lastTimeObjectRemoved;
     ref<sceneObject> lastObjectPlaced;

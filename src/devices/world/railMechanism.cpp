@@ -43,25 +43,25 @@ void railMechanism::clampToRailStart() {
 }
 
 /// A swept test: the least distance from the place to this frame's way, a segment, is under 5 cm.
-bool railMechanism::passes(const ref<transform>& mark) const {
+bool railMechanism::hasReached(const ref<transform>& mark) const {
     if (!mark) return false;
     const vector3 position = objectOnRail->position(), movement = position - lastPosition, toMark = mark->position() - lastPosition;
     const float lengthOfMovementSquared = lengthSquared(movement),
-                fraction = lengthOfMovementSquared > 0 ? clamp01(dot(toMark, movement) / lengthOfMovementSquared) : 1;
-    return length(toMark - movement * fraction) < 0.05f;
+                closestFraction = lengthOfMovementSquared > 0 ? clamp01(dot(toMark, movement) / lengthOfMovementSquared) : 1;
+    return length(toMark - movement * closestFraction) < 0.05f;
 }
 
 /// What lay at the stop already may be moved away from it.
 void railMechanism::restIfAtStop() {
-    if (!passes(stopPosition) || distance(lastPosition, stopPosition->position()) < 0.05f) return;
+    if (!hasReached(stopPosition) || distance(lastPosition, stopPosition->position()) < 0.05f) return;
     checkToDropObjectOnRail();
     moveToRest();
 }
 
 void railMechanism::finishIfAtEnd() {
-    const bool isBeyond = positionToMoveOnFinal
+    const bool isBeyondEnd = positionToMoveOnFinal
             && distance(positionToMoveOnFinal->position(), objectOnRail->position()) < distanceToPositionToMoveOnFinal;
-    if (!isBeyond && !passes(finalPosition)) return;
+    if (!isBeyondEnd && !hasReached(finalPosition)) return;
     checkToDropObjectOnRail();
     if (!mechanismCanBeEngaged) return moveToRest();
     if (!checkIfFinalPositionReached) return;

@@ -52,7 +52,7 @@ private:
     void finishIfAtEnd();
     void moveToRest();
     void moveObjects();
-    bool passes(const ref<transform>& mark) const;  // in this frame
+    bool hasReached(const ref<transform>& mark) const;  // in this frame
     routine moveTo(vector3 target, float seconds);
     routineSlot resetRoutine;
 

@@ -43,8 +43,8 @@ void teleportationPlatform::activateTeleport() {
     eventCalled = true;
 }
 
-/// How far a thing reaches below its own middle.
-static float extentBelowCenter(const sceneObject& object, vector3 up) {
+/// How far a thing reaches below its own origin.
+static float extentBelowOrigin(const sceneObject& object, vector3 up) {
     const auto shape = object.get<collider>();
     if (!shape) return 0;
     const bounds box = shape->box();
@@ -70,7 +70,7 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
         // its floor may be a wall
         if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;
         gameManager::detachFromSurroundings(body);
-        gameManager::placeCharacter(body, ground.point + up * (character ? 0 : extentBelowCenter(*body, up)), facing);
+        gameManager::placeCharacter(body, ground.point + up * (character ? 0 : extentBelowOrigin(*body, up)), facing);
         objectInside = body;
     }
     const auto shape = getFrom<collider>(objectInside);

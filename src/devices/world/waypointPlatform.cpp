@@ -104,8 +104,9 @@ routine waypointPlatform::moveThroughWayPoints() {
     for (bool isFirstPass = true; isFirstPass || repeatWaypoints; isFirstPass = false) {
         choosePath(isFirstPass);
         if (currentPath.empty()) break;
-        const bool turnsHere = !isFirstPass && currentPath.size() > 1 && currentPath.front() == currentWaypoint;  // it waits for the next
-        timeLeft -= turnsHere ? 0 : waitTimeBetweenPoints;
+        const bool isAlreadyThere =
+                !isFirstPass && currentPath.size() > 1 && currentPath.front() == currentWaypoint;  // it waits for the next
+        timeLeft -= isAlreadyThere ? 0 : waitTimeBetweenPoints;
         do {  // at least once: marks that all stand in one place would never end
             co_await nextFrame();
             timeLeft += frameTime();
@@ -117,7 +118,7 @@ routine waypointPlatform::moveThroughWayPoints() {
                 timeLeft = frameTime();
             }
             if (!currentPath.empty()) currentPath.erase(currentPath.begin());
-            onWaypointReached();
+            handleWaypointReached();
             for (timeLeft -= currentPath.empty() ? 0 : waitTimeBetweenPoints; timeLeft < 0; timeLeft += frameTime()) co_await nextFrame();
         }
     }
@@ -140,7 +141,7 @@ bool waypointPlatform::advanceToWaypoint(float& time) {
     return true;
 }
 
-void waypointPlatform::onWaypointReached() {
+void waypointPlatform::handleWaypointReached() {
     const int waypointNumber = ++currentPlatformIndex;
     if (waypointNumber >= static_cast<int>(wayPoints.size())) {
         currentPlatformIndex = 0;
@@ -172,12 +173,12 @@ void waypointPlatform::moveMirrored(float distance) {
 // Who is on it
 
 void waypointPlatform::frame() {
-    for (const auto& rider : ridersAboard.removeStale(&object())) onRiderLeft(rider);
+    for (const auto& rider : ridersAboard.removeStale(&object())) handleRiderLeft(rider);
     if (platformTransform) reattachPassengers(platformTransform);
 }
 
 void waypointPlatform::triggerEntered(ref<collider> c) {
-    if (useJustToMovePlatform || !platformTransform || !occupants::isInside(object(), c)) return;
+    if (useJustToMovePlatform || !platformTransform || !occupants::isInZone(object(), c)) return;
     const ref<sceneObject> colliderObject = &c->object();
     const bool isCharacter = colliderObject->hasTag(playerTag);
     const ref<sceneObject> rider = isCharacter ? colliderObject : occupants::ownerOf(c);  // a car drives on with its wheels first
@@ -185,36 +186,36 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
     const bool isVehicle = !isCharacter && rider->hasTag(vehicleTag);
     if (!isCharacter && !isVehicle && !contains(tagToCheckToMove, rider->tag())) return;
     if (!ridersAboard.enter(c, rider)) return;
-    const ref<transform> objectTransform = &rider->transform;
+    const ref<transform> riderTransform = &rider->transform;
     if (isCharacter) {
-        addPassenger(objectTransform);
-        setPlayerParent(platformTransform, objectTransform);
+        addPassenger(riderTransform);
+        setPlayerParent(platformTransform, riderTransform);
         if (stopIfPlayerOutside && passengersInfoList.size() == 1) checkMovementRoutine(true);
     } else if (isVehicle) {
-        addVehicle(objectTransform);
-        setVehicleParent(platformTransform, objectTransform);
+        addVehicle(riderTransform);
+        setVehicleParent(platformTransform, riderTransform);
     } else if (const auto grabState = rider->get<grabbedObjectState>(); !grabState || !grabState->isGrabbed()) {
-        attachToCarrier(objectTransform, platformTransform);
-        cargoList.push_back({objectTransform, objectTransform->parent()});
+        attachToCarrier(riderTransform, platformTransform);
+        cargoList.push_back({riderTransform, riderTransform->parent()});
     }
 }
 
 void waypointPlatform::triggerLeft(ref<collider> c) {
     const ref<sceneObject> colliderObject = &c->object(),
                            rider = colliderObject->hasTag(playerTag) ? colliderObject : occupants::ownerOf(c);
-    if (!occupants::isInside(object(), c) && ridersAboard.leave(c)) onRiderLeft(rider);
+    if (!occupants::isInZone(object(), c) && ridersAboard.leave(c)) handleRiderLeft(rider);
 }
 
-void waypointPlatform::onRiderLeft(const ref<sceneObject>& rider) {
-    const ref<transform> objectTransform = rider ? ref<transform>(&rider->transform) : nullptr;
+void waypointPlatform::handleRiderLeft(const ref<sceneObject>& rider) {
+    const ref<transform> riderTransform = rider ? ref<transform>(&rider->transform) : nullptr;
     const bool hadPassengers = !passengersInfoList.empty();
-    setPlayerParent(nullptr, objectTransform);
-    removePassenger(objectTransform);
-    setVehicleParent(nullptr, objectTransform);
-    removeVehicle(objectTransform);
+    setPlayerParent(nullptr, riderTransform);
+    removePassenger(riderTransform);
+    setVehicleParent(nullptr, riderTransform);
+    removeVehicle(riderTransform);
     for (const cargoInfo& entry : cargoList)
-        if (entry.cargo == objectTransform) releaseCargo(entry);
-    std::erase_if(cargoList, [&](const cargoInfo& entry) { return !entry.cargo || entry.cargo == objectTransform; });
+        if (entry.cargo == riderTransform) releaseCargo(entry);
+    std::erase_if(cargoList, [&](const cargoInfo& entry) { return !entry.cargo || entry.cargo == riderTransform; });
     if (stopIfPlayerOutside && hadPassengers && passengersInfoList.empty()) checkMovementRoutine(false);
 }
 

@@ -76,11 +76,11 @@ private:
 
     std::vector<ref<transform>> remainingPath(const std::vector<ref<transform>>& path) const;
     void choosePath(bool isFirstPass);
-    void onRiderLeft(const ref<sceneObject>& rider);
+    void handleRiderLeft(const ref<sceneObject>& rider);
     void releaseRiders();
     void releaseCargo(const cargoInfo&);
     bool advanceToWaypoint(float& time);
-    void onWaypointReached();
+    void handleWaypointReached();
     void storeMirrorStart();
     void moveMirrored(float distance);
     routine moveThroughWayPoints();

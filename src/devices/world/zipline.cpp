@@ -36,7 +36,7 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 // On and off
 
 void zipline::activateZipLine() {
-    const bool state = useStateOr(!usingZipline);
+    const bool state = isInUseOr(!usingZipline);
     if (state == usingZipline) return;
     const bool hasAllParts = movingTransform && initialPosition && finalPosition;
     if (state && !(hasAllParts && currentPlayer && playerControllerManager)) {
@@ -99,7 +99,7 @@ void zipline::detachWithoutThrow() {
     if (std::exchange(usingZipline, false)) changeZiplineState(false);
 }
 
-/// Whoever falls, dies or is led by the game from now on leaves it the same way, but is not thrown.
+/// Throws who has let go, unless he has died since or the game leads him.
 void zipline::step() {
     const auto [controller, force] = std::exchange(pendingThrow, {});
     if (controller && controller->object().isActiveInScene() && !controller->isPlayerDead() && !controller->isCharacterUsedByAI())
@@ -120,7 +120,7 @@ void zipline::switchedOff() {
 void zipline::frame() {
     if (!usingZipline) return;
     const bool canRideOn = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
-    if (!canRideOn || consumeEndOfUse()) return detachWithoutThrow();
+    if (!canRideOn || hasUseJustEnded()) return detachWithoutThrow();
     updateSpeed();
 }
 

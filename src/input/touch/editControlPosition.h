@@ -30,7 +30,7 @@ public:
     bool useRelativePath = false;
     bool checkSettingsInitialized = false;
 
-    void activateEdit();                  ///< Begins; ends and keeps what was moved.
+    void activateEdit();                  ///< Begins, or ends and keeps the moves.
     void disableEdit();                   ///< Ends and puts all back.
     void changeToDefault();               ///< As the scene has them; that is kept, too.
     void changeButtonsState(bool state);  ///< Whether they do anything when they are touched.

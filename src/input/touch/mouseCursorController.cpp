@@ -61,7 +61,7 @@ void mouseCursorController::pointAt(ref<sceneObject> element) {
     if (isGamepadPointing()) selectElement(element);
 }
 
-void mouseCursorController::syncCursorPosition() {
+void mouseCursorController::adoptSystemPosition() {
     cursorPosition = {static_cast<float>(cursorPos.X), static_cast<float>(cursorPos.Y)};
     newX = cursorPosition.x;
     newY = cursorPosition.y;
@@ -69,7 +69,7 @@ void mouseCursorController::syncCursorPosition() {
 
 void mouseCursorController::resetCursorPosition() {
     cursorPos = MouseOperations::GetCursorPosition();
-    syncCursorPosition();
+    adoptSystemPosition();
     updateScreenSize();
 }
 
@@ -97,7 +97,7 @@ void mouseCursorController::frame() {
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && gamepadHadPointer && !usingActualMouse) findLimits();
     // it has been put on another control
-    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) syncCursorPosition();
+    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) adoptSystemPosition();
     moveCursor();
 }
 
@@ -115,7 +115,7 @@ void mouseCursorController::updateClick() {
     if (checkButton(buttonType::getKeyDown) && !hasPressedSelectedElement(joystickNumber)
             && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {  // the press may have gone to the selected element already
         clickHeld = true;
-        syncCursorPosition();  // it clicks where it is, and glides no further
+        adoptSystemPosition();  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
     }
     if (checkButton(buttonType::getKeyUp)) releaseClick();
@@ -142,7 +142,7 @@ void mouseCursorController::updatePointerOwner() {
         axisInput = realMouseAxisInput;
     }
     const bool gamepadActive = realTime > lastTimeRealMouseUsed + 1 && gameHasFocus();
-    if (gamepadActive && usingActualMouse) syncCursorPosition();
+    if (gamepadActive && usingActualMouse) adoptSystemPosition();
     usingActualMouse = !gamepadActive;
     const vector2 stick = stickInput();
     // or it would lead the pointer away before anything there can be pressed
@@ -171,7 +171,7 @@ static vector2 directionOf(vector2 stick) {
 void mouseCursorController::moveCursor() {
     const bool isTimeRunning = frameTime() > 0, gamepadActive = !usingActualMouse;
     // a slow mouse may move it
-    if (gamepadActive && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return syncCursorPosition();
+    if (gamepadActive && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return adoptSystemPosition();
     if (gamepadActive) {
         const float currentMouseSpeed = isTimeRunning && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime()
                                                                                     : cursorSpeedOnPauseMenu * realFrameTime() * 60;

@@ -59,7 +59,7 @@ protected:
 
 private:
     void updateButtonName();
-    void syncCursorPosition();
+    void adoptSystemPosition();
     void updateScreenSize();
     void updateClick();
     void releaseClick();

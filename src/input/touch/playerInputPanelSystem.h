@@ -82,7 +82,7 @@ public:
     void setInputPanelUISystem(ref<inputPanelUISystem> newInputPanelUISystem);
 
 private:
-    bool linkInputPanelUISystem();
+    bool findInputPanelUISystem();
     bool checkInputPanelUISystem();
     void createInputPanelUISystem();
     shared<screenActionInfo> findActionScreen(const std::string& name);

@@ -21,16 +21,16 @@ void playerInputPanelSystem::setInputPanelUISystem(ref<inputPanelUISystem> newIn
     if (mainInputPanelUISystem->screenActionParent) screenActionParent = mainInputPanelUISystem->screenActionParent;
 }
 
-bool playerInputPanelSystem::linkInputPanelUISystem() {
+bool playerInputPanelSystem::findInputPanelUISystem() {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) return true;
     setInputPanelUISystem(mainInputPanelUISystem ? mainInputPanelUISystem : world().first<inputPanelUISystem>());
     return mainInputPanelUISystemFound;
 }
 
 bool playerInputPanelSystem::checkInputPanelUISystem() {
-    if (linkInputPanelUISystem()) return true;
+    if (findInputPanelUISystem()) return true;
     if (instantiateInputPanelUIIfNotFound) createInputPanelUISystem();
-    if (linkInputPanelUISystem()) return true;
+    if (findInputPanelUISystem()) return true;
     logInformation("WARNING: No Input Panel UI system found, make sure to drop it on the scene", this);
     return false;
 }
@@ -56,7 +56,7 @@ bool playerInputPanelSystem::canUseActionPanel() const {
     return screenActionPanelsEnabled && screenActionPanelsActive && !(playerInput && playerInput->isUsingTouchControls());
 }
 
-// One situation's
+// One screen
 
 shared<screenActionInfo> playerInputPanelSystem::findActionScreen(const std::string& name) {
     return canUseActionPanel() && checkInputPanelUISystem() ? firstNamed(screenActionInfoList, name, &screenActionInfo::screenActionName)
@@ -77,9 +77,9 @@ void playerInputPanelSystem::setDeviceHintsActive(const screenActionInfo& screen
 }
 
 void playerInputPanelSystem::toggleActionScreen(const screenActionInfo& screen) const {
-    const auto& variant = showsGamepadButtons() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
+    const auto& deviceHints = showsGamepadButtons() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
     setActiveIfPresent(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
-    setDeviceHintsActive(screen, !(variant && variant->isActive()));
+    setDeviceHintsActive(screen, !(deviceHints && deviceHints->isActive()));
 }
 
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName) {
@@ -96,7 +96,7 @@ void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& acti
     setActiveIfPresent(screen->screenActionsSceneObject, state);
     setDeviceHintsActive(*screen, state);
     if (state) setActiveIfPresent(screenActionParent, true);
-    if (screen == activeMainScreen()) return;  // it was meant itself
+    if (screen == activeMainScreen()) return;  // the main one itself
     if (state) checkDisableMainGameScreenActionPanel();
     else checkEnableMainGameScreenActionPanel();
 }
@@ -144,7 +144,7 @@ void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::stri
     setActiveIfPresent(screen->secondaryActionPanelSceneObject, !showsGamepadButtons() && state);
 }
 
-// The game's own
+// The main one
 
 shared<screenActionInfo> playerInputPanelSystem::activeMainScreen() const {
     for (const auto& screen : screenActionInfoList)
@@ -165,7 +165,7 @@ void playerInputPanelSystem::checkDisableMainGameScreenActionPanel() {
 // All of them
 
 void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard) {
-    if (!screenActionPanelsEnabled || !linkInputPanelUISystem()) return;  // a scene without hints has none to exchange
+    if (!screenActionPanelsEnabled || !findInputPanelUISystem()) return;  // a scene without hints has none to exchange
     for (const auto& screen : std::vector(screenActionInfoList)) {
         if (!screen->screenActionsSceneObject || !screen->screenActionsSceneObject->isActive()) continue;
         setActiveIfPresent(screen->mainScreenActionSceneObject, checkKeyboard);
@@ -176,13 +176,13 @@ void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyb
 }
 
 void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
-    linkInputPanelUISystem();
+    findInputPanelUISystem();
     if (!screenActionPanelsActive) panelParentActivePreviously = state;  // as they will be when they may be seen again
     else if (!(state && usesTouch())) setActiveIfPresent(screenActionParent, state);
 }
 
 void playerInputPanelSystem::setScreenActionPanelsActiveState(bool state) {
-    linkInputPanelUISystem();
+    findInputPanelUISystem();
     if (screenActionPanelsActive) panelParentActivePreviously = screenActionParent && screenActionParent->isActive();
     screenActionPanelsActive = state;
     if (!state || (panelParentActivePreviously && !usesTouch())) setActiveIfPresent(screenActionParent, state);

@@ -60,8 +60,8 @@ void touchJoystick::resumeTouch() {
         if (thumb.phase == touchPhase::Ended || thumb.phase == touchPhase::Canceled) continue;
         const auto elements = elementsAt(thumb.position);
         if (elements.empty() || !elements.front()->transform.isSameOrBelow(&object().transform)) continue;
-        const bool stillPushes = !isBeyondDragThreshold(thumb.position, previousPosition);
-        return beginTouch({thumb.phase, thumb.fingerId, stillPushes ? currentTouchPosition : thumb.position});
+        const bool hasStayed = !isBeyondDragThreshold(thumb.position, previousPosition);
+        return beginTouch({thumb.phase, thumb.fingerId, hasStayed ? currentTouchPosition : thumb.position});
     }
 }
 

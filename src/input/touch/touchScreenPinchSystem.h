@@ -10,7 +10,7 @@ class playerInputManager;
 class touchScreenPinchSystem : public component {
 public:
     bool pinchEnabled = true;
-    /// By which the fingers' distance changes for each event: units of the canvas above; without one, pixels.
+    /// Change of the fingers' distance for each event, in units of the canvas above; without one, in pixels.
     float minDistanceToUpdatePinch = 5;
     event<> eventOnPinchIn, eventOnPinchOut;
     ref<inputManager> input;  ///< The scene's, when it is not set.

@@ -3,12 +3,12 @@
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 
-static float spaceForFuel(ref<sceneObject> character, float offered) {
+static float roomForFuel(ref<sceneObject> character, float offered) {
     const auto jetpack = partOf(character, &playerComponentsManager::mainJetpackSystem);
     return jetpack ? clamp(jetpack->getJetpackFuelAmountToPick(), 0, offered) : 0;
 }
 
-static void fillFuel(float amount, ref<sceneObject> character) {
+static void addFuel(float amount, ref<sceneObject> character) {
     if (const auto jetpack = partOf(character, &playerComponentsManager::mainJetpackSystem)) jetpack->getJetpackFuel(amount);
 }
 
@@ -17,4 +17,4 @@ const characterResource characterResource::shield{applyDamage::getShieldAmountTo
 const characterResource characterResource::energy{applyDamage::getEnergyAmountToPick, applyDamage::setEnergy};
 const characterResource characterResource::stamina{applyDamage::getStaminaAmountToPick, applyDamage::setStamina};
 const characterResource characterResource::oxygen{applyDamage::getOxygenAmountToPick, applyDamage::setOxygen};
-const characterResource characterResource::jetpackFuel{spaceForFuel, fillFuel};
+const characterResource characterResource::jetpackFuel{roomForFuel, addFuel};

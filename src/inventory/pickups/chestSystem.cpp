@@ -28,7 +28,7 @@ int chestSystem::firstItemStep() const {
 }
 
 /// Adds a step without a name to the memory for each item, to mark it as taken. Loading needs them, also of an inactive chest.
-void chestSystem::prepared() {
+void chestSystem::dataLoaded() {
     if (!memory) return;
     std::erase_if(memory->objectiveInfoList, isItemStep);  // of what its template holds
     for (const auto& group : chestPickUpList)

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/occupants.h"
-#include "inventory/pickups/lootInfo.h"
+#include "inventory/pickups/lootEntry.h"
 
 class clipPlayer;
 class mapObjectInformation;
@@ -20,7 +20,7 @@ public:
     };
 
     std::vector<shared<chestPickUpElementInfo>> chestPickUpList;
-    std::vector<shared<pickUpElementInfo>> managerPickUpList;  ///< By default the registry's own.
+    std::vector<shared<pickUpElementInfo>> managerPickUpList;  ///< By default the manager's own.
     bool enablePickupsTriggerAtStart = true;
     bool setNewPickupTriggerRadius = true;
     float newPickupTriggerRadius = 3;
@@ -62,7 +62,7 @@ public:
     void getManagerPickUpList();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void start() override;
     void frame() override;
     void triggerEntered(ref<collider>) override;

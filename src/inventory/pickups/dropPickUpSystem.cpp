@@ -12,7 +12,7 @@ static const faults loot[] = {{[](const dropPickUpSystem& dropper) {
     return findLimitFault(dropper.randomContent, dropper.dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList);
 }}};
 
-/// Rounds want a player who can have their weapon, or one who may still come.
+/// Ammunition only if one can have its weapon, or no player has come yet.
 static bool isUsefulToPlayers(const sceneObject& pickup) {
     const auto rounds = pickup.getBelow<ammoPickup>(true);
     const auto players = world().allWithTag("Player");

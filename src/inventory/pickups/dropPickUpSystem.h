@@ -1,5 +1,5 @@
 #pragma once
-#include "inventory/pickups/lootInfo.h"
+#include "inventory/pickups/lootEntry.h"
 #include "platform/physics/forceMode.h"
 
 class pickUpManager;
@@ -17,7 +17,7 @@ public:
 
     bool dropPickupsEnabled = true;
     std::vector<shared<dropPickUpElementInfo>> dropPickUpList;
-    std::vector<shared<pickUpElementInfo>> managerPickUpList;  ///< By default the registry's own.
+    std::vector<shared<pickUpElementInfo>> managerPickUpList;  ///< By default the manager's own.
     float dropDelay = 0;
     bool destroyAfterDropping = false;
     bool setPickupScale = false, randomContent = false;

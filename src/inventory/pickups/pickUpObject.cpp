@@ -117,11 +117,11 @@ void pickUpObject::cancelPickObject() {
 
 // By touch: it flies to whoever has it now, unless there was no room for all of it
 
-void pickUpObject::prepareFlightTo(const ref<sceneObject>& character) {
+void pickUpObject::prepareFlightTo(const ref<sceneObject>& taker) {
     flightPrepared = true;
     wasKinematic = mainRigidbody && mainRigidbody->isKinematic();
     wasTrigger = mainCollider && mainCollider->isTrigger();
-    ignoredCollider = getFrom<collider>(character);
+    ignoredCollider = getFrom<collider>(taker);
     if (mainCollider && ignoredCollider) mainCollider->ignore(ignoredCollider);
     if (mainCollider && !finderIsPlayer) mainCollider->setTrigger(true);
     if (mainRigidbody) mainRigidbody->setKinematic(true);

@@ -126,7 +126,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    // only the first two can be taken; released: while its device lets go of the user
+    // only the first two can be taken; puttingBack: its device lets go of the user
     enum class phase { available, examined, puttingBack, flying, usedUp };
     phase currentPhase = phase::available;
     void setPhase(phase next);
@@ -134,7 +134,7 @@ private:
     void setIconPaused(bool state);
     void setUpIcon();
     void checkEventOnTaken();
-    void prepareFlightTo(const ref<sceneObject>& character);  // its body lets them through
+    void prepareFlightTo(const ref<sceneObject>& taker);  // whose body doesn't stop it
     bool wasKinematic = false, wasTrigger = false, flightPrepared = false;
     ref<collider> ignoredCollider;
     routine activatePickupMovementRoutine();

@@ -61,7 +61,7 @@ bool pickupType::storeInInventory() {
     return canPickCurrentObject;
 }
 
-bool pickupType::acceptFullAmount() {
+bool pickupType::tryReserveAll() {
     if (!finderIsPlayer) return false;
     amountTaken = mainPickupObject->amount;
     return canPickCurrentObject = true;

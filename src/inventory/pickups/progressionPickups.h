@@ -27,7 +27,7 @@ public:
 /// For players only, who take all of it.
 class playerOnlyPickup : public pickupType {
 public:
-    bool checkIfCanBePicked() override { return acceptFullAmount(); }
+    bool checkIfCanBePicked() override { return tryReserveAll(); }
 
     void confirmTakePickup() override;
 
@@ -92,7 +92,7 @@ public:
     bool useMoneyRandomRange = false;
     vector2 moneyRandomRange;
 
-    bool checkIfCanBePicked() override { return acceptFullAmount(); }
+    bool checkIfCanBePicked() override { return tryReserveAll(); }
 
     void confirmTakePickup() override;
 };

@@ -17,7 +17,7 @@ std::string resourcePickup::builtInMessage() const {
 void resourcePickup::confirmTakePickup() {
     if (!storePickupOnInventory) add(recipient(), static_cast<float>(amountTaken));
     reportTaken(builtInMessage());
-    if (isUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
+    if (canBeUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
     if (takeWithTrigger && !storePickupOnInventory) removePickup();
     else removeOrLeaveRest();
 }

@@ -18,7 +18,7 @@ protected:
 
     virtual std::string builtInMessage() const;
 
-    virtual bool isUsedWhenPicked() const { return false; }
+    virtual bool canBeUsedWhenPicked() const { return false; }
 };
 
 class healthPickup : public resourcePickup {
@@ -28,7 +28,7 @@ public:
 protected:
     std::string resourceName() const override { return "Health"; }
 
-    bool isUsedWhenPicked() const override { return true; }
+    bool canBeUsedWhenPicked() const override { return true; }
 
     const characterResource& refilledResource() const override { return characterResource::health; }
 };

@@ -33,7 +33,7 @@ bool currencySystem::pay(float amount) {
     const bool isEnough = canSpendMoneyAmount(amount);
     if (isEnough) {
         currentMoneyAmount -= toInt(amount);
-        if (moneyToAdd == 0) writeAmount(currentMoneyAmount);  // its panel may still be there from the last gain
+        if (moneyToAdd == 0) showAmount(currentMoneyAmount);  // its panel may still be there from the last gain
     }
     updateStat();  // who asked through the stat hears it, too
     return isEnough;
@@ -47,7 +47,7 @@ bool currencySystem::useMoney(float amountToUse) {
 
 void currencySystem::useMoneyMine(float amountToUse) { pay(amountToUse); }
 
-void currencySystem::writeAmount(int amount) { writeText(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
+void currencySystem::showAmount(int amount) { writeText(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
 
 /// It does not wait for who comes back later: what was not counted is forgotten.
 void currencySystem::switchedOff() {
@@ -60,7 +60,7 @@ void currencySystem::switchedOff() {
 /// Counts toward the present amount, faster when much is missing.
 routine currencySystem::showTotalMoneyAmountPanelRoutine() {
     setActiveIfPresent(totalMoneyAmountPanel, true);
-    if (!std::exchange(firstAmountAssigned, true)) writeAmount(previousMoneyAmount);
+    if (!std::exchange(firstAmountAssigned, true)) showAmount(previousMoneyAmount);
     if (increaseMoneyTextSmoothly) {
         if (!previousMoneyToAddChecked) {
             co_await seconds(delayToStartIncreasMoneyText);
@@ -76,11 +76,11 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
                 previousMoneyAmount += clamp(currentMoneyAmount - previousMoneyAmount, -coinsPerStep, coinsPerStep);
                 moneyToAdd = uncounted();
             }
-            writeAmount(previousMoneyAmount);
+            showAmount(previousMoneyAmount);
             co_await nextFrame();
         }
     }
-    writeAmount(currentMoneyAmount);
+    showAmount(currentMoneyAmount);
     lastAmountAddedIsPositive = true;
     co_await seconds(timeToShowTotalMoneyAmount);
     setActiveIfPresent(totalMoneyAmountPanel, false);

@@ -47,7 +47,7 @@ protected:
 private:
     bool pay(float amount);
     void updateStat();
-    void writeAmount(int amount);
+    void showAmount(int amount);
     routine showTotalMoneyAmountPanelRoutine();
     routineSlot showTotalMoneyRoutine;
 };

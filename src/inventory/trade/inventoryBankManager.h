@@ -19,7 +19,7 @@ public:
 
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
 
-    void ensureBuilt();  ///< By its start, or by who asks before.
+    void ensureBuilt();  ///< At its start, or when first needed.
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();

@@ -62,20 +62,20 @@ protected:
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
 
 private:
-    using item = shared<inventoryInfo>;
+    using itemRecord = shared<inventoryInfo>;
     using icons = std::vector<ref<inventoryMenuIconElement>>;
-    void refresh();                                    // both sides, and what is chosen
-    std::vector<std::pair<item, int>> bankContents();  // how much of what: others use the same bank
-    std::vector<std::pair<item, int>> shownBankContents;
-    void showIcons(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
-    item itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
-    void setObjectInfo(item chosen);
-    bool beginDrag(const std::vector<ref<sceneObject>>& elements);
+    void refresh();                                          // both sides, and what is chosen
+    std::vector<std::pair<itemRecord, int>> bankContents();  // how much of what: others use the same bank
+    std::vector<std::pair<itemRecord, int>> shownBankContents;
+    void showIcons(const std::vector<itemRecord>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
+    itemRecord itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
+    void setObjectInfo(itemRecord chosen);
+    bool tryPickIcon(const std::vector<ref<sceneObject>>& elements);
     void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool wasDragged);
     void moveOrAskAmount(bool toBank);  // the whole stack, or it asks how many
-    int moveObjectsToBankInventory(const item& stack, int amount);
-    int moveObjectsToPlayerInventory(const item& stack, int amount);
-    void exchangeStacks(item playerItem, item bankItem);
+    int moveObjectsToBankInventory(const itemRecord& stack, int amount);
+    int moveObjectsToPlayerInventory(const itemRecord& stack, int amount);
+    void exchangeStacks(itemRecord playerItem, itemRecord bankItem);
     iconDrag drag;
-    std::vector<item> noItems;
+    std::vector<itemRecord> noItems;
 };

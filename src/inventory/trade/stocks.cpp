@@ -5,7 +5,7 @@
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
 
-void vendorSystem::prepared() {
+void vendorSystem::dataLoaded() {
     for (std::size_t i = 0; i < inventoryListManagerList.size(); ++i)
         if (const auto& entry = *inventoryListManagerList[i]; entry.amount < 0)
             logError("inventoryListManagerList[" + std::to_string(i) + "].amount: nobody can sell " + std::to_string(entry.amount)
@@ -33,11 +33,11 @@ void inventoryBankManager::ensureBuilt() {
 
 using stockList = std::vector<shared<inventoryListElement>>;
 
-static void takeObjectNames(const stockList& list) {
+static void updateEntryNames(const stockList& list) {
     for (const auto& entry : list) entry->Name = entry->inventoryObjectName;
 }
 
-static void addNew(stockList& list) {
+static void addNewEntry(stockList& list) {
     list.push_back(std::make_shared<inventoryListElement>());
     list.back()->Name = "New Object";
 }
@@ -53,9 +53,9 @@ void vendorSystem::getInventoryListManagerList() {
     if (mainInventoryManager) collectItemNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
 
-void vendorSystem::setInventoryObjectListNames() { takeObjectNames(inventoryListManagerList); }
+void vendorSystem::setInventoryObjectListNames() { updateEntryNames(inventoryListManagerList); }
 
-void vendorSystem::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
+void vendorSystem::addNewInventoryObjectToInventoryListManagerList() { addNewEntry(inventoryListManagerList); }
 
 void vendorSystem::saveCurrentVendorListToFile() { saveStock(gameSystemManager, "Vendor", "Inventory Vendor List Saved"); }
 
@@ -63,8 +63,8 @@ void inventoryBankManager::getInventoryListManagerList() {
     if (mainInventoryManager) collectItemNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
 
-void inventoryBankManager::setInventoryObjectListNames() { takeObjectNames(inventoryListManagerList); }
+void inventoryBankManager::setInventoryObjectListNames() { updateEntryNames(inventoryListManagerList); }
 
-void inventoryBankManager::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
+void inventoryBankManager::addNewInventoryObjectToInventoryListManagerList() { addNewEntry(inventoryListManagerList); }
 
 void inventoryBankManager::saveCurrentInventoryListToFile() { saveStock(gameSystemManager, "Inventory Bank", "Inventory Bank List saved"); }

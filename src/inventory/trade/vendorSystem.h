@@ -23,7 +23,7 @@ public:
 
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
 
-    /// By its start, or by who asks before.
+    /// At its start, or when first needed.
     void ensureBuilt() {
         if (!std::exchange(isStockBuilt, true)) setInventoryFromInventoryListManager();
     }
@@ -34,7 +34,7 @@ public:
     void saveCurrentVendorListToFile();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
 
     void start() override { ensureBuilt(); }
 

@@ -66,7 +66,7 @@ struct closeCombatSettings {
 
         bool ignoreActivateReactionSystem = false;
         int damageReactionID = -1;
-        bool useMatchPositionSystem = true;  ///< The character first goes up to whom it strikes, so near.
+        bool useMatchPositionSystem = true;  ///< First he steps up to his target, this near:
         float matchPositionOffset = 1.6f;
         bool attackCantBeBlocked = false;
 

@@ -21,7 +21,7 @@ void closeCombatSystem::start() {
 }
 
 void closeCombatSystem::frame() {
-    if (blockActive && grabber && grabber->isGrabbedObject()) disableBlockStateInProcess();  // they have something to carry
+    if (blockActive && grabber && grabber->isGrabbedObject()) disableBlockStateInProcess();  // his hands are full
     if (timeToLowerFists > 0 && now() >= lastTimeComboAttack + timeToLowerFists && fistsRaisedAt.hasElapsed(timeToLowerFists)) lowerFists();
     if (timerCombat <= 0) return;
     timerCombat -= frameTime() * playbackSpeed();
@@ -98,7 +98,7 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     const auto activeCombo = runningCombo();
     if (!activeCombo && !playerControllerManager->canPlayerMove()) return;  // who sits or staggers begins nothing
     if (activeCombo && activeCombo != combo && !canCancel(*activeCombo)) return logDebug("combo cancelled");
-    if (enforceCoolDown(*combo)) return;
+    if (mustCoolDown(*combo)) return;
 
     if (blockActive) {
         disableBlockState();
@@ -125,7 +125,7 @@ bool closeCombatSystem::canCancel(const combatTypeInfo& activeCombo) const {
 }
 
 /// Between a full combo and the next one; also once all its attacks are queued.
-bool closeCombatSystem::enforceCoolDown(combatTypeInfo& combo) const {
+bool closeCombatSystem::mustCoolDown(combatTypeInfo& combo) const {
     if (combo.waitingToStartAttackActive && now() < combo.lastTimeFullCombo + combo.delayToStartAttackAfterFullCombo) return true;
     combo.waitingToStartAttackActive = false;
     if (combo.currentAttackIndex < static_cast<int>(combo.combatAttackInfoList.size())) return false;
@@ -210,33 +210,33 @@ void closeCombatSystem::disableCombat() {
 
 /// Combos may share an attack; the one that runs comes first.
 closeCombatSystem::comboStep closeCombatSystem::findComboStep(const std::string& attackName) const {
-    const auto findIn = [&](int combo) {
-        return comboStep{combo, indexNamed(combatTypeInfoList[combo]->combatAttackInfoList, attackName)};
+    const auto findIn = [&](int combatTypeIndex) {
+        return comboStep{combatTypeIndex, indexNamed(combatTypeInfoList[combatTypeIndex]->combatAttackInfoList, attackName)};
     };
     const int count = static_cast<int>(combatTypeInfoList.size());
     for (int i = 0; i < count; ++i) {
         const combatTypeInfo& combo = *combatTypeInfoList[i];
         if (!combo.attackActive) continue;
         if (combo.combatAttackInfoList[combo.comboCounter]->Name == attackName) return {i, combo.comboCounter};
-        if (const comboStep found = findIn(i); found.attack >= 0) return found;
+        if (const comboStep found = findIn(i); found.attackIndex >= 0) return found;
     }
     for (int i = 0; i < count; ++i)
-        if (const comboStep found = findIn(i); combatTypeInfoList[i]->combatTypeID == combatTypeID && found.attack >= 0) return found;
+        if (const comboStep found = findIn(i); combatTypeInfoList[i]->combatTypeID == combatTypeID && found.attackIndex >= 0) return found;
     return {};
 }
 
-shared<closeCombatSystem::combatAttackInfo> closeCombatSystem::attackAt(int combo, int attack) const {
-    if (combo < 0 || combo >= static_cast<int>(combatTypeInfoList.size())) return nullptr;
-    const auto& attacks = combatTypeInfoList[combo]->combatAttackInfoList;
-    return attack < 0 || attack >= static_cast<int>(attacks.size()) ? nullptr : attacks[attack];
+shared<closeCombatSystem::combatAttackInfo> closeCombatSystem::attackAt(int combatTypeIndex, int attackIndex) const {
+    if (combatTypeIndex < 0 || combatTypeIndex >= static_cast<int>(combatTypeInfoList.size())) return nullptr;
+    const auto& attacks = combatTypeInfoList[combatTypeIndex]->combatAttackInfoList;
+    return attackIndex < 0 || attackIndex >= static_cast<int>(attacks.size()) ? nullptr : attacks[attackIndex];
 }
 
 void closeCombatSystem::setAttackStartState(const std::string& attackName) {
     const comboStep at = findComboStep(attackName);
-    const auto attack = attackAt(at.combo, at.attack);
+    const auto attack = attackAt(at.combatTypeIndex, at.attackIndex);
     if (!combatPlaying || !attack) return;  // cancelled before its clip had begun
     logDebug("starting " + attackName);
-    changeCollidersState(true, attack->limbForAttack, at.combo, at.attack);
+    changeCollidersState(true, attack->limbForAttack, at.combatTypeIndex, at.attackIndex);
     setCollidersExtraDamageValue(attack->useExtraDamageMultiplier ? attack->extraDamageMultiplier : 1);
     if (useMatchTargetSystemOnAttack && mainMatchPlayerToTargetSystem
             && (attack->useMatchPositionSystem || ignoreAttackSettingToMatchTarget))
@@ -250,13 +250,13 @@ void closeCombatSystem::setAttackStartState(const std::string& attackName) {
 
 void closeCombatSystem::setAttackEndState(const std::string& attackName) {
     comboStep at = findComboStep(attackName);
-    const auto previous = attackAt(at.combo, at.attack - 1);
+    const auto previous = attackAt(at.combatTypeIndex, at.attackIndex - 1);
     // the same blow twice: this is still the first one's clip
-    if (previous && previous->Name == attackName && now() < lastTimeComboAttack + crossFadeTime) --at.attack;
-    const auto attack = attackAt(at.combo, at.attack);
+    if (previous && previous->Name == attackName && now() < lastTimeComboAttack + crossFadeTime) --at.attackIndex;
+    const auto attack = attackAt(at.combatTypeIndex, at.attackIndex);
     if (!attack) return;
     logDebug("end " + attackName);
-    continueOrEndCombo(*combatTypeInfoList[at.combo], at.attack);
+    continueOrEndCombo(*combatTypeInfoList[at.combatTypeIndex], at.attackIndex);
     if (!attack->useEventOnAttackEnd) return;
     if (attack->useDelayOnEventOnAttackEnd) callEventWithDelay(attack, false);
     else attack->eventOnAttackEnd();
@@ -275,11 +275,11 @@ void closeCombatSystem::continueOrEndCombo(combatTypeInfo& combo, int attackInde
 
 void closeCombatSystem::callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart) {
     combatAttackInfo& attack = *currentCombatAttackInfoEvent;
-    if (playAtStart) attack.delayedEvent = delayEventRoutine(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart);
-    else attack.delayedEvent = delayEventRoutine(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
+    if (playAtStart) attack.delayedEvent = callEventLater(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart);
+    else attack.delayedEvent = callEventLater(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
 }
 
-routine closeCombatSystem::delayEventRoutine(event<> delayed, float delay) {
+routine closeCombatSystem::callEventLater(event<> delayed, float delay) {
     co_await seconds(delay);
     delayed();
 }

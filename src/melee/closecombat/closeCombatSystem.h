@@ -107,7 +107,7 @@ public:
     void enableOrDisableCloseCombatTriggers(bool state);
     void enableOrDisableTriggers(bool value);  ///< False: the character has fallen.
 
-    void stopActivateDamageTriggerRoutine() { damageWindowRoutine.stop(); }
+    void stopActivateDamageTriggerRoutine() { hitWindowRoutine.stop(); }
 
     void setDamageDetectedOnTriggerById(int newId);
     void setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected);
@@ -138,15 +138,15 @@ private:
     ref<grabObjects> grabber;  // fists strike only while it holds nothing
 
     struct comboStep {
-        int combo = -1, attack = -1;
+        int combatTypeIndex = -1, attackIndex = -1;
     };
 
     comboStep findComboStep(const std::string& attackName) const;
-    shared<combatAttackInfo> attackAt(int combo, int attack) const;
+    shared<combatAttackInfo> attackAt(int combatTypeIndex, int attackIndex) const;
     shared<combatTypeInfo> runningCombo() const;
     bool canCancel(const combatTypeInfo& activeCombo) const;
     bool canFightUnarmed() const;
-    bool enforceCoolDown(combatTypeInfo&) const;  // true: it must wait
+    bool mustCoolDown(combatTypeInfo&) const;  // true: it must wait
 
     bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
 
@@ -160,7 +160,7 @@ private:
     }
 
     routine resetAttackIDLater();
-    routine delayEventRoutine(event<> delayed, float delay);
+    routine callEventLater(event<> delayed, float delay);
     routine pauseAttacksFor(float pauseDuration);
     routineSlot attackIDRoutine, eventListRoutine, attackPauseRoutine;
 
@@ -176,14 +176,14 @@ private:
     void tryResumeGuard();
     routine resumeGuard();
     routine pauseBlockFor(float pauseDuration);
-    routine cancelBlockReactionRoutine();
+    routine cancelBlockReaction();
     routineSlot guardResumeRoutine, blockPauseRoutine, reactionCancelRoutine;
     raisedBlock block;
 
-    routine runDamageWindows(shared<combatAttackInfo> attack);
+    routine runHitWindowsOf(shared<combatAttackInfo> attack);
     void applyHitWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
     void activateHitbox(hitCombat&, const combatAttackInfo&);
-    routineSlot damageWindowRoutine;
+    routineSlot hitWindowRoutine;
     bool allHitWindowsOpened = false;
 
     void findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const;

@@ -146,7 +146,7 @@ routine closeCombatSystem::pauseBlockFor(float pauseDuration) {
 }
 
 /// Lets the stance of the guard go before its clip is over.
-routine closeCombatSystem::cancelBlockReactionRoutine() {
+routine closeCombatSystem::cancelBlockReaction() {
     if (!animator) co_return;
     animator->setBool(cancelBlockReactionStateName, true);
     co_await seconds(0.3);

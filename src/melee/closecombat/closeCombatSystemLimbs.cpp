@@ -17,7 +17,7 @@ static bool matchesLimb(colliderPlace wanted, colliderPlace limb) {
 }
 
 void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, int combatTypeIndex, int attackIndex) {
-    damageWindowRoutine.stop();
+    hitWindowRoutine.stop();
     eventListRoutine.stop();
     const auto attack = state ? attackAt(combatTypeIndex, attackIndex) : nullptr;
     if (attack) currentAttackCanBeBlocked = !attack->attackCantBeBlocked;
@@ -40,7 +40,7 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, in
         limb->hitCombatManager->setCurrentAttackInfoIndex(combatTypeIndex, attackIndex);
         if (!attack->useDamageTriggerActiveInfo) activateHitbox(*limb->hitCombatManager, *attack);
     }
-    if (attack->useDamageTriggerActiveInfo) damageWindowRoutine = runDamageWindows(attack);
+    if (attack->useDamageTriggerActiveInfo) hitWindowRoutine = runHitWindowsOf(attack);
 }
 
 /// Each time anew: who stands inside already is hit, too.
@@ -74,10 +74,10 @@ void closeCombatSystem::enableOrDisableTriggers(bool value) {
 
 // Windows
 
-routine closeCombatSystem::runDamageWindows(shared<combatAttackInfo> attack) {
+routine closeCombatSystem::runHitWindowsOf(shared<combatAttackInfo> attack) {
     if (std::exchange(canCancelBlockToStartAttackActive, false)) {
         logDebug("cancel block");
-        reactionCancelRoutine = cancelBlockReactionRoutine();
+        reactionCancelRoutine = cancelBlockReaction();
     }
     if (attack->attackCantBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
     const float delayScale = useAnimationPercentageDuration ? attack->duration() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
@@ -160,7 +160,7 @@ void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject
 
 void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition,
         vector3 attackNormal, bool ignoreBounceEvent) {
-    if (surfaces.playAndCheckBounce(surfaceInfoOnMeleeAttackList, surfaceName,
+    if (surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
                 {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource))
         stopAllAttacks();
 }

@@ -25,7 +25,7 @@ void cuttingModeSystem::setCuttingModeActiveState(bool state) {
 
 void cuttingModeSystem::enterMode() {
     const bool wasActive = std::exchange(cuttingModeActive, true);
-    resetPanel();
+    preparePanel();
     if (useCameraStateOnCuttingMode && !wasActive) {
         previousCameraStateName = mainPlayerCamera->getCurrentStateName();
         mainPlayerCamera->hold(cameraStateNameOnCuttingMode, this);
@@ -34,7 +34,7 @@ void cuttingModeSystem::enterMode() {
     mainAnimator->setBool(cuttingModeActionActiveName, true);
     if (pauseCameraRotationAtStartOnCutModeActive) mainPlayerCamera->changeCameraRotationState(false);
     if (!playerCanMoveOnCuttingModeActive) mainPlayerController->hold(playerController::held::movement, this);
-    if (setBulletTime && timeBulletManager) bulletTimeRoutine = checkSetBulletTimeRoutine();
+    if (setBulletTime && timeBulletManager) bulletTimeRoutine = startBulletTimeWithDelay();
 }
 
 void cuttingModeSystem::leaveMode() {
@@ -51,7 +51,7 @@ void cuttingModeSystem::leaveMode() {
     if (setBulletTime && timeBulletManager) timeBulletManager->setBulletTimeState(false, 1);
 }
 
-void cuttingModeSystem::resetPanel() {
+void cuttingModeSystem::preparePanel() {
     stopActivateCutRoutine();
     cutDirection = 1;
     cutPanelRotationActive = true;
@@ -61,7 +61,7 @@ void cuttingModeSystem::resetPanel() {
     cuttingPanelSceneObject->setActive(true);
 }
 
-routine cuttingModeSystem::checkSetBulletTimeRoutine() {
+routine cuttingModeSystem::startBulletTimeWithDelay() {
     co_await seconds(delayToSetBulletTime);
     timeBulletManager->setBulletTimeState(true, bulletTimeScale);
 }

@@ -73,10 +73,10 @@ protected:
 private:
     void enterMode();
     void leaveMode();
-    void resetPanel();
+    void preparePanel();
     void turnPanel();
     void poseCharacter();
     routine activateCutRoutine();
-    routine checkSetBulletTimeRoutine();
+    routine startBulletTimeWithDelay();
     routineSlot cutRoutine, bulletTimeRoutine;
 };

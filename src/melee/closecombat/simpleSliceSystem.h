@@ -16,7 +16,7 @@ public:
     void setTagOnBodyParts(const std::string& newTag);
 
 protected:
-    void prepared() override {
+    void dataLoaded() override {
         if (severables.empty()) searchBodyParts();
     }
 

@@ -15,7 +15,7 @@ public:
     float forceToApplyToCutPart = 0;       ///< Drives the pieces apart.
     ::forceMode forceMode = ::forceMode::force;
     float forceRadius = 0, forceUp = 0;
-    bool cutMultipleTimesActive = true;   ///< Otherwise it forgets what it has met: pieces are cut again where it has turned meanwhile.
+    bool cutMultipleTimesActive = true;   ///< It spares the pieces it has made; otherwise it cuts them again once it has turned.
     float disableTimeAfterCollision = 0;  ///< How much longer than half a second it cuts after it has met something.
     layerMask targetToDamageLayer = layersCalled("Can Be Hit");
     ref<collider> mainCollider, triggerCollider;

@@ -1,5 +1,5 @@
 #pragma once
-#include "melee/closecombat/cutSettings.h"
+#include "melee/closecombat/cutEffects.h"
 #include "platform/scene/component.h"
 #include "platform/scene/layers.h"
 

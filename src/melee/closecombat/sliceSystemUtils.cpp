@@ -20,7 +20,7 @@ struct combinedShape {
         std::erase_if(all, [&](const auto& meshPart) {
             return !meshPart->isEnabled() || !meshPart->mesh()
                     || meshPart->object().template getAbove<rigidBody>() != object.getAbove<rigidBody>();
-        });  // an axe that sticks in it
+        });  // no axe that sticks in it
         if (std::ranges::any_of(all, [](const auto& meshPart) { return !meshPart->mesh()->shape().joints.empty(); })) return;
         for (const auto& meshPart : all) add(*meshPart, object.transform.position(), toLocal);
     }

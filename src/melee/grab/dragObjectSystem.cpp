@@ -70,7 +70,7 @@ void dragObjectSystem::step() {
 bool dragObjectSystem::mustDrop() const {
     if (!currentPlayerTransform || !currentPlayerTransform->object().isActiveInScene()) return true;
     const auto controller = currentPlayerTransform->object().get<playerController>();
-    const auto state = object().get<grabbedObjectState>();  // somebody else has lifted it
+    const auto state = object().get<grabbedObjectState>();  // somebody else may hold it
     const bool cannotDrag = controller && (controller->usedByAI || !controller->canPlayerRagdollMove());
     return cannotDrag || (state && state->grabbed);
 }
@@ -111,10 +111,10 @@ vector3 dragObjectSystem::offsetToHoldPoint() const {
     return offset - withLengthAtMost(offset, 0.1f);  // it need not follow each little move
 }
 
-void dragObjectSystem::moveDraggedBody(vector3 offset, float fraction) {
+void dragObjectSystem::moveDraggedBody(vector3 offset, float lerpFactor) {
     constexpr float maxSpeed = 6;  // as he turns away, or it comes free from behind a corner
     const vector3 up = currentPlayerTransform->up();
-    const float rate = clamp01(fraction) / frameTime(),
+    const float rate = clamp01(lerpFactor) / frameTime(),
                 angle = signedAngle(objectFacing(), rotation::about(up, extraAngle) * holdDirection(), up) * degreesToRadians;
     mainRigidbody->setVelocity(withLengthAtMost(offset * rate, maxSpeed) + project(mainRigidbody->velocity(), up));
     mainRigidbody->setAngularVelocity(projectOnPlane(mainRigidbody->angularVelocity(), up) + up * (angle * rate));

@@ -39,7 +39,7 @@ private:
     vector3 objectFacing() const;   // where its side looks, level
     vector3 holdDirection() const;  // from him to where it shall be next: when he turns it does not go through him
     vector3 offsetToHoldPoint() const;
-    void moveDraggedBody(vector3 offset, float fraction);
+    void moveDraggedBody(vector3 offset, float lerpFactor);
     void moveObstacleTrigger();
 
     ref<transform> currentPlayerTransform;

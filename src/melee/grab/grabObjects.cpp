@@ -93,7 +93,7 @@ void grabObjects::inputGrabObject() {
             target && isGrabbedObject() && !isPressConsumed && !pausedByOthers) {
         if (!canLift(target, *this)) return;
         freeHand();
-        choosePhysicalObject(target);
+        setPhysicalTarget(target);
     }
     if (isPressConsumed || isInputPaused() || !grabObjectsEnabled) return;
     if (isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
@@ -143,7 +143,7 @@ void grabObjects::inputResetFixedGrabedTransformPosition() {
 
 // Taking
 
-/// A part of a character, of a vehicle or of another whole stands for that.
+/// What a grab takes: of a part of a character or vehicle the whole.
 struct grabTarget {
     grabTarget(const ref<sceneObject>& target, bool canBeVehicle) : object(target) {
         isVehicle = canBeVehicle && applyDamage::isVehicle(target);

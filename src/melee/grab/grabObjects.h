@@ -210,15 +210,15 @@ private:
     vector3 bodyCenter() const;
     void rotateInView();
     vector2 lookDelta() const;
-    ref<transform> aimPoint() const;        // on a view from the side or from above
-    bool countsAsHit(const rayHit&) const;  // something solid that is neither his own nor what he holds
+    ref<transform> fixedViewTarget() const;  // on a view from the side or from above
+    bool countsAsHit(const rayHit&) const;   // something solid that is neither his own nor what he holds
     void slideOnRail();
     void swingDoor();
     void applyManualRotation();
     vector2 manualRotation;  // since the last step
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
-    vector3 fixedGrabedPosition;  // as the camera sees it
+    vector3 fixedHoldOffset;  // as the camera sees it
     static float smallestHalfSizeOf(const sceneObject& object);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
@@ -229,7 +229,7 @@ private:
     void focusOn(const ref<sceneObject>& hitObject);
     void loseFocus();
     void clearTargets();
-    void choosePhysicalObject(const ref<sceneObject>& nearest);
+    void setPhysicalTarget(const ref<sceneObject>& nearest);
     void showNameAndWeight(const ref<sceneObject>& object);
     bool isHeldByBearer(const sceneObject& object) const;
     float grabCostOf(const sceneObject& object) const;
@@ -274,7 +274,7 @@ private:
     void setCarryingGait(bool state);
     void ignoreCollisions(const std::vector<ref<collider>>& objectColliders, bool ignored, bool includesBody = true) const;
     bool isCarriedAgain(const std::vector<ref<collider>>& objectColliders) const;
-    void moveOutOfWalls(sceneObject& thing) const;
+    void moveIntoFreeSpace(sceneObject& thing) const;
     float freeDistance(vector3 from, vector3 movement) const;
     bool wouldRestOnBox(const boxCollider& box) const;
     routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> objectColliders);

@@ -63,7 +63,7 @@ void grabObjects::loseFocus() {
 
 /// Asleep, led by the game or without permission: there is nothing to take, and nothing to be seen of it.
 void grabObjects::clearTargets() {
-    choosePhysicalObject(nullptr);
+    setPhysicalTarget(nullptr);
     loseFocus();
     enableOrDisableIconButton(false);
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(false);
@@ -88,7 +88,7 @@ void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) applyManualRotation();
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
-    if (!canTakeInHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
+    if (!canTakeInHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) setPhysicalTarget(nullptr);
     else getClosestPhysicalObjectToGrab();
     updateOutline();
 }
@@ -107,7 +107,7 @@ bool grabObjects::keyUsesDevice() const { return usingDevicesManager && usingDev
 
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
-    if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
+    if (carryingPhysicalObject && !canTakeInHand()) return setPhysicalTarget(nullptr), -1;
     int nearest = -1;
     float lowestCost = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
@@ -116,7 +116,7 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
         if (cost < lowestCost && !isReachBlocked(bearer().transform, {object.transform.position(), {}}, object.transform))
             lowestCost = cost, nearest = i;
     }
-    choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
+    setPhysicalTarget(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
 }
 
@@ -141,7 +141,7 @@ float grabObjects::grabCost() const {
     return isGrabbedObject() && !isCarryingMeleeWeapon() ? defaultCost : endless;
 }
 
-/// Of somebody who lies there his own.
+/// An item's, a device's, or his own.
 static std::string nameOf(const ref<sceneObject>& object) {
     if (const auto item = getFrom<inventoryObject>(object); item && item->inventoryObjectInfo) return item->inventoryObjectInfo->Name;
     if (const auto device = getFrom<deviceStringAction>(object)) return device->getDeviceName();
@@ -160,7 +160,7 @@ void grabObjects::showNameAndWeight(const ref<sceneObject>& object) {
     checkDisableWeightPanel();
 }
 
-void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
+void grabObjects::setPhysicalTarget(const ref<sceneObject>& nearest) {
     if (nearest == currentPhysicalObjectToGrabFound) return;
     loseFocus();
     currentPhysicalObjectToGrabFound = nearest;
@@ -185,12 +185,12 @@ void grabObjects::addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToG
 
 void grabObjects::removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
     std::erase(physicalObjectToGrabFoundList, objectToGrab);
-    if (objectToGrab == currentPhysicalObjectToGrabFound) choosePhysicalObject(nullptr);
+    if (objectToGrab == currentPhysicalObjectToGrabFound) setPhysicalTarget(nullptr);
 }
 
 void grabObjects::clearPhysicalObjectToGrabFoundList() {
     physicalObjectToGrabFoundList.clear();
-    choosePhysicalObject(nullptr);
+    setPhysicalTarget(nullptr);
     loseFocus();
 }
 
@@ -278,7 +278,7 @@ void grabObjects::updateGrabIcon() {
     screenPoint point;
     if (isWanted) {
         point = screenPoint(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
-        point.keepInView(*iconRectTransform);
+        point.clampForLabel(*iconRectTransform);
     }
     const bool isSeen = point.placeOrHideIcon(iconRectTransform);
     if (isSeen) setKeyText(true);  // the player may have taken up a gamepad

@@ -64,7 +64,7 @@ void grabObjects::dropPhysicalObject() {
     if (thing) {
         reparent(&thing->transform, {});
         // a thrown one isn't there
-        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveOutOfWalls(*thing);
+        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveIntoFreeSpace(*thing);
         if (const auto body = thing->get<rigidBody>()) {
             body->setKinematic(false);
             body->setVelocity(platformVelocity());
@@ -108,8 +108,8 @@ routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<c
         std::vector<ref<collider>> objectColliders;
 
         ~collisionGuard() {
-            const bool isHeldAgain = thing && grabber.isHeldByBearer(*thing);  // he has taken it another way, which ends by itself
-            if (!grabber.isCarriedAgain(objectColliders)) grabber.ignoreCollisions(objectColliders, false, !isHeldAgain);
+            const bool isHeldOtherwise = thing && grabber.isHeldByBearer(*thing);  // he has taken it another way, which ends by itself
+            if (!grabber.isCarriedAgain(objectColliders)) grabber.ignoreCollisions(objectColliders, false, !isHeldOtherwise);
         }
     };
 
@@ -120,9 +120,9 @@ routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<c
     co_await until([this] {
         if (carryingPhysicalObject || !playerControllerManager) return true;
         const playerController& controller = *playerControllerManager;
-        const bool swimsSailsOrClimbs =
+        const bool swimsGlidesOrClimbs =
                 controller.isSwimModeActive() || controller.isSlowFallExternallyActive() || controller.isLadderFound();
-        return controller.canPlayerRagdollMove() && !controller.isUsingDevice() && !swimsSailsOrClimbs;
+        return controller.canPlayerRagdollMove() && !controller.isUsingDevice() && !swimsGlidesOrClimbs;
     });
     if (carryingPhysicalObject) co_return;
     if (weaponsManager && std::exchange(carryingWeaponsPreviously, false)) weaponsManager->checkIfDrawSingleOrDualWeapon();
@@ -143,7 +143,7 @@ void grabObjects::ignoreCollisions(const std::vector<ref<collider>>& objectColli
 
 /// Arms reach through a wall, and hold things close to the chest, or under the eyes
 /// of who looks down. What he lets go there stays with him, clear of his body.
-void grabObjects::moveOutOfWalls(sceneObject& thing) const {
+void grabObjects::moveIntoFreeSpace(sceneObject& thing) const {
     const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(),
             [](const auto& part) { return part && !part->isTrigger; });
     if (solid == grabeObjectColliderList.end() || !mainCollider) return;
@@ -197,8 +197,8 @@ void grabObjects::attachCarriedObject(bool firstPerson) {
     grabPhysicalObjectSystem& grabbable = *currentGrabPhysicalObjectSystem;
     const ref<transform> objectTransform = &currentPhysicalObjectGrabbed->transform;
     ref<transform> carryPoint = findCarryPoint(firstPerson);
-    const bool sleeps = !isEnabled() || !object().isActiveInScene();  // out of the body it would stay behind
-    carryObjectOutOfPlayerBody = grabbable.carryObjectOutOfPlayerBody && !firstPerson && !sleeps && carryPoint;
+    const bool isSwitchedOff = !isEnabled() || !object().isActiveInScene();  // out of the body it would stay behind
+    carryObjectOutOfPlayerBody = grabbable.carryObjectOutOfPlayerBody && !firstPerson && !isSwitchedOff && carryPoint;
     if (carryObjectOutOfPlayerBody) {
         if (!transformParentToCarryObjectOutOfPlayerBody)
             transformParentToCarryObjectOutOfPlayerBody = &world().create("Carried")->transform;
@@ -293,12 +293,12 @@ void grabObjects::updateCarriedObject() {
         if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) resetLimb(*limb);
     transform& objectTransform = currentPhysicalObjectGrabbed->transform;
     if (poseEase) {
-        const float fraction = poseEase->nextLerpFactor();
+        const float lerpFactor = poseEase->nextLerpFactor();
         const vector3 targetPosition = currentReferencePosition ? currentReferencePosition->localPosition() : vector3{};
         const rotation targetRotation = currentReferencePosition ? currentReferencePosition->localRotation() : rotation{};
-        objectTransform.setLocalPose(lerp(objectTransform.localPosition(), targetPosition, fraction),
-                lerp(objectTransform.localRotation(), targetRotation, fraction));
-        if (fraction >= 1) poseEase.reset();
+        objectTransform.setLocalPose(lerp(objectTransform.localPosition(), targetPosition, lerpFactor),
+                lerp(objectTransform.localRotation(), targetRotation, lerpFactor));
+        if (lerpFactor >= 1) poseEase.reset();
     }
     const auto box = grabbedObjectClonnedCollider();
     if (!box || !box->object().isActiveInScene()) return;

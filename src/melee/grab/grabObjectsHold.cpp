@@ -50,8 +50,8 @@ void grabObjects::beginFloating() {
     currentMaxDistanceHeld = maxDistanceHeld;
     if (!grabInFixedPosition || !mainCameraTransform) return;
     const vector3 position = objectHeld->transform.position();
-    fixedGrabedPosition = mainCameraTransform->directionToLocal(position - mainCameraTransform->position());
-    currentMaxDistanceHeld = length(fixedGrabedPosition) + holdDistance;
+    fixedHoldOffset = mainCameraTransform->directionToLocal(position - mainCameraTransform->position());
+    currentMaxDistanceHeld = length(fixedHoldOffset) + holdDistance;
     holdDistance = 0;
 }
 
@@ -76,13 +76,13 @@ bool grabObjects::isTooFarAway() const {
 
 /// Counted from the holder, however far behind him the camera is.
 vector3 grabObjects::holdPoint() const {
-    if (const auto aimed = aimPoint()) return aimed->position();
+    if (const auto aimed = fixedViewTarget()) return aimed->position();
     const transform& eye = *mainCameraTransform;
-    if (grabInFixedPosition) return eye.position() + eye.directionToWorld(fixedGrabedPosition) + eye.forward() * holdDistance;
+    if (grabInFixedPosition) return eye.position() + eye.directionToWorld(fixedHoldOffset) + eye.forward() * holdDistance;
     return aimRay(eye, bodyCenter()).at(holdDistance + objectHeld->transform.localScale().x);
 }
 
-ref<transform> grabObjects::aimPoint() const {
+ref<transform> grabObjects::fixedViewTarget() const {
     const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
     return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
@@ -151,8 +151,8 @@ void grabObjects::changeGrabbedZoom(int zoomType) {
     holdDistance += (zoomType > 0 ? zoomSpeed : -zoomSpeed) * 0.02f;
     if (!grabInFixedPosition) holdDistance = clamp(holdDistance, minZoomDistance, maxZoomDistance);
     else
-        holdDistance = clamp(holdDistance, std::min(closestHoldDistanceInFixedPosition - length(fixedGrabedPosition), 0.f),
-                currentMaxDistanceHeld);
+        holdDistance =
+                clamp(holdDistance, std::min(closestHoldDistanceInFixedPosition - length(fixedHoldOffset), 0.f), currentMaxDistanceHeld);
 }
 
 void grabObjects::resetFixedGrabedTransformPosition() { setFixedGrabbedTransformRoutine = resetFixedGrabedTransformPositionRoutine(); }
@@ -161,12 +161,12 @@ routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
     const float defaultDistance = orignalHoldDistance + currentGrabExtraDistance,
                 targetDistance = grabInFixedPosition ? 0 : defaultDistance;
     const vector3 target = vector3::forward * defaultDistance;
-    easedMove ease = easedMove::atSpeed(grabInFixedPosition ? distance(fixedGrabedPosition, target) + std::fabs(holdDistance)
+    easedMove ease = easedMove::atSpeed(grabInFixedPosition ? distance(fixedHoldOffset, target) + std::fabs(holdDistance)
                                                             : std::fabs(holdDistance - defaultDistance),
             zoomSpeed);
-    while (distance(fixedGrabedPosition, target) > 0.01f || std::fabs(holdDistance - targetDistance) > 0.001f) {
+    while (distance(fixedHoldOffset, target) > 0.01f || std::fabs(holdDistance - targetDistance) > 0.001f) {
         const float fraction = ease.nextLerpFactor();
-        fixedGrabedPosition = lerp(fixedGrabedPosition, target, fraction);
+        fixedHoldOffset = lerp(fixedHoldOffset, target, fraction);
         holdDistance = lerp(holdDistance, targetDistance, fraction);
         co_await nextFrame();
     }

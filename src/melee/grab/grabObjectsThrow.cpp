@@ -22,7 +22,7 @@
 // A throw: charged as long as the key is down, shown as an arc, and let go.
 
 /// It works for one step, which slow motion shortens; an impulse is done at once.
-static float scaledForce(float force, forceMode mode) { return isContinuous(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
+static float timeScaledForce(float force, forceMode mode) { return isContinuous(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
 
 static bool isInMenu(const playerController* controller) {
     return controller && (controller->playerMenuActive || controller->usingSubMenu);
@@ -126,7 +126,7 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
         body->setVelocity(isPutDown || aimsAtSamePlatform ? platformVelocity() : direction * inheritedSpeed());
-        body->addForce(direction * scaledForce(force, powerForceMode), ignoringMass(powerForceMode));
+        body->addForce(direction * timeScaledForce(force, powerForceMode), ignoringMass(powerForceMode));
         checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }
 }
@@ -158,24 +158,24 @@ void grabObjects::throwRealisticGrabbedObject() {
     const bool isThrown = regularObject;
     releaseObject();
     if (!body || !isThrown) return;
-    body->addForce(mainCameraTransform->forward() * scaledForce(throwPower, realisticForceMode), ignoringMass(realisticForceMode));
+    body->addForce(mainCameraTransform->forward() * timeScaledForce(throwPower, realisticForceMode), ignoringMass(realisticForceMode));
     checkIfEnableNoiseOnCollision(object, throwPower * body->mass);
 }
 
 // What one sees of it
 
 void grabObjects::updateChargeDisplay() {
-    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isThrowCharged(),
-               showsSlider = charges || alwaysShowsPowerSlider();
+    const bool isCharging = holdingLaunchInputActive && isGrabbedObject() && isThrowCharged(),
+               showsSlider = isCharging || alwaysShowsPowerSlider();
     if (powerSlider && std::exchange(isPowerSliderShown, showsSlider) != showsSlider) {
         powerSlider->setMaxValue(maxThrowForce);
         powerSlider->object().setActive(showsSlider);
     }
     if (powerSlider && showsSlider) powerSlider->setValue(holdingLaunchInputActive ? holdTimer : 0);
-    if (useLoadThrowParticles && particles.size() > 1 && particles[1]) particles[1]->setActive(charges);
+    if (useLoadThrowParticles && particles.size() > 1 && particles[1]) particles[1]->setActive(isCharging);
     if (!throwArc) return;
-    throwArc->setEnabled(charges);
-    if (charges) drawArc();
+    throwArc->setEnabled(isCharging);
+    if (isCharging) drawArc();
 }
 
 vector3 grabObjects::gravityAt(vector3 position) const {
@@ -192,7 +192,7 @@ void grabObjects::drawArc() {
     if (!body) return throwArc->setPointCount(0);
     updateThrowDirection();
     const float step = gameTime().fixedStep;
-    float throwSpeed = scaledForce(holdTimer + extraThorwForce, powerForceMode);
+    float throwSpeed = timeScaledForce(holdTimer + extraThorwForce, powerForceMode);
     if (isContinuous(powerForceMode)) throwSpeed *= step;
     vector3 velocity = throwDirection() * (throwSpeed + inheritedSpeed()), position = objectHeld->transform.position();
     std::vector<vector3> points{position};

@@ -12,7 +12,7 @@ void gravityGun::created() {
     grabObjects::created();
     grabObjectsEnabled = grabObjectsPhysicallyEnabled = false;
     useInfiniteStrength = canGrabVehicles = true;
-    maxDistanceHeld += holdDistance + 2.5f;  // a gun reaches farther than will
+    maxDistanceHeld += holdDistance + 2.5f;  // a gun reaches farther than a power
 }
 
 void gravityGun::start() {

@@ -53,5 +53,5 @@ public:
     bool canCheckSuspect(int suspectLayer) const { return layerToCheckTargets.has(suspectLayer); }
 
 protected:
-    bool checkIfEnemy(const ref<characterFactionManager>& faction, bool damageReceived) const;
+    bool isEnemy(const ref<characterFactionManager>& faction, bool damageReceived) const;
 };

@@ -145,7 +145,7 @@ void factionSystem::removeFaction(int factionIndex) {
     if (factionAt(factionIndex)) factionList.erase(factionList.begin() + factionIndex);
 }
 
-void factionSystem::prepared() { updateFactionsList(); }
+void factionSystem::dataLoaded() { updateFactionsList(); }
 
 void factionSystem::updateFactionsList() {
     getFactionStringList();

@@ -52,7 +52,7 @@ public:
     void updateFactionsList();  ///< Factions that aren't listed are friends.
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
 
 private:
     friend class characterFactionManager;

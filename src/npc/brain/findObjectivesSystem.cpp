@@ -92,7 +92,7 @@ void findObjectivesSystem::think() {
         leaveDistantPartner();
     }
     // Without an enemy it checks noises and returns, armed or not.
-    if (attackType != AIAttackType::none || !onSpotted) handleThreats();
+    if (attackType != AIAttackType::none || !onSpotted) fightOrInvestigate();
     else if (avoidEnemies) checkTargetToRunAway();
     endFinishedReturn();
     if (!wanderStatePaused && !checkingNoiseActive) checkWanderState();
@@ -114,17 +114,17 @@ void findObjectivesSystem::turnEyesForward() {
 }
 
 void findObjectivesSystem::switchedOff() {
-    const bool wasFighting = onSpotted || runningAway;
-    clearDetected();
+    const bool hadEnemy = onSpotted || runningAway;
+    clearDetectedCharacters();
     fullEnemyList.clear();  // relations may have changed when it is back
-    if (wasFighting || checkingNoiseActive) {
+    if (hadEnemy || checkingNoiseActive) {
         AINavMeshManager->setMoveGoal(moveGoal::none, {});
         checkIfReturnCompleteActive = true;  // it returns first when enabled again
     }
     checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
     resetCheckThreatValues();
     forgetTarget();
-    if (wasFighting && !world().isClosing()) checkEventOnSpottedStateChange();
+    if (hadEnemy && !world().isClosing()) checkEventOnSpottedStateChange();
     else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
     nearbyColliders.reset();

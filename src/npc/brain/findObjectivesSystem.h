@@ -228,7 +228,7 @@ private:
     bool shouldNotifyPlayer(const enemyInfo&) const;  // players are told who attacks them
     shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& enemy) const;
     void removeEnemyAt(size_t index);  // the only function that removes from both lists
-    void clearDetected();
+    void clearDetectedCharacters();
     bool chooseTarget();
     bool canSwitchTo(const enemyInfo& info);  // in a fight
     void reactToTarget();
@@ -251,7 +251,7 @@ private:
 
     // The attack
     void setAttackType(AIAttackType type);
-    void handleThreats();                          // each frame, with an attack mode or without an enemy
+    void fightOrInvestigate();                     // each frame, with an attack mode or without an enemy
     void updateStrafe();                           // while it attacks
     void updateTargetRadius();                     // for each new target and attack type
     bool checkIfTargetVisible(float maxDistance);  // 0: any distance. Rate-limited; the last result in between
@@ -280,7 +280,7 @@ private:
 
     bool canDetect(const ref<playerController>& character) const;  // false in stealth mode
     bool isExposed(const ref<playerController>& character) const;  // false also when hidden; null counts as visible
-    bool beginWatching(const ref<playerController>& suspect);
+    bool tryWatchSuspect(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void clearSuspect();
     ref<transform> temporalPlaceToShoot;
@@ -294,7 +294,7 @@ private:
     void runWithPartner(bool state);
     bool isCrouchingWithPartner = false, isRunningWithPartner = false;  // because its partner does
     void removePartnerAndResume();                                      // he is dead, gone or too far away
-    void rideWithPartner();
+    void updateRide();
     void obeyAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void endFinishedReturn();  // once arrived it turns

@@ -21,7 +21,7 @@ void findObjectivesSystem::investigate(vector3 position, float groundSearchDepth
     const auto ground = std::ranges::find_if(hitsBelow,
             [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
     if (ground == hitsBelow.end()) return;
-    stopResumeRegularActivityRoutine();  // it returns after this
+    stopResumeRegularActivityRoutine();  // it resumes after this
     AINavMeshManager->lookAtTaget(false);
     disableWanderValues();
     emptyTargetPositionTransform->setPosition(ground->point + ground->normal * 0.3f);

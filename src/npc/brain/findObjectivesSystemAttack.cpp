@@ -41,7 +41,7 @@ void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::
 }
 }
 
-void findObjectivesSystem::handleThreats() {
+void findObjectivesSystem::fightOrInvestigate() {
     if (!onSpotted) return isWatchingSuspect() ? checkCurrentThreat() : updateWithoutEnemy();
     AINavMeshManager->lookAtTaget(true);  // a pause resets it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive)

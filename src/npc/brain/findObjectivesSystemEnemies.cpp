@@ -58,12 +58,12 @@ void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDur
 bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (!character || character == AISceneObject) return false;
     if (contains(fullEnemyList, character)) return true;
-    if (const auto faction = character->get<characterFactionManager>()) return checkIfEnemy(faction, damageReceived);
+    if (const auto faction = character->get<characterFactionManager>()) return isEnemy(faction, damageReceived);
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     if (!vehicle) return false;
     currentVehicleHUDManager = vehicle;
     const auto driver = vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
-    if (!checkIfEnemy(getFrom<characterFactionManager>(driver), damageReceived)) return false;
+    if (!isEnemy(getFrom<characterFactionManager>(driver), damageReceived)) return false;
     addEnemy(driver);
     return targetIsDriving = true;
 }
@@ -144,20 +144,20 @@ void findObjectivesSystem::removeEnemyAt(size_t index) {
     if (info->wasNotified) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);
 }
 
-void findObjectivesSystem::clearDetected() {
+void findObjectivesSystem::clearDetectedCharacters() {
     while (!enemies.empty()) removeEnemyAt(enemies.size() - 1);
     notEnemies.clear();
 }
 
 void findObjectivesSystem::searchEnemiesAround() {
-    clearDetected();
+    clearDetectedCharacters();
     closestTarget();
     forceFovTriggerToDetectAnythingAround();
 }
 
 void findObjectivesSystem::resetAITargets() {
     const bool hadTargets = onSpotted || runningAway || !enemies.empty();
-    clearDetected();
+    clearDetectedCharacters();
     if (hadTargets) removeTargetInfo();
     resetCheckThreatValues();
     fullEnemyList.clear();

@@ -53,7 +53,7 @@ void findObjectivesSystem::checkPartnerState() {
     }
     if (playerControllerPartner) {
         const bool isWaiting = AINavMeshManager->isCharacterWaiting();
-        if (!isWaiting) rideWithPartner();
+        if (!isWaiting) updateRide();
         // while waiting it only gets up with him
         crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));
         keepUpWithPartner();
@@ -114,7 +114,7 @@ void findObjectivesSystem::leaveDistantPartner() {
 
 // In his vehicle
 
-void findObjectivesSystem::rideWithPartner() {
+void findObjectivesSystem::updateRide() {
     const bool isInOtherVehicle = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
     if (!playerControllerPartner->isPlayerDriving() || isInOtherVehicle || AINavMeshManager->isCharacterAttacking())
         return getOffFromVehicle();

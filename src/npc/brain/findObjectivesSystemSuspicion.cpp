@@ -35,7 +35,7 @@ void findObjectivesSystem::checkCurrentThreat() {
     if (!isWatchingSuspect()) return;
     if (!posibleThreat || applyDamage::checkIfDead(posibleThreat)) return resetCheckThreatValues();
     const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
-    if (checkingThreatVisible && !threatInfoStored && !beginWatching(suspect)) return;
+    if (checkingThreatVisible && !threatInfoStored && !tryWatchSuspect(suspect)) return;
     lootAtTarget(temporalPlaceToShoot);
     if (attackType == AIAttackType::none && !avoidEnemies) return;  // it only looks
 
@@ -72,7 +72,7 @@ void findObjectivesSystem::checkCurrentThreat() {
 }
 
 /// False: the suspect is in stealth mode.
-bool findObjectivesSystem::beginWatching(const ref<playerController>& suspect) {
+bool findObjectivesSystem::tryWatchSuspect(const ref<playerController>& suspect) {
     AICanSeeCurrentTarget = isExposed(suspect);
     if (AICanSeeCurrentTarget) {
         playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);

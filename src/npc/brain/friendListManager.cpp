@@ -33,7 +33,7 @@ static ref<findObjectivesSystem> brainOf(const friendInfo& entry) {
 }
 
 /// Local players may share their friends.
-std::vector<ref<friendListManager>> friendListManager::sharedLists() {
+std::vector<ref<friendListManager>> friendListManager::listsToUpdate() {
     const ref<friendListManager> own = this;
     std::vector<ref<friendListManager>> lists;
     if (mainPlayerCharactersManager)
@@ -43,7 +43,7 @@ std::vector<ref<friendListManager>> friendListManager::sharedLists() {
 }
 
 void friendListManager::addFriend(ref<sceneObject> friend_) {
-    for (const auto& list : sharedLists()) list->addToOwnList(friend_);
+    for (const auto& list : listsToUpdate()) list->addToOwnList(friend_);
 }
 
 void friendListManager::addToOwnList(const ref<sceneObject>& friend_) {
@@ -79,7 +79,7 @@ void friendListManager::removeWhere(Condition&& condition) {
 /// A dead player's friends stay with the others.
 void friendListManager::removeFriend(ref<transform> friend_) {
     const bool isDead = applyDamage::checkIfDead(&object());
-    for (const auto& list : sharedLists())
+    for (const auto& list : listsToUpdate())
         if (!isDead || list == this) list->removeWhere([&](const friendInfo& entry) { return entry.friendTransform == friend_; });
 }
 
@@ -111,7 +111,7 @@ void friendListManager::setFriendListName() {
 
 void friendListManager::setCurrentStateText(int index, const std::string& state) {
     if (index < 0 || index >= static_cast<int>(friendsList.size())) return;
-    for (const auto& list : sharedLists())
+    for (const auto& list : listsToUpdate())
         for (const auto& entry : list->friendsList)
             if (entry->friendTransform == friendsList[index]->friendTransform) writeText(entry->currentState, "State: " + state);
 }
@@ -119,12 +119,12 @@ void friendListManager::setCurrentStateText(int index, const std::string& state)
 // Orders
 
 template <class Buttons>
-std::string friendListManager::orderForButton(const Buttons& owner, const ref<uiButton>& pressed) const {
+std::string friendListManager::orderForButton(const Buttons& buttons, const ref<uiButton>& pressed) const {
     if (!pressed) return {};
-    if (pressed == owner.attackButton) return attackTargetOrderName;
-    if (pressed == owner.followButton) return followTargetOrderName;
-    if (pressed == owner.waitButton) return waitOrderName;
-    if (pressed == owner.hideButton) return hideOrderName;
+    if (pressed == buttons.attackButton) return attackTargetOrderName;
+    if (pressed == buttons.followButton) return followTargetOrderName;
+    if (pressed == buttons.waitButton) return waitOrderName;
+    if (pressed == buttons.hideButton) return hideOrderName;
     return {};
 }
 
@@ -198,7 +198,6 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 
 // The menu
 
-/// An open one can always be closed.
 bool friendListManager::canOpenMenu() const { return mayOpenMenu(playerControllerManager.get(), pauseManager.get()); }
 
 bool friendListManager::canSwitchCharacter() const { return isFreeForMenu(playerControllerManager.get(), pauseManager.get()); }

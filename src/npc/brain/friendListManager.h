@@ -70,11 +70,11 @@ protected:
     void switchedOff() override;
 
 private:
-    std::vector<ref<friendListManager>> sharedLists();
+    std::vector<ref<friendListManager>> listsToUpdate();
     void addToOwnList(const ref<sceneObject>& friend_);
     template <class Buttons>
     std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;
-    void giveOrderToAll(const std::string& name);  // to all
+    void giveOrderToAll(const std::string& name);
     void giveOrder(int index, const std::string& orderName);
     template <class Condition>
     void removeWhere(Condition&&);

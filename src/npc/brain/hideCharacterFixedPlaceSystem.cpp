@@ -16,7 +16,7 @@
 using held = playerController::held;
 
 void hideCharacterFixedPlaceSystem::start() {
-    assignMissing(object(), hideDevice, cameraMover);
+    assignMissing(object(), deviceAdapter, cameraMover);
     if (cameraTransform) originalCameraRotationX = deltaAngle(0, cameraTransform->localEulerAngles().x);
     if (!pivotTransform) return;
     originalPivotRotationY = deltaAngle(0, pivotTransform->localEulerAngles().y);
@@ -34,22 +34,22 @@ void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
 
 // In and out
 
-bool hideCharacterFixedPlaceSystem::isDetected() const {
+bool hideCharacterFixedPlaceSystem::isPlayerDetected() const {
     const auto faction = partOf(currentPlayer, &playerComponentsManager::mainCharacterFactionManager);
     return faction && faction->isCharacterDetectedAsEnemyByOtherFaction(currentPlayer);
 }
 
 void hideCharacterFixedPlaceSystem::checkIfDetected() {
-    if (hidingCharacter || !hideDevice) return;
-    if (const auto player = hideDevice->getCurrentPlayer()) setCurrentPlayer(player);
+    if (hidingCharacter || !deviceAdapter) return;
+    if (const auto player = deviceAdapter->getCurrentPlayer()) setCurrentPlayer(player);
     if (!currentPlayer) return;
-    characterIsDetected = isDetected();
-    hideDevice->setDeviceCanBeUsedState(!characterIsDetected);
+    characterIsDetected = isPlayerDetected();
+    deviceAdapter->setDeviceCanBeUsedState(!characterIsDetected);
 }
 
 void hideCharacterFixedPlaceSystem::hide() {
     if (characterIsDetected) return;
-    if (hideDevice) setCurrentPlayer(hideDevice->getCurrentPlayer());
+    if (deviceAdapter) setCurrentPlayer(deviceAdapter->getCurrentPlayer());
     if (!controller) return;
     hidingCharacter = true;
     if (playerHidingManager) playerHidingManager->setcurrentFixedHideSystem(this);
@@ -106,8 +106,8 @@ void hideCharacterFixedPlaceSystem::showUnableToHideMessage() {
 void hideCharacterFixedPlaceSystem::frame() {
     if (!hidingCharacter) return;
     const bool isPlayerGone = !currentPlayer || !currentPlayer->isActiveInScene();
-    if (isPlayerGone || (checkIfDetectedWhileHidden && isDetected())) {
-        if (hideDevice) hideDevice->stopUseDeviceToPlayer();  // which calls `leave`
+    if (isPlayerGone || (checkIfDetectedWhileHidden && isPlayerDetected())) {
+        if (deviceAdapter) deviceAdapter->stopUseDeviceToPlayer();  // which calls `leave`
         if (hidingCharacter) leave();
         return;
     }
@@ -181,8 +181,8 @@ bool hideCharacterFixedPlaceSystem::acceptsInput() const { return hidingCharacte
 void hideCharacterFixedPlaceSystem::changeResetCameraTransfrom() {
     canResetCameraRotation = !canResetCameraRotation;
     canResetCameraPosition = !canResetCameraPosition;
-    lastTimeSpringRotation.reset();
-    lastTimeSpringMovement.reset();
+    lastTimeSpringRotation.clear();
+    lastTimeSpringMovement.clear();
 }
 
 void hideCharacterFixedPlaceSystem::inputSetZoomValueByMouseWheel(bool state) {

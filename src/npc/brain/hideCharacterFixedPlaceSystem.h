@@ -85,7 +85,7 @@ private:
     void leave();
     void applyHideState();  // updates all that depends on it
     void updateVisibilityToAI();
-    bool isDetected() const;
+    bool isPlayerDetected() const;
     void updateLook();
     void moveView();
     void updateZoom();
@@ -101,9 +101,9 @@ private:
     float mouseWheelTimeLeft = 0;
     timestamp lastTimeSpringRotation, lastTimeSpringMovement;
 
-    ref<electronicDevice> hideDevice;
+    ref<electronicDevice> deviceAdapter;
     ref<moveCameraToDevice> cameraMover;
-    ref<playerController> controller;  // the player's, and so on
+    ref<playerController> controller;  // these are the player's
     ref<playerCamera> cameraController;
     ref<playerInputManager> input;
     ref<usingDevicesSystem> usingDevicesManager;

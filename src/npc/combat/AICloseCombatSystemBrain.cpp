@@ -5,7 +5,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 
 void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
-    if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
+    if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || tryDefend()) return;
     MVX_Utils::keepMeleeWeaponGrabbed(&object());  // fists need free hands
     mainCloseCombatSystem->setCurrentPlayerMode(true);
     if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) AICloseCombatAttack();
@@ -20,11 +20,11 @@ void AICloseCombatSystemBrain::setBlocking(bool state) { mainCloseCombatSystem->
 void AICloseCombatSystemBrain::AICloseCombatAttack() {
     if (maxTimeToResetAttacksState > 0 && lastTimeAttack.hasElapsed(maxTimeToResetAttacksState)) {
         logDebug("Reset attacks info after max wait time");
-        resetCombo();
+        abandonCombo();
     }
     if (currentComboInProcess && !isOfCurrentStyle(currentComboInProcess)) {  // it can't be used any more
         currentComboInProcess = nullptr;
-        resetCombo();
+        abandonCombo();
     }
     if (!tryScheduleAttack()) return;
     const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
@@ -124,14 +124,14 @@ void AICloseCombatSystemBrain::setRollEnabledState(bool state) {
     if (!state) resetRollState();
 }
 
-void AICloseCombatSystemBrain::resetCombo() {
+void AICloseCombatSystemBrain::abandonCombo() {
     waitingForAttackActive = waitingForFullComboComplete = false;
     currentMinWaitTimeToNextAttack = 0;
 }
 
 void AICloseCombatSystemBrain::resetBehaviorStates() {
     resetStates();
-    resetCombo();
+    abandonCombo();
     checkComboCompleteState = false;
     currentRandomTimeToFullCombo = 0;
     mainCloseCombatSystem->setCurrentPlayerMode(false);

@@ -60,9 +60,9 @@ private:
     combo randomCombo() const;
     combo nextCombo();
     void chooseFullCombo();
-    bool continueCombo();  // false: that was its last attack
+    bool continueCombo();  // false: no attack was left
     bool attackOnce();
-    void resetCombo();
+    void abandonCombo();
 
     void logDebug(const std::string& line) const {
         if (showDebugPrint) logInformation(line, this);

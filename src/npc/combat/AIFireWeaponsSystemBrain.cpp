@@ -13,7 +13,7 @@ void AIFireWeaponsSystemBrain::updateAI() {
 }
 
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
-    if (!weaponsSystemActive || AIPaused || defend()) return;
+    if (!weaponsSystemActive || AIPaused || tryDefend()) return;
     if (!characterHasWeapons) return lookForWeapon();
     mainFindObjectivesSystem->attackTargetDirectly ? shootInPlace() : aimByDistance();
     checkAttackState();
@@ -24,7 +24,7 @@ void AIFireWeaponsSystemBrain::shootInPlace() {
     setLookingAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
     else if (!aimingWeapon) aimIfReady();
-    else if (prepareShot()) shootTarget();
+    else if (canShoot()) shootTarget();
 }
 
 void AIFireWeaponsSystemBrain::aimByDistance() {
@@ -53,16 +53,16 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     if (!isReadyToFire || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
     lastTimeFireWeaponAttackAtDistance.advanceToLastDue(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot
-            && prepareShot())
+            && canShoot())
         shootTarget();
 }
 
-bool AIFireWeaponsSystemBrain::prepareShot() {
+bool AIFireWeaponsSystemBrain::canShoot() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     const bool canFire =
             weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
     if (!canFire || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
-    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !noteBlockingFriend();
+    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !findBlockingFriend();
 }
 
 // The weapon in hand

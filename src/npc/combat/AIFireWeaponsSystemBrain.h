@@ -74,7 +74,7 @@ private:
     void aimByDistance();
     void setLookingAtTarget(bool state);
     void aimIfReady();
-    bool prepareShot();
+    bool canShoot();
     void setHasWeapons(bool state);
     bool hasAnyWeapon() const;
     void lookForWeapon();

@@ -22,7 +22,7 @@ void AIMeleeCombatSystemBrain::updateAI() {
 }
 
 void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
-    if (!combatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
+    if (!combatSystemActive || mainFindObjectivesSystem->paused || tryDefend()) return;
     if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) checkAttackState();
 }
 
@@ -52,7 +52,7 @@ void AIMeleeCombatSystemBrain::setBlocking(bool state) {
 
 /// Turns count only with both defences available.
 bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& lastDefenceTime) const {
-    const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && hasRolls());
+    const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
     return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::canScheduleDefence(which, lastDefenceTime);
 }
 
@@ -142,7 +142,7 @@ void AIMeleeCombatSystemBrain::updateReactiveBlock() {
     }
     if (!lastTimeWaitingToActivateBlockFromAttack.hasElapsed(reactionTimeToActiveBlockIfTargetAttack)) return;
     waitingToActivateBlockFromAttack = false;
-    const bool canBlock = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!hasRolls() || lastTimeRollActive.hasElapsed(1));
+    const bool canBlock = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!canRoll() || lastTimeRollActive.hasElapsed(1));
     if (!insideMinDistanceToMelee || !canBlock) return logDebug("block can't be activated");
     logDebug("block can be activated");
     resetStates();
@@ -186,7 +186,7 @@ void AIMeleeCombatSystemBrain::setPauseRollState(bool state) {
     rollPaused = state;
     if (!state) return;
     waitingRollActive = false;
-    lastTimeRollActive.reset();
+    lastTimeRollActive.clear();
 }
 
 void AIMeleeCombatSystemBrain::resetStates() {

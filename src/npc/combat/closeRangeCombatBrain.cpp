@@ -15,15 +15,15 @@ static const advice blows[] = {
 bool closeRangeCombatBrain::defendWithBlock() {
     checkBlockState();
     if (blockActive) return true;
-    return blockEnabled && hasRolls() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
+    return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
 }
 
 void closeRangeCombatBrain::updateBlockState() {
-    if ((hasRolls() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isAttacking()) return;
+    if ((canRoll() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isAttacking()) return;
     if (!insideMinDistanceToMelee) {
         if (!blockActive) return;
         resetBlockState();
-        return lastTimeBlockActive.reset();
+        return lastTimeBlockActive.clear();
     }
     if (blockActive) return;
     if (waitingBlockActive) {
@@ -65,13 +65,13 @@ void closeRangeCombatBrain::switchedOff() { resetBlockState(); }
 
 // The time between blows
 
-/// Also hits whoever stands beside its enemy.
+/// A blow also hits who is beside its enemy.
 bool closeRangeCombatBrain::wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const {
     return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < attackHalfAngle();
 }
 
 bool closeRangeCombatBrain::tryScheduleAttack() {
-    if (noteBlockingFriend()) return false;
+    if (findBlockingFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;

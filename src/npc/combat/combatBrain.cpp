@@ -3,11 +3,11 @@
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
 
-bool combatBrain::defend() {
+bool combatBrain::tryDefend() {
     checkWalkState();
     if (walkActive || defendWithBlock()) return true;
     checkRollState();
-    return hasRolls() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
+    return canRoll() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
 }
 
 void combatBrain::checkWalkState() {
@@ -39,10 +39,10 @@ void combatBrain::resetRandomWalkState() {
 }
 
 void combatBrain::checkRollState() {
-    if (!hasRolls() || walkActive || !canStepAside()) return;
+    if (!canRoll() || walkActive || !canStepAside()) return;
     if (!isEnemyInRange()) {
         waitingRollActive = false;
-        return lastTimeRollActive.reset();
+        return lastTimeRollActive.clear();
     }
     if (waitingRollActive) {
         if (!lastTimeWaitRollActive.hasElapsed(currentRollWaitTime)) return;
@@ -80,7 +80,7 @@ bool combatBrain::checkIfAttackPaused() {
     return attackStatePaused;
 }
 
-bool combatBrain::noteBlockingFriend() {
+bool combatBrain::findBlockingFriend() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), enemyOffset = brain.targetToAttack->transform.position() - here;
     const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {

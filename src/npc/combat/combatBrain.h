@@ -43,12 +43,12 @@ public:
     void checkRollState();
 
 protected:
-    bool defend();  // true while it sidesteps, blocks or rolls
+    bool tryDefend();  // true while it sidesteps, blocks or rolls
     bool checkIfAttackPaused();
-    bool noteBlockingFriend();  // true: a friend is in the way, so it sidesteps
+    bool findBlockingFriend();  // true: a friend is in the way, so it sidesteps
     void endFinishedWalk();
 
-    bool hasRolls() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
+    bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
 
     static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
 

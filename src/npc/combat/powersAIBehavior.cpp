@@ -10,7 +10,7 @@ static const faults fighters[] = {
 void powersAIBehavior::setAimWeaponState(bool state) {
     if (!behaviorEnabled) return;
     if (state && !mainOtherPowers->isPowersModeActive()) {
-        // it remembers the dropped weapon
+        // first: it notes the held weapon
         if (const auto meleeBrain = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>()) meleeBrain->resetBehaviorStates();
         MVX_Utils::keepMeleeWeaponGrabbed(&mainOtherPowers->object());
         mainOtherPowers->setPowersModeState(true);

@@ -12,7 +12,7 @@ void AINavMesh::frame() {
     if (navMeshPaused) return goIdle();
     if (!bodyCanWalk()) return halt();
     onGround = playerControllerManager->isPlayerOnGround();
-    if (pollLanding(1)) lookingPathAfterJump = false;
+    if (isJumpOver(1)) lookingPathAfterJump = false;
     if (checkingToResumeNavmesh) {
         if (!onGround) return;
         if (agent) agent->setStopped(false);
@@ -57,16 +57,16 @@ void AINavMesh::swim() {
 
 /// The nearest walkable ground at water level, ahead first. Without any it swims on.
 vector3 AINavMesh::chooseShore() {
-    if (!escapeTimer.restartIfDue()) return escapePoint;
+    if (!choiceTimer.restartIfDue()) return chosenPoint;
     const transform& body = object().transform;
     constexpr float floatHeight = 1.6f;
     for (float searchDistance = 2; searchDistance < 100; searchDistance *= 2)
         for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
-            if (nearestWalkable(body.position() + vector3::up * floatHeight
+            if (findNearestWalkable(body.position() + vector3::up * floatHeight
                                 + rotation::about(vector3::up, angle) * body.forward() * searchDistance,
-                        1, escapePoint))
-                return escapePoint;
-    return escapePoint = body.position() + body.forward() * 100;
+                        1, chosenPoint))
+                return chosenPoint;
+    return chosenPoint = body.position() + body.forward() * 100;
 }
 
 void AINavMesh::goIdle() {

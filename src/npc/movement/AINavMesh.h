@@ -145,11 +145,11 @@ private:
     bool updateDestinationUnlessArrived();  // false once it has arrived
     void setDestination(vector3 point, float speed);
     vector3 awayFromTarget() const;
-    vector3 chooseFleePoint();
+    vector3 chooseEscapePoint();
     void walk();
     bool isAtLinkStart() const;
-    bool checkIfAtPathEnd();
-    bool pollStuck();
+    bool isAtPathEnd();
+    bool isStuck();
     void arrive();
     void goIdle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
@@ -169,8 +169,8 @@ private:
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 escapePoint;  // updated twice a second
-    intervalTimer escapeTimer{0.5f};
+    vector3 chosenPoint;  // updated twice a second
+    intervalTimer choiceTimer{0.5f};
     vector3 lastPathEnd;                             // the path's end
     float leastRemainingDistance = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
 

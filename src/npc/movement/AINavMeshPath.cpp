@@ -28,7 +28,7 @@ bool AINavMesh::updateDestinationUnlessArrived() {
         return true;
     }
     if (runFromTarget && !targetIsObject)
-        setDestination(chooseFleePoint(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
+        setDestination(chooseEscapePoint(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
     else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0)
             || leavingSpaceToPartner) {
         moveToTargetActive = true;
@@ -51,16 +51,16 @@ vector3 AINavMesh::awayFromTarget() const {
 }
 
 /// Straight away from the target. If that is unreachable it tries other angles, the widest last.
-vector3 AINavMesh::chooseFleePoint() {
-    if (!escapeTimer.restartIfDue()) return escapePoint;
+vector3 AINavMesh::chooseEscapePoint() {
+    if (!choiceTimer.restartIfDue()) return chosenPoint;
     const vector3 fleeOffset = awayFromTarget() * minDistanceToRunFromTarget;
     navigationPath path;
     for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
-        escapePoint = currentPosition + rotation::about(vector3::up, angle) * fleeOffset;
-        if (agent->findPath(escapePoint, path) && path.status == pathStatus::complete && path.length() < 1.5f * minDistanceToRunFromTarget)
-            return escapePoint;
+        chosenPoint = currentPosition + rotation::about(vector3::up, angle) * fleeOffset;
+        if (agent->findPath(chosenPoint, path) && path.status == pathStatus::complete && path.length() < 1.5f * minDistanceToRunFromTarget)
+            return chosenPoint;
     }
-    return escapePoint = currentPosition + fleeOffset;
+    return chosenPoint = currentPosition + fleeOffset;
 }
 
 void AINavMesh::setDestination(vector3 point, float speed) {
@@ -88,7 +88,7 @@ bool AINavMesh::canWalkTo(vector3 position) const {
 
 void AINavMesh::walk() {
     updateCurrentNavMeshPath(currentTargetPosition);
-    if (checkIfAtPathEnd()) {
+    if (isAtPathEnd()) {
         if (targetIsObject && !returningToTargetToGuideActive) return arrive();
         moveNavMesh({}, false, false);  // waits there
     } else {
@@ -111,20 +111,20 @@ bool AINavMesh::isAtLinkStart() const {
 
 /// At the end of a partial path it keeps some distance for others. But below a target that has
 /// climbed on something it goes to the very end.
-bool AINavMesh::checkIfAtPathEnd() {
+bool AINavMesh::isAtPathEnd() {
     constexpr float clearance = 2;
     if (currentNavMeshPathStatus == pathStatus::invalid) return true;
     if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
         const bool endsBelowTarget = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < clearance;
-        return distance(currentPosition, pathCorners.back()) <= (endsBelowTarget ? 0.1f : clearance) || pollStuck();
+        return distance(currentPosition, pathCorners.back()) <= (endsBelowTarget ? 0.1f : clearance) || isStuck();
     }
     const float remaining = agent->remainingDistance();
-    return remaining < 0.1f || (targetIsObject && pollStuck());
+    return remaining < 0.1f || (targetIsObject && isStuck());
 }
 
 /// Blocked by others: without progress for a second it waits, until the path changes.
 /// Far from the path's end it keeps trying.
-bool AINavMesh::pollStuck() {
+bool AINavMesh::isStuck() {
     const float remaining = agent->remainingDistance(), progress = leastRemainingDistance - remaining;
     if (progress > 0.3f || progress < -2 || distance(pathCorners.back(), lastPathEnd) > 1) {
         leastRemainingDistance = remaining;

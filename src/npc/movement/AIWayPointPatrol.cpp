@@ -1,7 +1,7 @@
 #include "npc/movement/AIWayPointPatrol.h"
 #include "platform/physics/queries.h"
 
-void AIWayPointPatrol::prepared() {
+void AIWayPointPatrol::dataLoaded() {
     for (const auto& patrol : patrolList)
         if (patrol->wayPoints.empty() && !(patrol->patrolTransform && patrol->patrolTransform->childCount()))
             logError("a round without wayPoints leads nowhere", this);

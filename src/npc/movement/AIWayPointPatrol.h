@@ -27,6 +27,6 @@ public:
     void invertPath() {}
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void created() override;
 };

@@ -2,7 +2,7 @@
 
 /// To the nearest ground, or for a point in the air to the ground below.
 static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
-    if (vector3 ground; nearestWalkable(point + vector3::up, 4, ground)) return agent.setDestination(ground);
+    if (vector3 ground; findNearestWalkable(point + vector3::up, 4, ground)) return agent.setDestination(ground);
     for (float depth = 4; depth <= 40; depth += 4)  // it searches 2 m up and down itself
         if (agent.setDestination(point - vector3::up * depth)) return true;
     return false;
@@ -13,8 +13,8 @@ bool destinationTracker::track(navigationAgent& agent, vector3 point, float tole
     // the agent itself handles changes of the mesh
     const bool isPathOld = lastTimeCalculatePath.hasElapsed(interval) && !(reachesTarget && point == lastPathTargetPosition);
     const bool isSearchDue = searchTimer.restartIfDue();
-    const bool hasMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
-    if (hasSearched && !(isSearchDue && (isPathOld || hasMoved))) return agent.hasPath();
+    const bool hasPointMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
+    if (hasSearched && !(isSearchDue && (isPathOld || hasPointMoved))) return agent.hasPath();
     hasSearched = true;
     lastPathTargetPosition = point;
     lastTimeCalculatePath.setToNow();

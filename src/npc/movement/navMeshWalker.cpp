@@ -32,7 +32,7 @@ void navMeshWalker::expectLanding() {
     jumpedAt.setToNow();
 }
 
-bool navMeshWalker::pollLanding(float timeout) {
+bool navMeshWalker::isJumpOver(float timeout) {
     if (!lookingPathAfterJump) return false;
     wasAirborne |= !onGround;
     return onGround && (wasAirborne || jumpedAt.hasElapsed(timeout));

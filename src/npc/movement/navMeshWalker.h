@@ -71,8 +71,8 @@ protected:
     void created() override;
     void halt();  // or the controller would keep the last input
     void expectLanding();
-    bool pollLanding(float timeout);  // true: landed, or not airborne within the time
-    void showPath(color);             // a debug line
+    bool isJumpOver(float timeout);  // true: landed, or not airborne within the time
+    void showPath(color);            // a debug line
     void hidePath();
     destinationTracker pathTracker;
     obstacleSteering steering;

@@ -10,7 +10,7 @@ vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transfo
     currentUp = body.up();
     currentForward = body.forward();
     feelerOrigin = body.position() + currentUp;
-    layer = s.dynamicObstacleLayer;
+    obstacleLayers = s.dynamicObstacleLayer;
     if (paused) newMoveDirection = {};
     else {
         if (!obstacleDetected && detectsObstacle(s)) obstacleDetected = true, avoidDirection = move;
@@ -24,7 +24,7 @@ vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transfo
 
 bool obstacleSteering::feelerHits(float angle, float length, float& nearestDistance) const {
     rayHit hit;
-    if (!findSolid(feelerOrigin, rotation::about(currentUp, angle) * currentForward, hit, length, layer)) return false;
+    if (!findSolid(feelerOrigin, rotation::about(currentUp, angle) * currentForward, hit, length, obstacleLayers)) return false;
     nearestDistance = std::min(nearestDistance, hit.distance);
     return true;
 }

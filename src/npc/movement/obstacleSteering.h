@@ -20,7 +20,7 @@ private:
     void avoidObstacle(const obstacleSteeringSettings&, vector3 pathDirection);
     bool feelerHits(float angle, float length, float& nearestDistance) const;
     vector3 currentUp, currentForward, feelerOrigin;
-    layerMask layer;
+    layerMask obstacleLayers;
     bool moveToRight = true;
     vector3 newMoveDirection, currentMoveDirection;
 };

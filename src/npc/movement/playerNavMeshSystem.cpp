@@ -16,13 +16,13 @@ void playerNavMeshSystem::created() {
 void playerNavMeshSystem::frame() {
     if (!playerControllerManager || !(playerNavMeshEnabled || interrupted)) return;
     if (applyDamage::checkIfDead(&object())) return interrupt();
-    if (std::exchange(interrupted, false)) enableInPointAndClickView();
+    if (std::exchange(interrupted, false)) enableIfPointAndClick();
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) handlePointerInput();
     if (navMeshPaused) return dropPath();
     onGround = playerControllerManager->isPlayerOnGround();
-    if (pollLanding(crossingTime)) jumpEnded();
+    if (isJumpOver(crossingTime)) jumpEnded();
     if (checkingToResumeNavmesh) {
         if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
         return;
@@ -69,14 +69,14 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
     else if (!showCursorPaused) pauseManager->hold(menuPause::held::cursor, this);
 }
 
-void playerNavMeshSystem::enableInPointAndClickView() {
+void playerNavMeshSystem::enableIfPointAndClick() {
     if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true);
 }
 
 void playerNavMeshSystem::endUsingPlayerNavmeshExternally() {
     usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
-    if (!interrupted) enableInPointAndClickView();
+    if (!interrupted) enableIfPointAndClick();
 }
 
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {

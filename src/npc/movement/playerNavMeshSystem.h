@@ -68,7 +68,7 @@ protected:
 
 private:
     void interrupt();
-    void enableInPointAndClickView();
+    void enableIfPointAndClick();
     void updateAgentEnabled();
     bool interrupted = false;  // until alive and enabled again
 
@@ -93,7 +93,7 @@ private:
     bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
     void moveTargetOntoVehicle();
-    bool acceptGroundAsDestination();  // true: go there
+    bool handleGroundClick();  // true: go there
     void goToPosition();
     void showTargetParticles();
     rayHit hit;  ///< What the last press met.
@@ -103,12 +103,12 @@ private:
     // Things
     void updateElementPanel();
     void resetDoubleClick();
-    bool acceptDeviceAsDestination();           // true: go there
+    bool handleDeviceClick();                   // true: go there
     bool isAtPosition(vector3 position) const;  // horizontally
     std::string elementActionText() const;
     void showElementTexts();
     bool isElementInReach() const;
-    bool acceptClick(bool isFirstClick);
+    bool canMoveOnClick(bool isFirstClick);
     void showUseButton();
     void setPanelActive(bool state);
     bool playerIsUsingDeviceChecked = false, currentElementUseOnOffDeviceState = false;

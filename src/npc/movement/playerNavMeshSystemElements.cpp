@@ -11,7 +11,7 @@
 bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     currentPointAndClickElement = getFrom<pointAndClickElement>(currentObjectPressed);
     if (!currentPointAndClickElement) return true;
-    if (currentPointAndClickElement->isDevice()) return acceptDeviceAsDestination();
+    if (currentPointAndClickElement->isDevice()) return handleDeviceClick();
     if (!currentPointAndClickElement->isFriend() && !currentPointAndClickElement->isEnemy()) return true;
     lastTimePressed.setToNow();
     previousElementToUse = {};
@@ -20,7 +20,7 @@ bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     return true;
 }
 
-bool playerNavMeshSystem::acceptDeviceAsDestination() {
+bool playerNavMeshSystem::handleDeviceClick() {
     const auto element = currentPointAndClickElement;
     setTargetType(false, true, false);
     const auto standPosition = element->getPositionForNavMesh(object().transform.position());
@@ -41,7 +41,7 @@ bool playerNavMeshSystem::acceptDeviceAsDestination() {
     showElementTexts();
     if (!isElementInReach()) {
         setStartAndStopUseDeviceButtonsState(false, false);
-        if (!acceptClick(isFirstClick)) return false;
+        if (!canMoveOnClick(isFirstClick)) return false;
     } else if (useDeviceButtons) {
         showUseButton();
         return false;
@@ -60,7 +60,7 @@ bool playerNavMeshSystem::isElementInReach() const {
     return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse);
 }
 
-bool playerNavMeshSystem::acceptClick(bool isFirstClick) {
+bool playerNavMeshSystem::canMoveOnClick(bool isFirstClick) {
     if (!useDoubleClickToMoveTowardDevices) return true;
     if (isFirstClick) return false;
     if (!lastTimePressed.hasElapsed(timeBetweenClicks)) return true;
@@ -70,7 +70,7 @@ bool playerNavMeshSystem::acceptClick(bool isFirstClick) {
 
 void playerNavMeshSystem::resetDoubleClick() {
     previousElementToUse = {};
-    lastTimePressed.reset();
+    lastTimePressed.clear();
 }
 
 // Using it

@@ -11,7 +11,7 @@
 #include "ui/targets/damageInScreen.h"
 #include "weapons/firing/inside/shot.h"
 
-void AITurret::created() { setBeamVisible(false); }
+void AITurret::created() { setBeamActive(false); }
 
 void AITurret::start() {
     breakableObject::start();
@@ -28,7 +28,7 @@ void AITurret::frame() {
     }
     const bool isSuspended = targetManager->paused || targetManager->hacking;
     if (!isSuspended) updateAutomatic();
-    if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();  // it deploys them again itself
+    if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();  // `frame` deploys it again
     if (!isWeaponMoving()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
@@ -59,9 +59,9 @@ void AITurret::lootAtTurretTarget(ref<transform> objective) {
     transform &base = rotatingBase->transform, &headTransform = head->transform, &aim = rayCastPosition->transform;
     const vector3 up = object().transform.up(), flatOffset = projectOnPlane(objective->position() - base.position(), up);
     const rotation headRotation = headTransform.rotation(), aimRotation = aim.rotation();
-    const float fraction = currentRotationSpeed() * frameTime();
-    if (!(flatOffset == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(flatOffset, up), fraction));
-    headTransform.setRotation(slerp(headRotation, rotation::looking(objective->position() - headTransform.position(), up), fraction));
+    const float lerpFactor = currentRotationSpeed() * frameTime();
+    if (!(flatOffset == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(flatOffset, up), lerpFactor));
+    headTransform.setRotation(slerp(headRotation, rotation::looking(objective->position() - headTransform.position(), up), lerpFactor));
     aim.setRotation(aimRotation);
 }
 
@@ -170,7 +170,7 @@ void AITurret::setDeathState() {
     uprightRoutine.stop();
     landingRoutine.stop();
     if (audioSource) audioSource->loop = false;
-    setBeamVisible(false);
+    setBeamActive(false);
     if (const auto damageNumbers = object().get<damageInScreen>(); damageNumbers && damageNumbers->numbersParent)
         damageNumbers->numbersParent->object().setActive(false);
     for (const auto& c : object().allBelow<collider>())

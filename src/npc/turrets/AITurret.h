@@ -114,7 +114,7 @@ private:
     void setCannonDeployed(bool state);
     void setMachineGunDeployed(bool state);
 
-    void setBeamVisible(bool state) {
+    void setBeamActive(bool state) {
         if (laserBeam) laserBeam->setActive(state);
     }
 

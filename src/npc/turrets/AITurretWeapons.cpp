@@ -74,7 +74,7 @@ void AITurret::activateWeapon() {
     const bool isLaser = currentWeapon == weaponType::laser;
     setCannonDeployed(currentWeapon == weaponType::cannon);
     setMachineGunDeployed(currentWeapon == weaponType::machineGun);
-    setBeamVisible(isLaser);
+    setBeamActive(isLaser);
     if (!audioSource) return;
     if (locatedEnemy) audioSource->playOnce(locatedEnemy, randomFloat(0.8f, 1.2f));
     audioSource->clip = isLaser ? laserSound : currentWeapon == weaponType::cannon ? cannonSound : machineGunSound;
@@ -86,7 +86,7 @@ void AITurret::deactivateWeapon() {
     if (audioSource) audioSource->loop = false;
     setCannonDeployed(false);
     setMachineGunDeployed(false);
-    setBeamVisible(false);
+    setBeamActive(false);
 }
 
 void AITurret::enableOrDisableWeapons(bool state) {

@@ -63,11 +63,11 @@ void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) {
 
 bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (contains(fullEnemyList, character)) return true;
-    if (const auto faction = getFrom<characterFactionManager>(character)) return checkIfEnemy(faction, damageReceived);
+    if (const auto faction = getFrom<characterFactionManager>(character)) return isEnemy(faction, damageReceived);
     const auto vehicle = getFrom<vehicleHUDManager>(character);
     const auto driver = vehicle && vehicle->isBeingDriven ? getFrom<characterFactionManager>(vehicle->getCurrentDriver()) : nullptr;
     if (driver) targetIsDriving = true;
-    return checkIfEnemy(driver, damageReceived);
+    return isEnemy(driver, damageReceived);
 }
 
 void manageAITarget::addEnemy(ref<sceneObject> enemy) {

@@ -28,13 +28,13 @@ bool animationClip::load(const std::string&) {
         readPose(k.pose, fault);
         if (!fault.empty()) logError(fault, this);
     }
-    const auto check = [this](const auto& list) {
+    const auto checkTimes = [this](const auto& list) {
         for (const auto& entry : list)
             if (entry.at < 0 || entry.at > 1)
                 logError("nothing can be at " + toText(entry.at) + ": it is a part of the length, from 0 to 1", this);
     };
-    check(keys), check(calls);
-    for (const part& p : parts) check(p.keys);
+    checkTimes(keys), checkTimes(calls);
+    for (const part& p : parts) checkTimes(p.keys);
     return read;
 }
 

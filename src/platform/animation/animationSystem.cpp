@@ -15,13 +15,13 @@ void animationSystem::animate(float seconds) {
 
 /// Notes who was seen, right after the frame is drawn: a picture taken later, for a saved game, doesn't count.
 void animationSystem::present() {
-    for (animator& a : animators) a.internals_->wasDrawn = a.internals_->visibleRenderer && a.internals_->visibleRenderer->isDrawn();
+    for (animator& a : animators) a.internals_->wasDrawn = a.internals_->bodyRenderer && a.internals_->bodyRenderer->isDrawn();
 }
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorInternals::needsPosing() const {
-    if (owner.posedUnseen || !hasBeenPosed || !visibleRenderer || rendering().cameras.empty()) return true;
-    return wasDrawn || !visibleRenderer->isEnabled() || !visibleRenderer->object().isActiveInScene();
+    if (owner.posedUnseen || !hasBeenPosed || !bodyRenderer || rendering().cameras.empty()) return true;
+    return wasDrawn || !bodyRenderer->isEnabled() || !bodyRenderer->object().isActiveInScene();
 }
 
 /// Which callbacks the components of the object override. Whoever comes stands last, so a look at the end is enough.
@@ -32,7 +32,7 @@ std::uint64_t animatorInternals::overriddenCallbacks() {
         cachedComponentCount = all.size();
         cachedLastComponent = all.back();
         cachedOverrides = 0;
-        for (component* c : all) cachedOverrides |= c->type().overrides;
+        for (component* c : all) cachedOverrides |= c->type().overriddenCallbacks;
     }
     return cachedOverrides;
 }

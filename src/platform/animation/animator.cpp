@@ -56,10 +56,10 @@ void animator::setFloat(animatorName n, float v) {
 }
 
 void animator::setFloat(animatorName n, float target, float dampingTime, float deltaTime) {
-    const float* p = findParameterValue(initializedInternals(), n.id);
-    if (!p || *p == target || !std::isfinite(target)) return;
+    const float* value = findParameterValue(initializedInternals(), n.id);
+    if (!value || *value == target || !std::isfinite(target)) return;
     // nine tenths of the way in that time
-    const float next = dampingTime > 0 ? lerp(*p, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;
+    const float next = dampingTime > 0 ? lerp(*value, target, 1 - std::exp(-std::max(deltaTime, 0.f) * 2.3f / dampingTime)) : target;
     setFloat(n, std::fabs(target - next) < 1e-4f ? target : next);
 }
 
@@ -72,8 +72,8 @@ void animator::setTrigger(int id) { setFloat(id, 1); }
 void animator::resetTrigger(int id) { setFloat(id, 0); }
 
 float animator::getFloat(animatorName n) const {
-    const float* p = findParameterValue(initializedInternals(), n.id);
-    return p ? *p : 0;
+    const float* value = findParameterValue(initializedInternals(), n.id);
+    return value ? *value : 0;
 }
 
 int animator::getInteger(animatorName n) const { return toInt(getFloat(n)); }
@@ -116,14 +116,14 @@ int animator::currentState(int l) const {
 
 bool animator::isInState(animatorName state, int l) const {
     const auto* layerState = playingLayer(initializedInternals(), l);
-    return layerState && initializedInternals().machine->layers[l].states[layerState->settledState].id == state.id;
+    return layerState && initializedInternals().machine->layers[l].states[layerState->sourceState].id == state.id;
 }
 
 float animator::normalizedTime(int l) const {
     const auto* layerState = playingLayer(initializedInternals(), l);
     if (!layerState) return 0;
     for (int i = 0; i < layerState->playingCount; ++i)
-        if (layerState->playingStates[i].state == layerState->settledState)
+        if (layerState->playingStates[i].state == layerState->sourceState)
             return static_cast<float>(layerState->playingStates[i].normalizedTime);
     return static_cast<float>(layerState->playingStates[0].normalizedTime);
 }
@@ -148,23 +148,23 @@ void animator::setLayerWeight(int l, float weight) {
 // Bones, root motion
 
 ref<transform> animator::bone(bodyBone b) const {
-    return index(b) >= 0 && index(b) < bodyBoneCount ? initializedInternals().bones[index(b)] : ref<transform>();
+    return boneIndex(b) >= 0 && boneIndex(b) < bodyBoneCount ? initializedInternals().bones[boneIndex(b)] : ref<transform>();
 }
 
 const rootMotionInfo& animator::motion() const { return initializedInternals().rootMotion; }
 
 void animator::matchTarget(const targetMatch& wanted) {
-    if (initializedInternals().match.isActive || initializedInternals().layers.empty() || isInTransition(0)) return;
+    if (initializedInternals().targetMatching.isActive || initializedInternals().layers.empty() || isInTransition(0)) return;
     if (!isValidPosition(wanted.position) || !isFinite(wanted.orientation)) return;
     auto& newestState = initializedInternals().layers[0].newest();
     const double loopStartTime = std::floor(newestState.normalizedTime);
     if (wanted.to > newestState.normalizedTime - loopStartTime)
-        initializedInternals().match = {true, wanted, newestState.state, loopStartTime};
+        initializedInternals().targetMatching = {true, wanted, newestState.state, loopStartTime};
 }
 
-bool animator::isMatchingTarget() const { return initializedInternals().match.isActive; }
+bool animator::isMatchingTarget() const { return initializedInternals().targetMatching.isActive; }
 
-void animator::stopMatchingTarget() { initializedInternals().match.isActive = false; }
+void animator::stopMatchingTarget() { initializedInternals().targetMatching.isActive = false; }
 
 // Inverse kinematics
 

@@ -74,7 +74,7 @@ stateMachine::stateMachine(const animatorController& c) : controller_(c) {
             if (s) newLayer.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
         for (state& s : newLayer.states) {
             for (auto& w : s.definition->ways)
-                if (transition x = transitionFrom(w, newLayer); x.to >= 0) {
+                if (transition x = transitionFrom(w, newLayer); x.targetIndex >= 0) {
                     s.hasTimedTransition = s.hasTimedTransition || x.exitTime > 0;
                     s.transitions.push_back(std::move(x));
                 }
@@ -83,7 +83,8 @@ stateMachine::stateMachine(const animatorController& c) : controller_(c) {
             fromAnyState.to = s.definition->name;
             fromAnyState.when = s.definition->whenever;
             fromAnyState.over = s.definition->over;
-            if (transition x = transitionFrom(fromAnyState, newLayer); x.to >= 0) newLayer.anyStateTransitions.push_back(std::move(x));
+            if (transition x = transitionFrom(fromAnyState, newLayer); x.targetIndex >= 0)
+                newLayer.anyStateTransitions.push_back(std::move(x));
         }
         layers.push_back(std::move(newLayer));
     }
@@ -147,10 +148,11 @@ stateMachine::condition stateMachine::conditionFrom(const std::string& text) {
 
 stateMachine::transition stateMachine::transitionFrom(const animatorController::transition& w, const layer& l) {
     transition newTransition{findStateIndex(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
-    if (newTransition.to < 0) logFault("there is no state '" + w.to + "' in its layer");
+    if (newTransition.targetIndex < 0) logFault("there is no state '" + w.to + "' in its layer");
     for (auto& text : w.when) {
         newTransition.conditions.push_back(conditionFrom(text));
-        if (newTransition.conditions.back().parameter < 0) newTransition.to = -1;  // a condition that cannot be read never holds
+        if (newTransition.conditions.back().parameterIndex < 0)
+            newTransition.targetIndex = -1;  // a condition that cannot be read never holds
     }
     return newTransition;
 }

@@ -22,13 +22,13 @@ static rootPose rootDelta(const blendedClip& c, float from, float to) {
     return compose(sum, relative(currentPose, c.baked->rootPoseAt(to - std::floor(to))));
 }
 
-/// Of the first layer's clips, by weight. `from` and `to` count in frames as long as this one: -1 to 0 is this frame.
-rootPose animatorInternals::blendedRootDelta(float from, float to) const {
+/// Of the first layer's clips, by weight. `fromFrame` and `toFrame` count in frames as long as this one: -1 to 0 is this frame.
+rootPose animatorInternals::blendedRootDelta(float fromFrame, float toFrame) const {
     rootPose sum;
     const layer& l = layers[0];
     for (int i = l.firstClip; i < l.firstClip + l.clipCount; ++i) {
         const blendedClip& c = clips[i];
-        const rootPose r = rootDelta(c, c.normalizedTime + from * c.frameProgress, c.normalizedTime + to * c.frameProgress);
+        const rootPose r = rootDelta(c, c.normalizedTime + fromFrame * c.frameProgress, c.normalizedTime + toFrame * c.frameProgress);
         sum.position += r.position * c.weight;
         sum.heading += r.heading * c.weight;
     }
@@ -41,49 +41,51 @@ bool animatorInternals::updateRootMotion() {
     rootMotion = {{}, {}, worldPose.position, worldPose.orientation};
     if (!owner.useRootMotion || layers.empty()) return false;
     const rootPose r = blendedRootDelta(-1, 0);
-    if (!match.isActive && r.position == vector3::zero && r.heading == 0) return false;  // most clips stay where they are
+    if (!targetMatching.isActive && r.position == vector3::zero && r.heading == 0) return false;  // most clips stay where they are
     rootMotion.deltaPosition = ownTransform.vectorToWorld(r.position);
     rootMotion.deltaRotation = rotation::about(ownTransform.up(), r.heading);
     rootMotion.rootPosition += rootMotion.deltaPosition;
     rootMotion.rootRotation = rootMotion.deltaRotation * rootMotion.rootRotation;
-    if (match.isActive) matchTarget();
+    if (targetMatching.isActive) matchTarget();
     return true;
 }
 
 /// Spreads what the clip would miss its target by over the frames that are left.
 void animatorInternals::matchTarget() {
     layer& layerState = layers[0];
-    const animator::targetMatch& target = match.target;
-    const float time = static_cast<float>(layerState.newest().normalizedTime - match.loopStartTime),
+    const animator::targetMatch& target = targetMatching.target;
+    const float clipProgress = static_cast<float>(layerState.newest().normalizedTime - targetMatching.loopStartTime),
                 frameProgress = layerState.clipCount ? std::fabs(clips[layerState.firstClip].frameProgress) : 0;
-    if (layerState.fadeTime > 0 || layerState.newest().state != match.state || time - frameProgress >= target.to) match.isActive = false;
-    const float start = std::max(time - frameProgress, target.from);
-    if (!match.isActive || time <= target.from || frameProgress <= 0) return;
-    const float fraction = clamp01((time - start) / (target.to - start)), remainingTime = std::max(target.to - time, 0.f);
+    if (layerState.fadeTime > 0 || layerState.newest().state != targetMatching.state || clipProgress - frameProgress >= target.to)
+        targetMatching.isActive = false;
+    const float start = std::max(clipProgress - frameProgress, target.from);
+    if (!targetMatching.isActive || clipProgress <= target.from || frameProgress <= 0) return;
+    const float lerpFactor = clamp01((clipProgress - start) / (target.to - start)),
+                remainingProgress = std::max(target.to - clipProgress, 0.f);
 
-    const rootPose remaining = blendedRootDelta(0, remainingTime / frameProgress);
+    const rootPose remainingMotion = blendedRootDelta(0, remainingProgress / frameProgress);
     bonePose partPose;
     if (skeleton && target.part != matchedPart::root) {
         static constexpr bodyBone partBones[] = {
                 bodyBone::hips, bodyBone::hips, bodyBone::leftFoot, bodyBone::rightFoot, bodyBone::leftHand, bodyBone::rightHand};
         std::vector<blendedClip> endClips(clips.begin() + layerState.firstClip,
                 clips.begin() + layerState.firstClip + layerState.clipCount);
-        for (auto& c : endClips) c.normalizedTime += remainingTime / frameProgress * c.frameProgress;
+        for (auto& c : endClips) c.normalizedTime += remainingProgress / frameProgress * c.frameProgress;
         bodyPose endPose;
         blendClips(endClips.data(), static_cast<int>(endClips.size()), endPose);
-        partPose = bonePoseOf(endPose, *skeleton, index(partBones[static_cast<int>(target.part)]));
+        partPose = bonePoseOf(endPose, *skeleton, boneIndex(partBones[static_cast<int>(target.part)]));
     }
     const transform& ownTransform = owner.object().transform;
-    const rotation endOrientation = rootMotion.rootRotation * rotation::about(vector3::up, remaining.heading);
+    const rotation endOrientation = rootMotion.rootRotation * rotation::about(vector3::up, remainingMotion.heading);
     const vector3 scale = ownTransform.worldScale();
-    const vector3 predicted = rootMotion.rootPosition + rootMotion.rootRotation * scaled(scale, remaining.position)
+    const vector3 predicted = rootMotion.rootPosition + rootMotion.rootRotation * scaled(scale, remainingMotion.position)
             + endOrientation * scaled(scale, partPose.position);
 
-    const vector3 correction = scaled(target.position - predicted, target.positionWeights) * fraction;
+    const vector3 correction = scaled(target.position - predicted, target.positionWeights) * lerpFactor;
     rootMotion.deltaPosition += correction;
     rootMotion.rootPosition += correction;
     const rotation rotationCorrection = slerp(rotation::identity, target.orientation * inverse(endOrientation * partPose.orientation),
-            fraction * target.rotationWeight);
+            lerpFactor * target.rotationWeight);
     rootMotion.deltaRotation = rotationCorrection * rootMotion.deltaRotation;
     rootMotion.rootRotation = rotationCorrection * rootMotion.rootRotation;
 }

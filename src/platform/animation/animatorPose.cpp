@@ -16,14 +16,14 @@ void animatorInternals::findBones() {
     for (int b = 0; b < bodyBoneCount; ++b) {
         hasBone[b] = bool(bones[b]);
         if (hasBone[b]) offsets[b] = bones[b]->localPosition();
-        scenePose.setLocalRotation(b, hasBone[b] ? bones[b]->localRotation() : rotation::identity);
+        restPose.setLocalRotation(b, hasBone[b] ? bones[b]->localRotation() : rotation::identity);
     }
-    scenePose.hipsPosition = offsets[0];
-    visibleRenderer = owner.object().getBelow<renderer>(true);
+    restPose.hipsPosition = offsets[0];
+    bodyRenderer = owner.object().getBelow<renderer>(true);
     skeleton = bones[0] ? &sharedSkeleton(offsets, hasBone) : nullptr;
     for (int foot : {0, 1})
-        if (skeleton) scenePose.ankleHeights[foot] = bonePoseOf(scenePose, *skeleton, limbRootBone[foot] + 2).position.y;
-    pose = scenePose;
+        if (skeleton) restPose.ankleHeights[foot] = bonePoseOf(restPose, *skeleton, limbRootBone[foot] + 2).position.y;
+    pose = restPose;
 }
 
 const transform& animatorInternals::hipsParent() const {
@@ -35,19 +35,19 @@ void animatorInternals::blendPose() {
     static bodyPose layerPose;  // clearing it would take longer than to blend a clip
     for (std::size_t l = 0; l < layers.size(); ++l) {
         const layer& layerState = layers[l];
-        float totalWeight = 0;  // a layer in an empty state shows those below
+        float bakedWeight = 0;  // a layer in an empty state shows those below
         for (int i = layerState.firstClip; i < layerState.firstClip + layerState.clipCount; ++i) {
-            if (clips[i].baked) totalWeight += clips[i].weight;
+            if (clips[i].baked) bakedWeight += clips[i].weight;
             if (!clips[i].clip->parts.empty())
                 movedParts.addWeightedPose(owner.object(), *clips[i].clip, clips[i].normalizedTime, clips[i].weight * layerState.weight);
         }
         if (!skeleton) continue;
-        const bool hidesScenePose = l == 0 && totalWeight > 0.98f;  // blends leave out what counts for almost nothing
-        if (l == 0 && !hidesScenePose) pose = scenePose;
-        if (totalWeight <= 0) continue;
-        blendClips(&clips[layerState.firstClip], layerState.clipCount, hidesScenePose ? pose : layerPose);
-        if (!hidesScenePose) blendOver(pose, layerPose, machine->layers[l].mask, std::min(totalWeight, 1.f) * (l ? layerState.weight : 1));
-        if (l == 0 && (layerState.clipCount > 1 || !hidesScenePose)) liftHips(pose, *skeleton);
+        const bool hidesRestPose = l == 0 && bakedWeight > 0.98f;  // blends leave out what counts for almost nothing
+        if (l == 0 && !hidesRestPose) pose = restPose;
+        if (bakedWeight <= 0) continue;
+        blendClips(&clips[layerState.firstClip], layerState.clipCount, hidesRestPose ? pose : layerPose);
+        if (!hidesRestPose) blendOver(pose, layerPose, machine->layers[l].mask, std::min(bakedWeight, 1.f) * (l ? layerState.weight : 1));
+        if (l == 0 && (layerState.clipCount > 1 || !hidesRestPose)) liftHips(pose, *skeleton);
     }
 }
 

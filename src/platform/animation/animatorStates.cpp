@@ -7,7 +7,7 @@ void animatorInternals::resetFromController() {
     parameters.clear();
     layers.clear();
     clips.clear();
-    match.isActive = false;
+    targetMatching.isActive = false;
     if (!machine) return;
     for (auto& p : machine->parameters) parameters.push_back(p.initialValue);
     for (auto& text : owner.parameters) {
@@ -21,10 +21,10 @@ void animatorInternals::resetFromController() {
         layers.push_back(layerState);
     }
     // the calls of the first states wait for the next frame: their object may not have started yet
-    const bool wasHoldingCalls = std::exchange(holdsCalls, true);
+    const bool wasDeferringCalls = std::exchange(defersCalls, true);
     for (std::size_t i = 0; i < layers.size(); ++i)
         if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
-    holdsCalls = wasHoldingCalls;
+    defersCalls = wasDeferringCalls;
 }
 
 void animatorInternals::queueLeaveCalls() {
@@ -35,8 +35,8 @@ void animatorInternals::queueLeaveCalls() {
 
 /// Calls wait until the states stand, since they may change them.
 void animatorInternals::sendQueuedCalls() {
-    if (holdsCalls) return;
-    holdsCalls = true;
+    if (defersCalls) return;
+    defersCalls = true;
     for (std::size_t i = 0; i < calls.size(); ++i) {
         const call c = calls[i];
         try {
@@ -46,7 +46,7 @@ void animatorInternals::sendQueuedCalls() {
         } catch (const std::exception& e) { logError(e.what(), &owner); }
     }
     calls.clear();
-    holdsCalls = false;
+    defersCalls = false;
 }
 
 void animatorInternals::queueCalls(const animatorController::state& s, int layer, bool entered) {
@@ -62,8 +62,8 @@ void animatorInternals::enter(int layerIndex, int state, float fadeTime, float s
     isDirty = true;
     fadeTime = finiteOrZero(fadeTime);
     if (layerState.playingCount) {
-        layerState.settledState = layerState.newest().state;
-        queueCalls(*states[layerState.settledState].definition, layerIndex, false);
+        layerState.sourceState = layerState.newest().state;
+        queueCalls(*states[layerState.sourceState].definition, layerIndex, false);
     }
     queueCalls(*states[state].definition, layerIndex, true);
     if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {  // too many fades at once: the faintest goes
@@ -76,7 +76,7 @@ void animatorInternals::enter(int layerIndex, int state, float fadeTime, float s
     if (layerState.playingCount == 0 || fadeTime <= 0) {
         layerState.playingStates[0] = playingState{state, finiteOrZero(startAt), 1};
         layerState.playingCount = 1;
-        layerState.settledState = state;
+        layerState.sourceState = state;
         layerState.fadeTime = 0;
     } else {
         for (int i = 0; i < layerState.playingCount; ++i) layerState.playingStates[i].startWeight = layerState.playingStates[i].weight;
@@ -98,13 +98,13 @@ void animatorInternals::updateFade(layer& layerState, float seconds) {
     layerState.playingStates[0] = layerState.newest();
     layerState.playingCount = 1;
     layerState.fadeTime = 0;
-    layerState.settledState = layerState.playingStates[0].state;
+    layerState.sourceState = layerState.playingStates[0].state;
     isDirty = true;  // transitions that had to wait may start now
 }
 
 bool animatorInternals::areMet(const std::vector<stateMachine::condition>& conditions) const {
     return std::all_of(conditions.begin(), conditions.end(), [this](const stateMachine::condition& c) {
-        const float v = parameters[c.parameter];
+        const float v = parameters[c.parameterIndex];
         switch (c.test) {
         case stateMachine::condition::above: return v > c.value;
         case stateMachine::condition::below: return v < c.value;
@@ -119,16 +119,16 @@ void animatorInternals::checkTransitions(int layerIndex) {
     const auto& machineLayer = machine->layers[layerIndex];
     const auto start = [&](const stateMachine::transition& transition) {
         for (auto& c : transition.conditions)
-            if (machine->parameters[c.parameter].isTrigger) parameters[c.parameter] = 0;
-        enter(layerIndex, transition.to, transition.fadeTime, transition.startAt);
+            if (machine->parameters[c.parameterIndex].isTrigger) parameters[c.parameterIndex] = 0;
+        enter(layerIndex, transition.targetIndex, transition.fadeTime, transition.startAt);
     };
     for (auto& transition : machineLayer.anyStateTransitions) {
         if (!areMet(transition.conditions)) continue;
-        if (transition.to != layerState.newest().state) return start(transition);
+        if (transition.targetIndex != layerState.newest().state) return start(transition);
         break;  // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
-    for (auto& transition : machineLayer.states[layerState.settledState].transitions)
+    for (auto& transition : machineLayer.states[layerState.sourceState].transitions)
         if (layerState.newest().normalizedTime >= transition.exitTime && areMet(transition.conditions)) return start(transition);
 }
 
@@ -210,13 +210,13 @@ void animatorInternals::advanceState(playingState& p, float seconds) {
 /// As long as no parameter changes and nothing fades, only the time goes on.
 void animatorInternals::advance(float seconds) {
     seconds *= std::max(finiteOrZero(owner.speed), 0.f);
-    const bool wasHoldingCalls = std::exchange(holdsCalls, true), wasDirty = isDirty;
+    const bool wasDeferringCalls = std::exchange(defersCalls, true), wasDirty = isDirty;
     if (seconds > 0) isDirty = false;  // what changes from here on counts in the next frame
     bool isFading = false;
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
         if (layers[l].isIdle && !wasDirty) continue;
         const auto& states = machine->layers[l].states;
-        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].settledState].hasTimedTransition)) checkTransitions(l);
+        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].sourceState].hasTimedTransition)) checkTransitions(l);
         isFading = isFading || layers[l].fadeTime > 0;
     }
     if (wasDirty || isDirty || isFading) {
@@ -229,11 +229,11 @@ void animatorInternals::advance(float seconds) {
                 collectClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
             layerState.clipCount = static_cast<int>(clips.size()) - layerState.firstClip;
             layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0
-                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.settledState].hasTimedTransition);
+                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.sourceState].hasTimedTransition);
         }
     }
     for (layer& layerState : layers)
         if (!layerState.isIdle)
             for (int i = 0; i < layerState.playingCount; ++i) advanceState(layerState.playingStates[i], seconds);
-    holdsCalls = wasHoldingCalls;
+    defersCalls = wasDeferringCalls;
 }

@@ -27,7 +27,7 @@ public:
                 setKey(valueIndex, k.at, value);
                 if (!c.mirroredHalf) continue;
                 float sign = 1;
-                const int oppositeIndex = mirroredIndex(valueIndex, sign);
+                const int oppositeIndex = mirroredValueIndex(valueIndex, sign);
                 setKey(oppositeIndex, k.at + 0.5f, value * sign);
             }
         }
@@ -91,14 +91,14 @@ static footPose footPoseAt(const animationClip::stepping& s, float clipLength, v
                 : toeOffPitch * smoothstep((forwardProgress - 0.5f) / 0.5f) * smoothstep((forwardProgress - 0.5f) / 0.5f);
         return f;
     }
-    const float swingProgress = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * clipLength, epsilon = 0.01f;
+    const float swingProgress = (phase - s.ground) / (1 - s.ground), swingTime = (1 - s.ground) * clipLength, epsilon = 0.01f;
     const footPose from = stanceFootAt(shareBehind * stanceTime), to = stanceFootAt(-shareAhead * stanceTime);
-    const auto speedAt = [&](float t) {
-        return (stanceFootAt(t + epsilon).flatAnkle - stanceFootAt(t - epsilon).flatAnkle) / (2 * epsilon) * seconds;
+    const auto tangentAt = [&](float t) {
+        return (stanceFootAt(t + epsilon).flatAnkle - stanceFootAt(t - epsilon).flatAnkle) / (2 * epsilon) * swingTime;
     };
     footPose f;
-    f.flatAnkle = hermite(from.flatAnkle, speedAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle, speedAt(-shareAhead * stanceTime) * 0.6f,
-            swingProgress);
+    f.flatAnkle = hermite(from.flatAnkle, tangentAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle,
+            tangentAt(-shareAhead * stanceTime) * 0.6f, swingProgress);
     f.flatAnkle.y += s.lift * std::sin(pi * std::pow(swingProgress, 0.8f));
     f.heading = lerp(from.heading, to.heading, smoothstep(swingProgress));
     const float forwardProgress = backward ? 1 - swingProgress : swingProgress;
@@ -180,13 +180,14 @@ private:
                 {bodyBone::leftToes, {0, -0.005f, 0.06f}, 0.014f}, {bodyBone::rightToes, {0, -0.005f, 0.06f}, 0.014f}};
 
         float low = 1e9f;
-        for (auto& b : spheres)
-            if (skeleton_.hasBone[index(b.bone)])
+        for (auto& sphere : spheres)
+            if (skeleton_.hasBone[boneIndex(sphere.bone)])
                 low = std::min(low,
-                        (positions_[index(b.bone)]
-                                + bodyRotations_[index(b.bone)] * (restOrientation(index(b.bone)) * b.middle) * skeleton_.scale)
+                        (positions_[boneIndex(sphere.bone)]
+                                + bodyRotations_[boneIndex(sphere.bone)] * (restOrientation(boneIndex(sphere.bone)) * sphere.middle)
+                                        * skeleton_.scale)
                                         .y
-                                - b.radius * skeleton_.scale);
+                                - sphere.radius * skeleton_.scale);
         return low;
     }
 
@@ -265,7 +266,7 @@ static bodyPose mirroredPose(const bodyPose& p) {
     m.ankleHeights[0] = p.ankleHeights[1], m.ankleHeights[1] = p.ankleHeights[0];
     for (int b = 0; b < bodyBoneCount; ++b) {
         float sign = 1;
-        const rotation r = p.localRotation(mirroredIndex(b * 3, sign) / 3);
+        const rotation r = p.localRotation(mirroredValueIndex(b * 3, sign) / 3);
         m.setLocalRotation(b, {r.x, -r.y, -r.z, r.w});
     }
     return m;

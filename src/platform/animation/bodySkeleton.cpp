@@ -18,7 +18,8 @@ const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& off
     skeleton.offsets[0] = {};  // the hips' own place changes all the time
     skeleton.hasBone = hasBone;
     for (int i = 0; i < bodyBoneCount; ++i)
-        skeleton.x[i] = skeleton.offsets[i].x, skeleton.y[i] = skeleton.offsets[i].y, skeleton.z[i] = skeleton.offsets[i].z;
+        skeleton.offsetX[i] = skeleton.offsets[i].x, skeleton.offsetY[i] = skeleton.offsets[i].y,
+        skeleton.offsetZ[i] = skeleton.offsets[i].z;
     for (auto& known : skeletons)
         if (known == skeleton) return known;
     const auto boneCountOf = [&](int leg) { return std::count(hasBone.begin() + leg, hasBone.begin() + leg + 4, true); };
@@ -32,8 +33,8 @@ const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& off
 }
 
 static bool isLeft(int bone) {
-    return (bone >= index(bodyBone::leftShoulder) && bone <= index(bodyBone::leftThumb))
-            || (bone >= index(bodyBone::leftUpperLeg) && bone <= index(bodyBone::leftToes));
+    return (bone >= boneIndex(bodyBone::leftShoulder) && bone <= boneIndex(bodyBone::leftThumb))
+            || (bone >= boneIndex(bodyBone::leftUpperLeg) && bone <= boneIndex(bodyBone::leftToes));
 }
 
 rotation jointRotation(int bone, vector3 angles) {
@@ -67,8 +68,8 @@ rotation jointRotation(int bone, vector3 angles) {
 }
 
 rotation restOrientation(int bone) {
-    const bool left = bone >= index(bodyBone::leftHand) && bone <= index(bodyBone::leftThumb);
-    const bool right = bone >= index(bodyBone::rightHand) && bone <= index(bodyBone::rightThumb);
+    const bool left = bone >= boneIndex(bodyBone::leftHand) && bone <= boneIndex(bodyBone::leftThumb);
+    const bool right = bone >= boneIndex(bodyBone::rightHand) && bone <= boneIndex(bodyBone::rightThumb);
     return left || right ? rotation::looking(vector3::down, left ? vector3::left : vector3::right) : rotation::identity;
 }
 

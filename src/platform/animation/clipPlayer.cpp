@@ -31,8 +31,8 @@ void clipPlayer::switchedOff() { animation().clipPlayers.remove(*this); }
 clipPlayer::clipState* clipPlayer::find(const std::string& name) const {
     auto& states = inner_->states;
     for (std::size_t i = states.size(); i < clips.size(); ++i) states.push_back({clips[i], clips[i] ? clips[i]->name() : ""});
-    const auto p = std::find_if(states.begin(), states.end(), [&](clipState& x) { return x.clip && x.name == name; });
-    return p == states.end() ? nullptr : &*p;
+    const auto found = std::find_if(states.begin(), states.end(), [&](clipState& state) { return state.clip && state.name == name; });
+    return found == states.end() ? nullptr : &*found;
 }
 
 void clipPlayer::play() {
@@ -43,14 +43,15 @@ void clipPlayer::crossFade(const std::string& name, float seconds) {
     seconds = finiteOrZero(seconds);
     clipState* target = find(name);
     if (!target) return;
-    for (clipState& p : inner_->states) {
-        p.targetWeight = &p == target ? 1 : 0;
-        p.fadeRate = seconds > 0 ? 1 / seconds : 1e6f;
-        if (seconds <= 0 || !p.isPlaying) p.weight = 0;
-        if (seconds <= 0 && &p != target) p.isPlaying = false;
+    for (clipState& state : inner_->states) {
+        state.targetWeight = &state == target ? 1 : 0;
+        state.fadeRate = seconds > 0 ? 1 / seconds : 1e6f;
+        if (seconds <= 0 || !state.isPlaying) state.weight = 0;
+        if (seconds <= 0 && &state != target) state.isPlaying = false;
     }
-    if (seconds <= 0
-            || std::none_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isPlaying && p.weight > 0; }))
+    if (seconds <= 0 || std::none_of(inner_->states.begin(), inner_->states.end(), [](clipState& state) {
+            return state.isPlaying && state.weight > 0;
+        }))
         target->weight = 1;
     const float length = target->clip->length;
     if (!target->isPlaying && !target->clip->loops && target->speed != 0
@@ -60,77 +61,78 @@ void clipPlayer::crossFade(const std::string& name, float seconds) {
 }
 
 void clipPlayer::stop() {
-    for (clipState& p : inner_->states) p.isPlaying = false, p.time = 0;
+    for (clipState& state : inner_->states) state.isPlaying = false, state.time = 0;
 }
 
-void clipPlayer::stop(const std::string& n) {
-    if (auto* p = find(n)) p->isPlaying = false, p->time = 0;
+void clipPlayer::stop(const std::string& name) {
+    if (auto* state = find(name)) state->isPlaying = false, state->time = 0;
 }
 
 void clipPlayer::rewind() {
-    for (clipState& p : inner_->states) p.time = 0;
+    for (clipState& state : inner_->states) state.time = 0;
 }
 
 bool clipPlayer::isPlaying() const {
-    return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isPlaying; });
+    return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& state) { return state.isPlaying; });
 }
 
-bool clipPlayer::isPlaying(const std::string& n) const {
-    const auto* p = find(n);
-    return p && p->isPlaying;
+bool clipPlayer::isPlaying(const std::string& name) const {
+    const auto* state = find(name);
+    return state && state->isPlaying;
 }
 
-bool clipPlayer::hasClip(const std::string& n) const { return find(n); }
+bool clipPlayer::hasClip(const std::string& name) const { return find(name); }
 
-float clipPlayer::length(const std::string& n) const {
-    const auto* p = find(n);
-    return p ? p->clip->length() : 0;
+float clipPlayer::length(const std::string& name) const {
+    const auto* state = find(name);
+    return state ? state->clip->length() : 0;
 }
 
-float clipPlayer::speed(const std::string& n) const {
-    const auto* p = find(n);
-    return p ? p->speed : 1;
+float clipPlayer::speed(const std::string& name) const {
+    const auto* state = find(name);
+    return state ? state->speed : 1;
 }
 
-float clipPlayer::time(const std::string& n) const {
-    const auto* p = find(n);
-    return p ? p->time : 0;
+float clipPlayer::time(const std::string& name) const {
+    const auto* state = find(name);
+    return state ? state->time : 0;
 }
 
-float clipPlayer::normalizedTime(const std::string& n) const {
-    const auto* p = find(n);
-    return p ? p->time / p->clip->length : 0;
+float clipPlayer::normalizedTime(const std::string& name) const {
+    const auto* state = find(name);
+    return state ? state->time / state->clip->length : 0;
 }
 
-void clipPlayer::setSpeed(const std::string& n, float v) {
-    if (auto* p = find(n)) p->speed = finiteOrZero(v);
+void clipPlayer::setSpeed(const std::string& name, float v) {
+    if (auto* state = find(name)) state->speed = finiteOrZero(v);
 }
 
-void clipPlayer::setTime(const std::string& n, float v) {
-    if (auto* p = find(n)) p->time = clamp(finiteOrZero(v), 0, p->clip->length);
+void clipPlayer::setTime(const std::string& name, float v) {
+    if (auto* state = find(name)) state->time = clamp(finiteOrZero(v), 0, state->clip->length);
 }
 
-void clipPlayer::setNormalizedTime(const std::string& n, float v) { setTime(n, v * length(n)); }
+void clipPlayer::setNormalizedTime(const std::string& name, float v) { setTime(name, v * length(name)); }
 
 void clipPlayer::advance(float seconds) {
     std::vector<std::pair<const std::string*, const std::string*>> calls;
     bool anyPlaying = false;
-    for (clipState& p : inner_->states) {
-        if (!p.isPlaying) continue;
+    for (clipState& state : inner_->states) {
+        if (!state.isPlaying) continue;
         anyPlaying = true;
-        const float length = p.clip->length, previousFraction = p.time / length;
-        p.time += clamp(seconds * p.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
-        p.weight = moveToward(p.weight, p.targetWeight, p.fadeRate * seconds);
-        const bool reachesEnd = !p.clip->loops && p.time >= length && previousFraction < 1;
+        const float length = state.clip->length, previousFraction = state.time / length;
+        state.time += clamp(seconds * state.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
+        state.weight = moveToward(state.weight, state.targetWeight, state.fadeRate * seconds);
+        const bool reachesEnd = !state.clip->loops && state.time >= length && previousFraction < 1;
         // with those at its very end
-        forEachCallBetween(*p.clip, previousFraction, reachesEnd ? 1.001f : p.time / length, [&](auto& c) {
+        forEachCallBetween(*state.clip, previousFraction, reachesEnd ? 1.001f : state.time / length, [&](auto& c) {
             calls.push_back({&c.operation, &c.with});
         });
-        if (p.clip->loops) p.time = wrap(p.time, length);
-        else if (p.time >= length || p.time <= 0) p.isPlaying = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
-        p.time = clamp(p.time, 0, length);
-        inner_->movedParts.addWeightedPose(object(), *p.clip, p.time / length, p.weight);
-        if (p.targetWeight == 0 && p.weight == 0) p.isPlaying = false;
+        if (state.clip->loops) state.time = wrap(state.time, length);
+        else if (state.time >= length || state.time <= 0)
+            state.isPlaying = state.speed == 0 || (state.speed > 0 ? state.time < length : state.time > 0);
+        state.time = clamp(state.time, 0, length);
+        inner_->movedParts.addWeightedPose(object(), *state.clip, state.time / length, state.weight);
+        if (state.targetWeight == 0 && state.weight == 0) state.isPlaying = false;
     }
     if (!anyPlaying) return;
     inner_->movedParts.writeParts();

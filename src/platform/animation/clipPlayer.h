@@ -17,7 +17,7 @@ public:
 
     void play();  ///< The first clip.
 
-    /// Goes on from its time; one that lies at the end that it runs to starts over.
+    /// Goes on from its time; one that has reached its end starts over.
     void play(const std::string& clip) { crossFade(clip, 0); }
 
     void crossFade(const std::string& clip) { crossFade(clip, 0.3f); }

@@ -6,29 +6,28 @@ static float4 gather(const float* values, int boneInLimb) {
             values[limbRootBone[3] + boneInLimb]};
 }
 
-static rotations localRotationsOf(const bodyPose& p, int boneInLimb) {
+static rotationLanes localRotationsOf(const bodyPose& p, int boneInLimb) {
     return {gather(p.x, boneInLimb), gather(p.y, boneInLimb), gather(p.z, boneInLimb), gather(p.w, boneInLimb)};
 }
 
-static vectors offsetsOf(const bodySkeleton& b, int boneInLimb) {
-    return {gather(b.x, boneInLimb), gather(b.y, boneInLimb), gather(b.z, boneInLimb)};
+static vectorLanes offsetsOf(const bodySkeleton& b, int boneInLimb) {
+    return {gather(b.offsetX, boneInLimb), gather(b.offsetY, boneInLimb), gather(b.offsetZ, boneInLimb)};
 }
 
 limbs::limbs(const bodyPose& p, const bodySkeleton& b)
     : localRotations{localRotationsOf(p, 0), localRotationsOf(p, 1), localRotationsOf(p, 2)},
-      upperOffsets(offsetsOf(b, 1)),
-      lowerOffsets(offsetsOf(b, 2)) {
+      jointOffsets(offsetsOf(b, 1)),
+      endOffsets(offsetsOf(b, 2)) {
     const auto childPose = [&](const bonePose& parentPose, bodyBone bone) {
-        const int i = index(bone);
+        const int i = boneIndex(bone);
         return bonePose{parentPose.position + parentPose.orientation * b.offsets[i], parentPose.orientation * p.localRotation(i)};
     };
-    const bonePose hipsPosition{p.hipsPosition, p.localRotation(0)},
-            chest = childPose(childPose(hipsPosition, bodyBone::spine), bodyBone::chest);
+    const bonePose hips{p.hipsPosition, p.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
     const bonePose left = childPose(chest, bodyBone::leftShoulder), right = childPose(chest, bodyBone::rightShoulder);
-    const auto lanes = [&](auto&& element) { return float4{element(hipsPosition), element(hipsPosition), element(left), element(right)}; };
+    const auto lanes = [&](auto&& element) { return float4{element(hips), element(hips), element(left), element(right)}; };
     parentRotations = {lanes([](auto& p) { return p.orientation.x; }), lanes([](auto& p) { return p.orientation.y; }),
             lanes([](auto& p) { return p.orientation.z; }), lanes([](auto& p) { return p.orientation.w; })};
-    rootPositions = vectors{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),
+    rootPositions = vectorLanes{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),
                             lanes([](auto& p) { return p.position.z; })}
             + parentRotations * offsetsOf(b, 0);
 }

@@ -19,16 +19,16 @@ static int channelNamed(std::string_view name) {
 
 static int mirroredChannel(int channel) {
     using b = bodyBone;
-    if (channel >= index(b::leftShoulder) && channel < index(b::rightShoulder)) return channel + 7;
-    if (channel >= index(b::rightShoulder) && channel < index(b::leftUpperLeg)) return channel - 7;
-    if (channel >= index(b::leftUpperLeg) && channel < index(b::rightUpperLeg)) return channel + 4;
-    if (channel >= index(b::rightUpperLeg) && channel < bodyBoneCount) return channel - 4;
+    if (channel >= boneIndex(b::leftShoulder) && channel < boneIndex(b::rightShoulder)) return channel + 7;
+    if (channel >= boneIndex(b::rightShoulder) && channel < boneIndex(b::leftUpperLeg)) return channel - 7;
+    if (channel >= boneIndex(b::leftUpperLeg) && channel < boneIndex(b::rightUpperLeg)) return channel + 4;
+    if (channel >= boneIndex(b::rightUpperLeg) && channel < bodyBoneCount) return channel - 4;
     if (channel == leftFootAt || channel == leftHandAt) return channel + 1;
     if (channel == rightFootAt || channel == rightHandAt) return channel - 1;
     return channel;
 }
 
-int mirroredIndex(int valueIndex, float& sign) {
+int mirroredValueIndex(int valueIndex, float& sign) {
     const int channel = valueIndex / 3, axis = valueIndex % 3, oppositeChannel = mirroredChannel(channel);
     const bool isPosition = channel >= bodyBoneCount;  // x, y, z instead of bend, side, twist
     if (isPosition ? channel != rootUp && (axis == 0 || (channel == rootAt && axis == 2)) : oppositeChannel == channel && axis > 0)
@@ -46,7 +46,7 @@ static bool addChain(const std::string& name, const std::vector<float>& numbers,
     for (auto& c : chains)
         for (const char* side : {"left", "right"}) {
             if (name != c.name && name != withSide(side, c.name)) continue;
-            const int firstChannel = *side == 'l' ? mirroredChannel(index(c.firstBone)) : index(c.firstBone);
+            const int firstChannel = *side == 'l' ? mirroredChannel(boneIndex(c.firstBone)) : boneIndex(c.firstBone);
             for (std::size_t i = 0; i < 3; ++i)
                 if (i < numbers.size() || c.firstBone == bodyBone::rightFingers)
                     out.push_back({(firstChannel + static_cast<int>(i)) * 3, numbers[std::min(i, numbers.size() - 1)]});
@@ -76,7 +76,7 @@ static void addEntry(const std::string& name, const std::vector<float>& numbers,
         float sign = 1;
         out.push_back({valueIndex, numbers[i]});
         if (!bothSides) continue;
-        const int oppositeIndex = mirroredIndex(valueIndex, sign);
+        const int oppositeIndex = mirroredValueIndex(valueIndex, sign);
         out.push_back({oppositeIndex, numbers[i] * sign});
     }
 }

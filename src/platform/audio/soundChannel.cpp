@@ -98,9 +98,9 @@ soundChannel::~soundChannel() {
 
 /// Hands over the next piece of a long sound: one a call, so that no frame has much to decode.
 void soundChannel::queueNextBuffer(bool loop) {
-    ALint done = 0;
-    alGetSourcei(source_, AL_BUFFERS_PROCESSED, &done);
-    for (ALuint piece; done > 0; --done) alSourceUnqueueBuffers(source_, 1, &piece), freeBuffers_.push_back(piece);
+    ALint processedCount = 0;
+    alGetSourcei(source_, AL_BUFFERS_PROCESSED, &processedCount);
+    for (ALuint piece; processedCount > 0; --processedCount) alSourceUnqueueBuffers(source_, 1, &piece), freeBuffers_.push_back(piece);
     if (isAtEnd_ || freeBuffers_.empty()) return;
     std::vector<std::int16_t> samples;
     reader_->read(samples, file_->rate / 4, loop);

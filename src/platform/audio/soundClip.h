@@ -11,10 +11,10 @@ public:
     float length() const;  ///< Seconds; 0 for a file that cannot be read.
     bool isReady() const;  ///< Loaded, or given up.
 
-    bool hasFailed() const { return !sound_; }
+    bool hasFailed() const { return !soundFile_; }
 
 private:
     friend class soundSource;
     bool load(const std::string& path) override;
-    shared<soundFile> sound_;
+    shared<soundFile> soundFile_;
 };

@@ -33,7 +33,7 @@ private:
             waiting_.pop_front();
             lock.unlock();
             soundReader(*f, 0).read(f->samples, f->frames, false);
-            f->samplesReady.store(true, std::memory_order_release);
+            f->isReadyToPlay.store(true, std::memory_order_release);
         }
     }
 
@@ -79,23 +79,23 @@ shared<soundFile> openSoundFile(const std::string& path) {
     f->rate = info.samplerate;
     f->channels = info.channels;
     f->frames = info.frames;
-    f->isDecodeRequested = f->samplesReady = f->isStreamed();
+    f->isDecodeRequested = f->isReadyToPlay = f->isStreamed();
     return f;
 }
 
 bool requestSamples(const shared<soundFile>& f) {
     static decoder background;
     if (!std::exchange(f->isDecodeRequested, true)) background.add(f);
-    return f->samplesReady.load(std::memory_order_acquire);
+    return f->isReadyToPlay.load(std::memory_order_acquire);
 }
 
-soundReader::soundReader(const soundFile& f, double start) : channels_(f.channels) {
+soundReader::soundReader(const soundFile& f, double startSeconds) : channels_(f.channels) {
     SF_INFO info{};
     file_ = sf_open(f.path.c_str(), SFM_READ, &info);
     if (file_ && info.channels != channels_) sf_close(file_), file_ = nullptr;  // exchanged meanwhile
     std::int16_t first[2];  // looking for a place in a file without any sound crashes inside the library
     if (file_ && sf_readf_short(file_, first, 1) != 1) sf_close(file_), file_ = nullptr;
-    if (file_) sf_seek(file_, static_cast<sf_count_t>(start * f.rate), SEEK_SET);
+    if (file_) sf_seek(file_, static_cast<sf_count_t>(startSeconds * f.rate), SEEK_SET);
 }
 
 soundReader::~soundReader() {

@@ -23,8 +23,9 @@ void soundSource::switchedOff() {
 }
 
 void soundSource::startSound(const ref<soundClip>& c, float loudness, bool isOneShot) {
-    if (!c || !c->sound_ || !isEnabled() || !object().isActiveInScene()) return;
-    activeSounds_.push_back(std::make_shared<sound>(sound{.file = c->sound_, .loudness = loudness, .isOneShot = isOneShot, .channel = {}}));
+    if (!c || !c->soundFile_ || !isEnabled() || !object().isActiveInScene()) return;
+    activeSounds_.push_back(std::make_shared<sound>(sound{
+            .file = c->soundFile_, .loudness = loudness, .isOneShot = isOneShot, .channel = {}}));
     sounds().addPlaying(*this);
 }
 
@@ -84,9 +85,9 @@ bool allSoundsPaused() { return sounds().paused; }
 bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
-    sound_ = openSoundFile(path);
-    if (sound_ && isSoundDeviceOpen()) requestSamples(sound_);  // else nobody may ever hear it
-    return sound_ || failWith("no sound that can be played: " + path);
+    soundFile_ = openSoundFile(path);
+    if (soundFile_ && isSoundDeviceOpen()) requestSamples(soundFile_);  // else nobody may ever hear it
+    return soundFile_ || failWith("no sound that can be played: " + path);
 }
 
 ref<soundClip> soundClip::fromFile(const std::string& path) {
@@ -95,6 +96,6 @@ ref<soundClip> soundClip::fromFile(const std::string& path) {
     return clip;
 }
 
-float soundClip::length() const { return sound_ ? static_cast<float>(sound_->seconds()) : 0; }
+float soundClip::length() const { return soundFile_ ? static_cast<float>(soundFile_->seconds()) : 0; }
 
-bool soundClip::isReady() const { return !sound_ || requestSamples(sound_); }
+bool soundClip::isReady() const { return !soundFile_ || requestSamples(soundFile_); }

@@ -23,7 +23,7 @@ void batches::add(meshRenderer& r) {
     r.batchEntry_ = e;
     transform& t = r.object().transform;
     int& first = firstEntryOn(t.id());
-    if (first < 0) t.watch(renderWatcherIndex);
+    if (first < 0) t.addWatcher(renderWatcherIndex);
     renderers_[e] = &r;
     entries_[e].object = &r.object();
     entries_[e].nextOnObject = std::exchange(first, e);
@@ -39,7 +39,7 @@ void batches::remove(meshRenderer& r) {
     int* link = &firstEntryOn(t.id());
     while (*link != e) link = &entries_[*link].nextOnObject;
     *link = entries_[e].nextOnObject;
-    if (firstEntryOn(t.id()) < 0) t.unwatch(renderWatcherIndex);
+    if (firstEntryOn(t.id()) < 0) t.removeWatcher(renderWatcherIndex);
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.remove(*skinned);
     renderers_[e] = nullptr;
     emptyEntries_.push_back(e);
@@ -123,9 +123,9 @@ int batches::findOrAddBatch(int entryIndex, int part, const ref<material>& mat) 
     const auto& current = entries_[entryIndex];
     const meshRenderer& r = *renderers_[entryIndex];
     batchKey k{r.mesh, mat, part, r.castsShadow, current.isSkinned, !current.isSkinned && isMirrored(r.object().transform.pose())};
-    const bool isJoined = current.batchedAs != entry::batching::none && canBeJoined(mat);
+    const bool isJoined = current.joinedAs != entry::joinKind::none && canBeJoined(mat);
     if (isJoined) {
-        const bool moves = current.batchedAs == entry::batching::moving;
+        const bool moves = current.joinedAs == entry::joinKind::moving;
         const vector3 cellPosition = moves ? vector3() : r.box().center / cellSize;
         k.batchMesh = {}, k.part = 0;
         k.batchMaterial = findOrAddCommonMaterial(*mat);
@@ -196,7 +196,7 @@ void batches::updateInstance(int e) {
         current.changesSinceJoin |= entry::moved;
         const bool isOfAnotherLayer = b.joinedMesh && b.batchCell.layer != current.object->layer(),
                    isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
-        if (current.batchedAs == entry::batching::resting || isOfAnotherLayer || isMirrorChanged) return queueRebatch(e);
+        if (current.joinedAs == entry::joinKind::resting || isOfAnotherLayer || isMirrorChanged) return queueRebatch(e);
     }
     for (const batchSlot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
@@ -209,7 +209,7 @@ void batches::updateInstance(int e) {
 /// Once a second, so that joined meshes are not made anew all the time. In
 /// a new scene the second time comes sooner: by then it shows what moves.
 void batches::updateJoinedMeshes() {
-    using batching = entry::batching;
+    using joinKind = entry::joinKind;
     if (gameTime().realTime < nextJoinTime_ || !hasGlContext()) return;
     const bool isNewScene = !nextJoinTime_;
     nextJoinTime_ = gameTime().realTime + (isNewScene ? 0.2 : 1);
@@ -217,8 +217,8 @@ void batches::updateJoinedMeshes() {
         entry& current = entries_[i];
         const unsigned changes = std::exchange(current.changesSinceJoin, 0);
         if (current.isSkinned || !current.slotCount || (changes & entry::edited && !isNewScene)) continue;
-        const batching wanted = changes & entry::moved && !isNewScene ? batching::moving : batching::resting;
-        if (std::exchange(current.batchedAs, wanted) != wanted) rebatch(i);
+        const joinKind wanted = changes & entry::moved && !isNewScene ? joinKind::moving : joinKind::resting;
+        if (std::exchange(current.joinedAs, wanted) != wanted) rebatch(i);
     }
     // or the first look around would be felt as a hitch
     if (isNewScene)
@@ -228,14 +228,14 @@ void batches::updateJoinedMeshes() {
 
 void batches::handleMaterialChanges() {
     if (!materialsChanged_) return;
-    const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->version() > seenMaterialVersion_; };
+    const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->version() > handledMaterialVersion_; };
     for (const auto& b : batches_) {
         if (!(b->joinedMesh ? std::ranges::any_of(b->joinedMesh->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
         for (int i = 0; i < b->size(); ++i) {
             if (b->entryIndices[i] < 0 || (b->joinedMesh && !hasChanged(b->joinedMesh->instances()[i].originalMaterial))) continue;
             entry& current = entries_[b->entryIndices[i]];
             current.changesSinceJoin |= entry::edited;
-            if (current.batchedAs != entry::batching::none) queueRebatch(b->entryIndices[i]);
+            if (current.joinedAs != entry::joinKind::none) queueRebatch(b->entryIndices[i]);
         }
     }
 }
@@ -268,7 +268,7 @@ void batches::update(layerMask seenLayers) {
             entry& current = entries_[e];
             if (!renderers_[e] || !(renderers_[e]->mesh().id == m)) continue;
             const mesh* newMesh = renderers_[e]->mesh().get();
-            const bool keepsSlots = current.batchedAs == entry::batching::none && newMesh
+            const bool keepsSlots = current.joinedAs == entry::joinKind::none && newMesh
                     && static_cast<int>(newMesh->shape().submeshIndices.size()) == current.slotCount;
             if (!keepsSlots) {
                 invalidate(*renderers_[e]);
@@ -289,12 +289,12 @@ void batches::update(layerMask seenLayers) {
     for (std::size_t i = 0; i < rebatchQueue_.size(); ++i) {
         entry& current = entries_[rebatchQueue_[i]];
         current.isQueued = false;
-        current.batchedAs = entry::batching::none;
+        current.joinedAs = entry::joinKind::none;
         if (renderers_[rebatchQueue_[i]]) rebatch(rebatchQueue_[i]);
     }
     rebatchQueue_.clear();
     updateJoinedMeshes();
-    seenMaterialVersion_ = material::latestVersion(), materialsChanged_ = false;  // those loaded meanwhile are new, not changed
+    handledMaterialVersion_ = material::latestVersion(), materialsChanged_ = false;  // those loaded meanwhile are new, not changed
     for (const skinnedRenderer& r : skinned_)
         if (seenLayers.has(r.object().layer())) return updateJoints();
 }
@@ -367,7 +367,7 @@ static void updateBounds(const batches::batch& b) {
 
 frustum::overlap batches::cull(const batch& b) {
     using overlap = frustum::overlap;
-    const auto& [volume, layers, by] = views_.back();
+    const auto& [volume, layers, viewer] = views_.back();
     visibleIndices_.clear();
     if (b.boundsVersion != b.version) updateBounds(b);
     const overlap overlapOfAll = b.layerUnion & layers.bits ? volume.test(b.totalBounds) : overlap::none;

@@ -37,7 +37,7 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
         if (meshShader->outlined) meshShader->compile(b->isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline);
     }
     const auto prepareSprite = [&](const renderer& r) {
-        if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::sprite);
+        if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::cameraQuads);
     };
     for (const renderer& r : sprites) prepareSprite(r);
     for (const auto& s : texts) prepareSprite(*s.text);
@@ -52,7 +52,7 @@ void renderSystem::prepareView(const camera& c) {
 
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
-    opaque_.clear(), outlined_.clear(), sortedDraws_.clear(), instances_.clear(), spriteList_.clear();
+    opaque_.clear(), outlined_.clear(), transparentDraws_.clear(), instances_.clear(), cameraQuads_.clear();
     if (sortedBatchesVersion_ != sceneBatches.batchListVersion()) {
         sortedBatchesVersion_ = sceneBatches.batchListVersion();
         batchesByMaterial_.clear();
@@ -80,24 +80,24 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
             addDraw(compiledShader && compiledShader->outlined ? outlined_ : opaque_, *b, overlap);
             continue;
         }
-        const auto addSorted = [&](int i) {
-            sortedDraws_.push_back({sceneBatches.rendererOf(b->entryIndices[i]).sortingOrder, dot(b->boxes.at(i).center - eye, forward), b,
-                    i});
+        const auto addTransparent = [&](int i) {
+            transparentDraws_.push_back({sceneBatches.rendererOf(b->entryIndices[i]).sortingOrder,
+                    dot(b->boxes.at(i).center - eye, forward), b, i});
         };
         if (overlap == frustum::overlap::all)
-            for (int i = 0; i < b->size(); ++i) addSorted(i);
+            for (int i = 0; i < b->size(); ++i) addTransparent(i);
         else
-            for (int i : sceneBatches.visibleIndices()) addSorted(i);
+            for (int i : sceneBatches.visibleIndices()) addTransparent(i);
     }
 
-    spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = pose.right(), spriteList_.up = pose.up();
-    spriteList_.viewFrustum = &viewFrustum;
-    spriteList_.zoom = c.orthographic ? 1000 : 60 / c.fieldOfView;
+    cameraQuads_.eye = eye, cameraQuads_.forward = forward, cameraQuads_.right = pose.right(), cameraQuads_.up = pose.up();
+    cameraQuads_.viewFrustum = &viewFrustum;
+    cameraQuads_.zoom = c.orthographic ? 1000 : 60 / c.fieldOfView;
     const auto isInView = [&](const bounds& box) { return viewFrustum.test(box) != frustum::overlap::none; };
     const auto isOnLayer = [&](const renderer& r) { return layers.has(r.object().layer()); };
     const auto addVisible = [&](renderer& r, const bounds& box) {
         r.lastSeenFrame_ = gameTime().frame;
-        if (hasGlContext()) sortedDraws_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, 0, &r});
+        if (hasGlContext()) transparentDraws_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, 0, &r});
     };
     for (const auto& moved : world().takeMoved(textWatcherIndex))
         if (moved)
@@ -108,17 +108,19 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
             if (const bounds box = r.box(); isInView(box)) addVisible(r, box);
     for (const textEntry& s : texts)
         if (isInView(s.box) && isOnLayer(*s.text)) addVisible(*s.text, s.box);
-    std::sort(sortedDraws_.begin(), sortedDraws_.end(),
-            [](const sortedDraw& a, const sortedDraw& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    std::sort(transparentDraws_.begin(), transparentDraws_.end(), [](const transparentDraw& a, const transparentDraw& b) {
+        return a.order != b.order ? a.order < b.order : a.distance > b.distance;
+    });
     // made in the order in which they are drawn
-    for (sortedDraw& t : sortedDraws_)
+    for (transparentDraw& t : transparentDraws_)
         if (!t.batch) {
-            t.index = spriteList_.beginRun(*t.spriteRenderer);
-            t.spriteRenderer->addSprites(spriteList_);
+            t.instanceOrRun = cameraQuads_.beginRun(*t.spriteRenderer);
+            t.spriteRenderer->addQuads(cameraQuads_);
         }
-    std::erase_if(sortedDraws_, [this](const sortedDraw& t) { return !t.batch && !spriteList_.runs[t.index].count; });
-    spriteList_.viewFrustum = nullptr;
-    spriteList_.fadeCoveredLabels();
+    std::erase_if(transparentDraws_,
+            [this](const transparentDraw& t) { return !t.batch && !cameraQuads_.quadRuns[t.instanceOrRun].quadCount; });
+    cameraQuads_.viewFrustum = nullptr;
+    cameraQuads_.fadeCoveredLabels();
 }
 
 /// Lights, sky and the camera itself, for all shaders.
@@ -146,7 +148,7 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
     const lightSource* sun = nullptr;
 
     struct rankedLamp {
-        float distance;
+        float rank;
         const lightSource* light;
     };
 
@@ -168,14 +170,14 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
             : usesDefaultSun ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0)
                              : sceneUniforms::vec4{};
 
-    std::sort(lamps.begin(), lamps.end(), [](const rankedLamp& a, const rankedLamp& b) { return a.distance < b.distance; });
+    std::sort(lamps.begin(), lamps.end(), [](const rankedLamp& a, const rankedLamp& b) { return a.rank < b.rank; });
     const int lampCount = static_cast<int>(lamps.size()),
               maxCount = isTouchPlatform() ? sceneUniforms::maxLamps / 2 : sceneUniforms::maxLamps, count = std::min(lampCount, maxCount);
     // The farther half of them fades toward the first that has no place, so that none goes on or off at once.
     const auto fadeFactor = [&](int i) {
         if (lampCount <= maxCount) return 1.f;
-        const float end = lamps[maxCount].distance;
-        return clamp01((end - lamps[i].distance) / std::max(end - lamps[maxCount / 2].distance, 0.01f));
+        const float end = lamps[maxCount].rank;
+        return clamp01((end - lamps[i].rank) / std::max(end - lamps[maxCount / 2].rank, 0.01f));
     };
     uniforms.measures.w = static_cast<float>(count);
     for (int i = 0; i < count; ++i) {

@@ -86,43 +86,43 @@ void renderSystem::drawOutlined() {
     drawMeshes(outlined_, renderPass::surface);
 }
 
-void renderSystem::drawSprites(const spriteList::run& r) {
-    if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::sprite)) return;
+void renderSystem::drawCameraQuads(const cameraQuads::quadRun& r) {
+    if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::cameraQuads)) return;
     if (r.isText) bindTexture(0, updatedGlyphTexture());
-    glBindVertexArray(gpu_->spriteVertexArray);
+    glBindVertexArray(gpu_->cameraQuadArray);
     glDisable(GL_CULL_FACE);
-    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT,
-            reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * sizeof(std::uint32_t)));
+    glDrawElements(GL_TRIANGLES, r.quadCount * 6, GL_UNSIGNED_INT,
+            reinterpret_cast<const void*>(static_cast<std::size_t>(r.firstQuad) * 6 * sizeof(std::uint32_t)));
     ++drawCallsSoFar_;
 }
 
-void renderSystem::drawSorted() {
-    if (sortedDraws_.empty()) return;
+void renderSystem::drawTransparent() {
+    if (transparentDraws_.empty()) return;
     glEnable(GL_BLEND);
     glDepthMask(false);
     const batches::batch* previous = nullptr;
     int firstInstance = static_cast<int>(instances_.size());
-    for (const sortedDraw& t : sortedDraws_)
-        if (t.batch) instances_.push_back(t.batch->instances[t.index]);
+    for (const transparentDraw& t : transparentDraws_)
+        if (t.batch) instances_.push_back(t.batch->instances[t.instanceOrRun]);
     gpu_->instances.fill(instances_, true);
-    for (std::size_t i = 0; i < sortedDraws_.size(); ++i) {
-        const sortedDraw& t = sortedDraws_[i];
-        const material* mat = t.batch ? t.batch->batchMaterial.get() : spriteList_.runs[t.index].runMaterial.get();
+    for (std::size_t i = 0; i < transparentDraws_.size(); ++i) {
+        const transparentDraw& t = transparentDraws_[i];
+        const material* mat = t.batch ? t.batch->batchMaterial.get() : cameraQuads_.quadRuns[t.instanceOrRun].runMaterial.get();
         const bool isAdditive = mat && mat->shader() && gpuShader::of(*mat->shader()).isAdditive;
         glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         if (!t.batch) {
-            spriteList::run r = spriteList_.runs[t.index];
-            for (; i + 1 < sortedDraws_.size() && !sortedDraws_[i + 1].batch; ++i) {  // all that look alike: the texts of a place
-                const spriteList::run& next = spriteList_.runs[sortedDraws_[i + 1].index];
+            cameraQuads::quadRun r = cameraQuads_.quadRuns[t.instanceOrRun];
+            for (; i + 1 < transparentDraws_.size() && !transparentDraws_[i + 1].batch; ++i) {  // all that look alike: the texts of a place
+                const cameraQuads::quadRun& next = cameraQuads_.quadRuns[transparentDraws_[i + 1].instanceOrRun];
                 if (next.runMaterial != r.runMaterial || next.isText != r.isText) break;
-                r.count += next.count;
+                r.quadCount += next.quadCount;
             }
-            drawSprites(r);
+            drawCameraQuads(r);
             previous = nullptr;
             continue;
         }
         int count = 1;
-        while (i + 1 < sortedDraws_.size() && sortedDraws_[i + 1].batch == t.batch) ++i, ++count;
+        while (i + 1 < transparentDraws_.size() && transparentDraws_[i + 1].batch == t.batch) ++i, ++count;
         drawMesh({t.batch, firstInstance, count}, previous, renderPass::surface);
         firstInstance += count;
     }
@@ -141,14 +141,14 @@ void renderSystem::uploadVisible() {
     if (!sceneBatches.jointTexels().empty()
             && std::exchange(uploadedJointsVersion_, sceneBatches.posesVersion()) != sceneBatches.posesVersion())
         gpu_->uploadJoints(sceneBatches.jointTexels());
-    if (spriteList_.vertices.empty()) return;
-    glBindVertexArray(gpu_->spriteVertexArray);
-    gpu_->vertices.fill(spriteList_.vertices, true);
-    constexpr int stride = sizeof(spriteList::vertex);
-    setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(spriteList::vertex, position));
-    setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(spriteList::vertex, uv));
-    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(spriteList::vertex, tint));
-    gpu_->indices.fillQuadIndices(spriteList_.vertices.size() / 4);
+    if (cameraQuads_.vertices.empty()) return;
+    glBindVertexArray(gpu_->cameraQuadArray);
+    gpu_->vertices.fill(cameraQuads_.vertices, true);
+    constexpr int stride = sizeof(cameraQuads::vertex);
+    setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(cameraQuads::vertex, position));
+    setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(cameraQuads::vertex, uv));
+    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(cameraQuads::vertex, tint));
+    gpu_->indices.reserveQuadIndices(cameraQuads_.vertices.size() / 4);
 }
 
 void renderSystem::drawSky() {
@@ -195,7 +195,7 @@ void renderSystem::drawCamera(camera& c) {
     drawMeshes(opaque_, renderPass::surface);
     if (c.clears == camera::clearing::sky) drawSky();
     drawOutlined();
-    drawSorted();
+    drawTransparent();
     glDepthMask(false);  // flat things lie in one plane: the later ones cover
     for (overlay* shownOverlay : overlays_) shownOverlay->drawInWorld(c);
     glDepthMask(true);

@@ -25,5 +25,5 @@ public:
 
 protected:
     ref<material> defaultMaterial(int part) const override;
-    void addSprites(spriteList&) const override;
+    void addQuads(cameraQuads&) const override;
 };

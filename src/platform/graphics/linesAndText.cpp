@@ -11,8 +11,8 @@ static ref<material> unlitMaterial() {
     return unlit;
 }
 
-static std::vector<spriteList::ribbonPoint>& clearedRibbonBuffer() {
-    static std::vector<spriteList::ribbonPoint> r;
+static std::vector<cameraQuads::ribbonPoint>& clearedRibbonBuffer() {
+    static std::vector<cameraQuads::ribbonPoint> r;
     r.clear();
     return r;
 }
@@ -34,7 +34,7 @@ bounds lineDrawer::box() const {
 
 ref<material> lineDrawer::defaultMaterial(int) const { return unlitMaterial(); }
 
-void lineDrawer::addSprites(spriteList& sprites) const {
+void lineDrawer::addQuads(cameraQuads& sprites) const {
     if (points.size() < 2) return;
     auto& ribbon = clearedRibbonBuffer();
     const std::size_t count = points.size() + closed;
@@ -70,7 +70,7 @@ bounds trailDrawer::box() const {
 
 ref<material> trailDrawer::defaultMaterial(int) const { return unlitMaterial(); }
 
-void trailDrawer::addSprites(spriteList& sprites) const {
+void trailDrawer::addQuads(cameraQuads& sprites) const {
     if (points_.empty() || time <= 0) return;
     auto& ribbon = clearedRibbonBuffer();
     const auto add = [&](vector3 at, double since) {
@@ -109,7 +109,7 @@ void worldText::onChanged() {
 void worldText::switchedOn() {
     textIndex_ = static_cast<int>(rendering().texts.size());
     rendering().texts.emplace_back();
-    if (transform& t = object().transform; !t.isWatchedBy(renderSystem::textWatcherIndex)) t.watch(renderSystem::textWatcherIndex);
+    if (transform& t = object().transform; !t.isWatchedBy(renderSystem::textWatcherIndex)) t.addWatcher(renderSystem::textWatcherIndex);
     onChanged();
 }
 
@@ -128,7 +128,7 @@ bounds worldText::box() const {
 
 ref<material> worldText::defaultMaterial(int) const { return unlitMaterial(); }
 
-void worldText::addSprites(spriteList& sprites) const {
+void worldText::addQuads(cameraQuads& sprites) const {
     if (text().empty()) return;
     const auto& ownTransform = object().transform;
     const bounds& textBounds = rendering().texts[textIndex_].box;  // most are too far away to be read: their object need not be looked at
@@ -153,12 +153,12 @@ void worldText::addSprites(spriteList& sprites) const {
                   up = (facesCamera ? sprites.up : ownTransform.up()) * scale.y;
     // in front of the post that carries it
     const vector3 anchor = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2) : position;
-    sprites.runs.back().isText = true;
+    sprites.quadRuns.back().isText = true;
     if (const float depth = dot(anchor - sprites.eye, sprites.forward); givesWay && depth > 0) {
         const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);
         sprites.labels.push_back({eyeDistance,
                 vector2(dot(anchor - sprites.eye, sprites.right), dot(anchor - sprites.eye, sprites.up)) / depth, extent / (2 * depth),
-                static_cast<int>(sprites.runs.size()) - 1});
+                static_cast<int>(sprites.quadRuns.size()) - 1});
     }
     // Its box has room for the widest letters, turned anywhere. This one fits closely, and leaves out many more texts.
     const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = anchor + right * corner.x + halfRight;
@@ -170,15 +170,16 @@ void worldText::addSprites(spriteList& sprites) const {
     const std::array outlineDirections{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
     const auto outlineOffset = [&](vector2 direction) { return (right * direction.x + up * direction.y) * (size * 0.05f); };
     const vector3 origin = anchor + (outlineColor.a > 0 ? outlineOffset(outlineDirections[0]) : vector3::zero);
-    for (const auto& [l, pen] : layout_->glyphs()) {
-        if (l.low.x >= l.high.x) continue;
-        const vector3 start =
-                origin + right * (corner.x + (pen.x + l.low.x) * metresPerPixel) + up * (corner.y + (pen.y + l.low.y) * metresPerPixel);
-        const vector3 along = right * ((l.high.x - l.low.x) * metresPerPixel), above = up * ((l.high.y - l.low.y) * metresPerPixel);
-        sprites.addQuad(start, start + above, start + along + above, start + along, l.uvLow, l.uvHigh,
+    for (const auto& [letter, pen] : layout_->glyphs()) {
+        if (letter.low.x >= letter.high.x) continue;
+        const vector3 start = origin + right * (corner.x + (pen.x + letter.low.x) * metresPerPixel)
+                + up * (corner.y + (pen.y + letter.low.y) * metresPerPixel);
+        const vector3 toRight = right * ((letter.high.x - letter.low.x) * metresPerPixel),
+                      toTop = up * ((letter.high.y - letter.low.y) * metresPerPixel);
+        sprites.addQuad(start, start + toTop, start + toRight + toTop, start + toRight, letter.uvLow, letter.uvHigh,
                 outlineColor.a > 0 ? outlineColor : textColor);
     }
-    if (const int letterCount = sprites.runs.back().count; outlineColor.a > 0) {
+    if (const int letterCount = sprites.quadRuns.back().quadCount; outlineColor.a > 0) {
         for (std::size_t i = 1; i < outlineDirections.size(); ++i)
             sprites.repeatQuads(letterCount, outlineOffset(outlineDirections[i] - outlineDirections[i - 1]), outlineColor);
         sprites.repeatQuads(letterCount, outlineOffset(-outlineDirections.back()), textColor);

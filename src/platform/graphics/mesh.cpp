@@ -1,7 +1,7 @@
 #include "platform/graphics/mesh.h"
 #include "platform/graphics/inside/modelFile.h"
 #include "platform/graphics/inside/renderSystem.h"
-#include "platform/graphics/inside/solids.h"
+#include "platform/graphics/inside/primitives.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
@@ -51,13 +51,13 @@ void mesh::setShape(meshShape s) {
 static const folderToCheck checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
 
 bool mesh::load(const std::string& path) {
-    if (auto solid = makeSolid(file())) {
-        setShape(std::move(*solid));
+    if (auto primitive = makePrimitive(file())) {
+        setShape(std::move(*primitive));
         const std::string kind = file().substr(0, file().find(' '));
         if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos)
             return failWith("the measures of mesh " + file() + " are numbers with blanks between them, as in \"box 2 1 4\"");
-        const bool hasDepth = kind == "box" || kind == "ramp" || kind == "stairs";
-        if (hasDepth && std::ranges::count(file(), ' ') == 2)
+        const bool needsDepth = kind == "box" || kind == "ramp" || kind == "stairs";
+        if (needsDepth && std::ranges::count(file(), ' ') == 2)
             return failWith("mesh " + file() + " has no depth: width, height, depth; it gets one metre");
         return true;
     }
@@ -74,12 +74,12 @@ bool mesh::load(const std::string& path) {
             return true;
         }
     }
-    setShape(*makeSolid("box"));
+    setShape(*makePrimitive("box"));
     const char* const why = !exists || (loaded && !partName.empty()) ? " is missing" : loaded ? " shows nothing" : " cannot be read";
     return failWith("mesh " + file() + why + "; a box takes its place");
 }
 
-/// A solid with the same measures, another part of the same model, or another model.
+/// A primitive with the same measures, another part of the same model, or another model.
 std::string mesh::suggestedName() const {
     const std::size_t hashAt = file().find('#');
     const std::string modelName = file().substr(0, hashAt), path = dataFolder() + "/" + modelName;
@@ -92,6 +92,7 @@ std::string mesh::suggestedName() const {
         return near.empty() ? near : modelName + "#" + near;
     }
     const std::size_t end = std::min(file().find(' '), file().size());
-    const std::string solidName = closestName(std::string_view(file()).substr(0, end), {std::begin(solidKinds), std::end(solidKinds)});
-    return solidName.empty() ? asset::suggestedName() : solidName + file().substr(end);
+    const std::string primitiveName =
+            closestName(std::string_view(file()).substr(0, end), {std::begin(primitiveNames), std::end(primitiveNames)});
+    return primitiveName.empty() ? asset::suggestedName() : primitiveName + file().substr(end);
 }

@@ -10,7 +10,7 @@
 class meshShape {
 public:
     std::vector<vector3> positions, normals;
-    std::vector<vector2> uvs;  ///< On the texture, in metres for the simple solids.
+    std::vector<vector2> uvs;  ///< On the texture, in metres for the primitives.
     std::vector<color> colors;
     std::vector<std::vector<int>> submeshIndices;  ///< Three numbers each; a list for each material.
 
@@ -33,7 +33,7 @@ public:
 };
 
 /// A shape on the graphics card. Data names a file ("models/crate.glb", one part of it: "models/town.glb#roof") or a
-/// simple solid with its size in metres, its centre or, for ramp and stairs, the middle of its foot in the origin:
+/// primitive with its size in metres, its centre or, for ramp and stairs, the middle of its foot in the origin:
 ///     "box 2 1 4" · "sphere 0.5" (radius) · "capsule 0.4 1.8" (radius, height) · "cylinder 0.5 2" · "cone 0.5 1"
 ///     "tube 1 4 0.1" (radius, height, how thick its wall is) · "plane 10 10" · "ramp 2 1 4" · "stairs 2 1 4" (width, height,
 ///     depth) · without sizes each is one metre large.

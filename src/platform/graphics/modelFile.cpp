@@ -42,11 +42,11 @@ public:
 private:
     std::string modelPath;
     std::set<std::string> countedFiles;  // other files
-    bool readReferenced(std::vector<unsigned char>&, const std::string& path);
+    bool readReferencedFile(std::vector<unsigned char>&, const std::string& path);
     std::size_t fileBytes = 0, workSpent = 0;  // of its files, and what was made of them
 
     /// A few bytes may name the same things again and again: what comes of a file is limited by its size.
-    void spend(std::size_t work) {
+    void spendWork(std::size_t work) {
         if ((workSpent += work) > 32'000'000 + 32 * fileBytes) throw std::length_error("there is far more in it than its size tells");
     }
 
@@ -65,7 +65,7 @@ private:
                           start = view.byteOffset + a.byteOffset;
         if (std::max({view.byteOffset, a.byteOffset, a.count}) > bytes.size()) return {};
         if (a.count && start + (a.count - 1) * stride + static_cast<std::size_t>(componentCount) * componentSize > bytes.size()) return {};
-        spend(a.count * componentCount);
+        spendWork(a.count * componentCount);
         std::vector<float> r(a.count * componentCount);
         for (std::size_t i = 0; i < a.count; ++i)
             for (int k = 0; k < componentCount; ++k)
@@ -130,7 +130,7 @@ private:
             int depth = 0;
             for (const auto* n = &node; n; n = n->parent < 0 ? nullptr : &result.nodes[n->parent]) {
                 if (++depth > maxDepth) throw std::length_error("its nodes hang below each other without end");
-                spend(n->name.size());  // their paths are written out
+                spendWork(n->name.size());  // their paths are written out
             }
         }
     }
@@ -163,7 +163,7 @@ private:
         if (!isNew) return known->second;
         const auto& from = gltf.images[imageIndex];
         if (!from.uri.empty()) {
-            spend(50'000);
+            spendWork(50'000);
             return known->second = assetNamed<texture>(std::filesystem::path(modelPath)
                                                                .replace_filename(tinygltf::dlib::urldecode(from.uri))
                                                                .lexically_normal()
@@ -180,12 +180,11 @@ private:
                             + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, bufferBytes.size())),
                                     bufferBytes.end() - start));
         }
-        spend(16 * bytes.size() + pixelCountOf(bytes) / 4);
+        spendWork(16 * bytes.size() + pixelCountOf(bytes) / 4);
         std::string fault;
         if (auto i = decodeImage(bytes, 8192 * 8192, &fault)) {
             known->second = asset::make<texture>(from.name);
             known->second->setImage(std::move(*i));
-            // the model shows without it
         } else logWarning("picture " + std::to_string(imageIndex) + " of model " + modelPath + " cannot be read: " + fault);
         return known->second;
     }
@@ -195,7 +194,7 @@ private:
             const int mesh = gltf.nodes[n].mesh;
             if (mesh < 0 || mesh >= static_cast<int>(gltf.meshes.size())) continue;
             for (const auto& p : gltf.meshes[mesh].primitives) {
-                spend(100 + gltf.meshes[mesh].name.size());
+                spendWork(100 + gltf.meshes[mesh].name.size());
                 if (p.mode != TINYGLTF_MODE_TRIANGLES && p.mode != -1) continue;
                 modelFile::primitive loaded{static_cast<int>(n), gltf.meshes[mesh].name, p.material, readPrimitive(p)};
                 if (const int skin = gltf.nodes[n].skin; skin >= 0 && skin < static_cast<int>(gltf.skins.size()))
@@ -249,7 +248,7 @@ private:
     void addSkin(meshShape& s, const tinygltf::Skin& skin) {
         const auto inverseBinds = readAccessor(skin.inverseBindMatrices);
         const std::span joints(skin.joints.data(), std::min<std::size_t>(skin.joints.size(), 256));
-        spend(joints.size() * 100);
+        spendWork(joints.size() * 100);
         for (std::size_t i = 0; i < joints.size(); ++i) {
             const int n = joints[i];
             if (n < 0 || n >= static_cast<int>(result.nodes.size())) return;
@@ -308,11 +307,11 @@ static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::
     return true;
 }
 
-/// One that a model names, again and again if it likes.
-bool modelReader::readReferenced(std::vector<unsigned char>& to, const std::string& path) {
+/// A file that the model names, perhaps repeatedly.
+bool modelReader::readReferencedFile(std::vector<unsigned char>& to, const std::string& path) {
     const std::size_t bytes = fileSize(path);
     if (countedFiles.insert(path).second) fileBytes += bytes;
-    spend(8 * bytes);
+    spendWork(8 * bytes);
     const auto content = readFile(path);
     if (content) to.assign(content->begin(), content->end());
     return content.has_value();
@@ -327,7 +326,7 @@ void modelReader::read(const std::string& path) {
     const dataTree tree(isText ? std::string_view(content)
                                : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), textLength));
     if (!tree.fault().empty()) throw std::invalid_argument(tree.fault());
-    if (const dataNode* materials = tree.root().find("materials"); materials) spend(1000 * static_cast<std::size_t>(materials->size));
+    if (const dataNode* materials = tree.root().find("materials"); materials) spendWork(1000 * static_cast<std::size_t>(materials->size));
     if (const dataNode* buffers = tree.root().find("buffers"))
         for (const dataNode& b : *buffers)
             if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->asText().empty()))
@@ -336,10 +335,10 @@ void modelReader::read(const std::string& path) {
     modelPath = path;
     tinygltf::TinyGLTF loader;
     loader.SetImageLoader(keepEncodedImage, nullptr);
-    const auto readNamed = [](std::vector<unsigned char>* to, std::string* fault, const std::string& p, void* reader) {
-        return static_cast<modelReader*>(reader)->readReferenced(*to, p) || (*fault = "it is no file", false);
+    const auto readFileCallback = [](std::vector<unsigned char>* to, std::string* fault, const std::string& p, void* reader) {
+        return static_cast<modelReader*>(reader)->readReferencedFile(*to, p) || (*fault = "it is no file", false);
     };
-    loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed,
+    loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readFileCallback,
             tinygltf::WriteWholeFile, this});
     std::string fault, warning;
     const auto byteCount = static_cast<unsigned>(content.size());
@@ -384,7 +383,7 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         return i == jointIndexByName.end() ? -1 : i->second;
     };
     for (const primitive& p : primitives_) {
-        if (!partName.empty() && p.name != partName && nodes[p.nodeIndex].name != partName) continue;
+        if (!partName.empty() && p.meshName != partName && nodes[p.nodeIndex].name != partName) continue;
         const meshShape& s = p.shape;
         const int firstVertex = static_cast<int>(all.positions.size());
         const bool skinned = !s.joints.empty();

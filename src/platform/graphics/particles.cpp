@@ -150,7 +150,7 @@ ref<material> particles::defaultMaterial(int) const {
     return soft;
 }
 
-void particles::addSprites(spriteList& sprites) const {
+void particles::addQuads(cameraQuads& sprites) const {
     const auto& ownTransform = object().transform;
     const ::color tint = color;
     for (const particle& s : particles_) {

@@ -128,10 +128,12 @@ bounds meshRenderer::box() const {
 }
 
 void skinnedRenderer::findBones() {
-    const auto from = skeleton ? skeleton : object().transform.parent() ? object().transform.parent() : ref<transform>(&object().transform);
+    const auto searchRoot = skeleton      ? skeleton
+            : object().transform.parent() ? object().transform.parent()
+                                          : ref<transform>(&object().transform);
     bones.clear();
     if (!mesh()) return;
-    std::vector<const transform*> toVisit{from.get()};
+    std::vector<const transform*> toVisit{searchRoot.get()};
     std::unordered_map<std::string_view, ref<transform>> byName;
     while (!toVisit.empty()) {
         const transform* t = toVisit.back();

@@ -1,10 +1,10 @@
+#include "platform/graphics/inside/cameraQuads.h"
 #include "platform/graphics/inside/gpu.h"
-#include "platform/graphics/inside/spriteList.h"
 
-void spriteList::clear() { vertices.clear(), runs.clear(), labels.clear(); }
+void cameraQuads::clear() { vertices.clear(), quadRuns.clear(), labels.clear(); }
 
 /// A label fades by how much of it a nearer one covers; a slight overlap doesn't count.
-void spriteList::fadeCoveredLabels() {
+void cameraQuads::fadeCoveredLabels() {
     std::sort(labels.begin(), labels.end(), [](const label& a, const label& b) { return a.eyeDistance < b.eyeDistance; });
     for (std::size_t i = 1; i < labels.size(); ++i) {
         const label& behind = labels[i];
@@ -12,42 +12,42 @@ void spriteList::fadeCoveredLabels() {
         for (std::size_t k = 0; k < i; ++k) {
             const label& nearer = labels[k];
             const vector2 offset = behind.center - nearer.center,
-                          covered = behind.halfSize + nearer.halfSize - vector2(std::fabs(offset.x), std::fabs(offset.y));
-            opacity = std::min(opacity, clamp01(1.2f - std::min(covered.x, covered.y) / behind.halfSize.y));
+                          overlap = behind.halfSize + nearer.halfSize - vector2(std::fabs(offset.x), std::fabs(offset.y));
+            opacity = std::min(opacity, clamp01(1.2f - std::min(overlap.x, overlap.y) / behind.halfSize.y));
         }
-        const run& letters = runs[behind.runIndex];
-        for (int c = letters.first * 4; opacity < 1 && c < (letters.first + letters.count) * 4; ++c) {
+        const quadRun& letters = quadRuns[behind.runIndex];
+        for (int c = letters.firstQuad * 4; opacity < 1 && c < (letters.firstQuad + letters.quadCount) * 4; ++c) {
             std::uint32_t& tint = vertices[c].tint;
             tint = (tint & 0xffffff) | static_cast<std::uint32_t>(static_cast<float>(tint >> 24) * opacity) << 24;
         }
     }
 }
 
-int spriteList::beginRun(const renderer& r) {
-    runs.push_back({r.materialOf(0), static_cast<int>(vertices.size()) / 4, 0});
-    return static_cast<int>(runs.size()) - 1;
+int cameraQuads::beginRun(const renderer& r) {
+    quadRuns.push_back({r.materialOf(0), static_cast<int>(vertices.size()) / 4, 0});
+    return static_cast<int>(quadRuns.size()) - 1;
 }
 
-void spriteList::add(const std::array<vertex, 4>& quad) {
+void cameraQuads::add(const std::array<vertex, 4>& quad) {
     for (const vertex& c : quad) vertices.push_back(c);
-    ++runs.back().count;
+    ++quadRuns.back().quadCount;
 }
 
-void spriteList::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 uvLow, vector2 uvHigh, color ink) {
+void cameraQuads::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 uvLow, vector2 uvHigh, color ink) {
     const std::uint32_t tint = packColor(ink);
     add({vertex{a, uvLow, tint}, {b, {uvLow.x, uvHigh.y}, tint}, {c, uvHigh, tint}, {d, {uvHigh.x, uvLow.y}, tint}});
 }
 
-void spriteList::repeatQuads(int count, vector3 offset, color ink) {
+void cameraQuads::repeatQuads(int count, vector3 offset, color ink) {
     const std::size_t oldSize = vertices.size(), added = static_cast<std::size_t>(count) * 4;
     const std::uint32_t tint = packColor(ink);
     vertices.resize(oldSize + added);
     for (std::size_t i = oldSize; i < oldSize + added; ++i)
         vertices[i] = {vertices[i - added].position + offset, vertices[i - added].uv, tint};
-    runs.back().count += count;
+    quadRuns.back().quadCount += count;
 }
 
-void spriteList::addRibbon(const ribbonPoint* p, int count) {
+void cameraQuads::addRibbon(const ribbonPoint* p, int count) {
     vector3 previousSide;
     for (int i = 0; i < count; ++i) {
         const vector3 direction = p[std::min(i + 1, count - 1)].position - p[std::max(i - 1, 0)].position;

@@ -21,12 +21,12 @@ public:
 protected:
     ref<material> defaultMaterial(int part) const override;
     void onChanged() override;
-    void addSprites(spriteList&) const override;
+    void addQuads(cameraQuads&) const override;
     void switchedOn() override;
     void switchedOff() override;
 
 private:
     friend class renderSystem;
-    int textIndex_ = -1;              // its place among the picture's
+    int textIndex_ = -1;              // in `rendering().texts`
     shared<class textLines> layout_;  // as last laid out
 };

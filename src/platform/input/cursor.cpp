@@ -23,7 +23,7 @@ void setCursorWindow(SDL_Window* to) {
     if (std::exchange(window, to) != to || wasUnfocused != isUnfocused) applyCursorState();
 }
 
-bool consumeWarpEvent(int x, int y) {
+bool isWarpEcho(int x, int y) {
     const bool isWarp = x == warpTarget[0] && y == warpTarget[1];
     if (isWarp) warpTarget[0] = warpTarget[1] = -1;  // others may come before it: a pointer let go is first put back where it was caught
     return isWarp;

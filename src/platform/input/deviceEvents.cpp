@@ -4,7 +4,7 @@
 #include <SDL2/SDL.h>
 
 /// A key named by its character.
-static bool isNamedKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
+static bool isCharacterKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
 
 /// By its position, so that fingers lie the same on every keyboard; a key that US ones lack by its label.
 static keyCode keyOf(const SDL_Keysym& k) {
@@ -31,7 +31,7 @@ static keyCode keyOf(const SDL_Keysym& k) {
             {SDL_SCANCODE_APPLICATION, keyCode::Menu}, {SDL_SCANCODE_MENU, keyCode::Menu}, {SDL_SCANCODE_HELP, keyCode::Help}};
     for (const auto& [scancode, key] : others)
         if (scancode == k.scancode) return key;
-    return isNamedKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
+    return isCharacterKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
 }
 
 static void readKeyLabels() {
@@ -39,7 +39,7 @@ static void readKeyLabels() {
     for (std::size_t i = 0; i < d.keyboardLayout.size(); ++i) {
         const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
         const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';  // French keyboards have them on Shift
-        d.keyboardLayout[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
+        d.keyboardLayout[i] = isCharacterKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
     }
 }
 
@@ -169,7 +169,7 @@ void handleDeviceEvent(const SDL_Event& e) {
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.motion.windowID);
-        if (!consumeWarpEvent(e.motion.x, e.motion.y) && !isUnfocused)
+        if (!isWarpEcho(e.motion.x, e.motion.y) && !isUnfocused)
             d.addMouseMotion({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
         updateMousePosition(e.motion.x, e.motion.y);
         break;
@@ -203,9 +203,9 @@ void handleDeviceEvent(const SDL_Event& e) {
     case SDL_WINDOWEVENT:
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
             isUnfocused = true;
-            d.setFocus(false);
+            d.setWindowFocus(false);
             std::fill(std::begin(fingerIds), std::end(fingerIds), std::nullopt);  // nobody tells when they are lifted now
-        } else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) isUnfocused = false, d.setFocus(true);
+        } else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) isUnfocused = false, d.setWindowFocus(true);
         updateWindow(e.window.windowID);
         break;
     default: break;

@@ -40,7 +40,7 @@ void deviceState::setGamepad(int index, std::string name) {
     for (int a = 0; a < padAxisCount; ++a) setGamepadAxis(index, static_cast<padAxis>(a), 0);
 }
 
-void deviceState::setFocus(bool focused) {
+void deviceState::setWindowFocus(bool focused) {
     if (!focused) {
         for (int k = 1; k < keyCount; ++k) setKey(k, false);  // whether held or still waiting to be; others ignore it
         for (int f = 0; f < maxFingers; ++f) setTouch(f, touchPhase::Canceled, {});
@@ -144,7 +144,7 @@ bool deviceState::applyEvent(const deviceEvent& r) {
         current = r.value.x;
         return true;
     }
-    case deviceEvent::focus: focus_ = r.down; return true;
+    case deviceEvent::focus: hasFocus_ = r.down; return true;
     }
     return true;
 }

@@ -104,15 +104,15 @@ static std::pair<int, deviceState::padAxis> splitGamepadAxis(int axis) {
 std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) { return splitGamepadAxis(axisNamed(name)); }
 
 static float readAxis(std::string_view name, bool raw) {
-    constexpr float mouseSpeed = 0.05f;  // of a pixel
+    constexpr float axisPerPixel = 0.05f;
     deviceState& d = devices();
     const int axisIndex = axisNamed(name);
     switch (axisIndex) {
     case -1: return 0;
     case horizontal: return d.keyAxes(raw).x;
     case vertical: return d.keyAxes(raw).y;
-    case mouseX: return d.mouseMotion().x * mouseSpeed;
-    case mouseY: return d.mouseMotion().y * mouseSpeed;
+    case mouseX: return d.mouseMotion().x * axisPerPixel;
+    case mouseY: return d.mouseMotion().y * axisPerPixel;
     case scrollWheel: return d.wheel();
     default: break;
     }

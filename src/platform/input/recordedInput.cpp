@@ -17,13 +17,13 @@ public:
         due_ = gameTime().realTime;
     }
 
-    bool playing() const { return next_ < lines_.size() || heldKey_ != keyCode::None || !isDue(); }
+    bool isPlaying() const { return next_ < lines_.size() || heldKey_ != keyCode::None || !isDue(); }
 
 private:
     bool isDue() const { return gameTime().realTime >= due_ - 1e-6; }  // times are sums of frames, with rounding
 
     void readInput() override {
-        while (playing() && isDue()) {
+        while (isPlaying() && isDue()) {
             if (heldKey_ != keyCode::None) input_.release(std::exchange(heldKey_, keyCode::None));
             if (next_ == lines_.size()) break;
             std::istringstream words(lines_[next_++]);
@@ -65,12 +65,12 @@ private:
             if (!(rest >> at.x >> at.y)) return false;
             if (word == "mouse") input_.placeMouse(at);
             else if (word == "move") input_.moveMouse(at);
-            else input_.touchAt(at, readNumber(0));
+            else input_.placeFinger(at, readNumber(0));
             return true;
         }
         if (word == "wheel") return input_.turnWheel(readNumber(0.f)), true;
         if (word == "phone") return input_.setTouchPlatform(true), true;
-        if (word == "lift") return input_.liftTouch(readNumber(0)), true;
+        if (word == "lift") return input_.liftFinger(readNumber(0)), true;
         if (word == "gamepad") {
             const int padNumber = readNumber(0);
             input_.connectGamepad(padNumber, readRest());
@@ -111,4 +111,4 @@ bool replayInput(const std::string& path) {
     return true;
 }
 
-bool isReplayingInput() { return playback().playing(); }
+bool isReplayingInput() { return playback().isPlaying(); }

@@ -2,8 +2,8 @@
 #include "platform/input/inside/deviceState.h"
 
 scriptedInput::~scriptedInput() {
-    devices().setFocus(false);
-    devices().setFocus(true);
+    devices().setWindowFocus(false);
+    devices().setWindowFocus(true);
     for (int g : gamepads_) disconnectGamepad(g);
     devices().touchPlatform = false;
 }
@@ -23,12 +23,12 @@ void scriptedInput::moveMouse(vector2 pixels) {
 
 void scriptedInput::turnWheel(float notches) { devices().addWheelMotion(notches); }
 
-void scriptedInput::touchAt(vector2 at, int finger) {
+void scriptedInput::placeFinger(vector2 at, int finger) {
     devices().setTouch(finger, fingers_.contains(finger) ? touchPhase::Moved : touchPhase::Began, at);
     fingers_[finger] = at;
 }
 
-void scriptedInput::liftTouch(int finger) {
+void scriptedInput::liftFinger(int finger) {
     if (const auto f = fingers_.extract(finger)) devices().setTouch(finger, touchPhase::Ended, f.mapped());
 }
 
@@ -44,6 +44,6 @@ void scriptedInput::setAxis(std::string_view name, float value) {
     else logWarning("no gamepad has an axis \"" + std::string(name) + "\"");
 }
 
-void scriptedInput::setFocus(bool focused) { devices().setFocus(focused); }
+void scriptedInput::setWindowFocus(bool focused) { devices().setWindowFocus(focused); }
 
 void scriptedInput::setTouchPlatform(bool state) { devices().touchPlatform = state; }

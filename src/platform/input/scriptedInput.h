@@ -16,12 +16,12 @@ public:
     void placeMouse(vector2);
     void moveMouse(vector2 pixels);  ///< Up is positive.
     void turnWheel(float notches);
-    void touchAt(vector2, int finger = 0);  ///< Puts the finger down, or moves it there.
-    void liftTouch(int finger = 0);
+    void placeFinger(vector2, int finger = 0);  ///< Puts the finger down, or moves it there.
+    void liftFinger(int finger = 0);
     void connectGamepad(int number = 1, std::string name = "Gamepad");
     void disconnectGamepad(int number = 1);
     void setAxis(std::string_view name, float value);  ///< Of a gamepad: "Left Trigger 1".
-    void setFocus(bool);
+    void setWindowFocus(bool);
     void setTouchPlatform(bool);  ///< As if the game ran on a phone.
 
 private:

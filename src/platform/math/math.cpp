@@ -6,7 +6,7 @@
 namespace {
 constexpr float tiny = 1e-12f;
 
-/// A blend's fraction: the result of a division by a speed or a duration that may be 0.
+/// To 0 … 1. What is not a number, as 0 / 0 seconds, is 1: the blend is over.
 float clampFraction(float f) { return f >= 0 ? std::min(f, 1.f) : f < 0 ? 0.f : 1.f; }
 
 float safeArcCosine(float f) { return std::acos(std::clamp(f, -1.f, 1.f)); }

@@ -105,7 +105,7 @@ float signedAngle(vector2 from, vector2 to);                ///< Counter-clockwi
 
 inline bool isFinite(vector3 a) { return std::isfinite(a.x) && std::isfinite(a.y) && std::isfinite(a.z); }
 
-/// Equal within rounding: |dot| above 0.999999, so that q and -q are the same.
+/// A unit quaternion; q and -q are equal, within rounding.
 struct rotation {
     float x = 0, y = 0, z = 0, w = 1;
 

@@ -15,7 +15,7 @@ void agentState::setFeet(vector3 p) {
 }
 
 void agentState::clearPath() {
-    hasPath = onLink = hasSteering = false;
+    hasPath = isOnLink = hasSteeringVelocity = false;
     status = pathStatus::invalid;
     corners.clear();
     cornerFlags_.clear();
@@ -24,10 +24,10 @@ void agentState::clearPath() {
 bool agentState::planPath(vector3 to) {
     navigationSystem& system = navigationSystem::get();
     meshVersion_ = system.mesh().version();
-    hasSteering = false;
+    hasSteeringVelocity = false;
     dtPolyRef polygons[512];
     vector3 start, end;
-    const int count = system.findCorridor(onLink ? linkEnd : feet(), to, status, start, end, polygons);
+    const int count = system.findCorridor(isOnLink ? linkEnd : feet(), to, status, start, end, polygons);
     hasPath = count > 0;
     if (!hasPath) {
         corners.clear();
@@ -66,7 +66,7 @@ void agentState::syncPosition() {
     if (!hasPath) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 currentFeet = feet();
-    if (onLink) {
+    if (isOnLink) {
         if ((flatDistance(currentFeet, linkEnd) < linkReach && std::fabs(currentFeet.y - linkEnd.y) < 1) || hasLeftLink(currentFeet))
             finishLink();
         return;
@@ -83,7 +83,7 @@ void agentState::syncPosition() {
     moveCorridorStart(currentFeet);
     const float distanceToPath = flatDistance(fromDetour(corridor_.getPos()), currentFeet);
     vector3 ground;  // round a corner the path stays behind, though other ground is nearer, and would lead back
-    const bool pathLagsBehind = distanceToPath > 0.1f && nearestWalkable(currentFeet, distanceToPath, ground)
+    const bool pathLagsBehind = distanceToPath > 0.1f && findNearestWalkable(currentFeet, distanceToPath, ground)
             && flatDistance(ground, currentFeet) < distanceToPath / 2;
     if (distanceToPath > 1 || pathLagsBehind) {
         planPath(agent_.destination_);
@@ -101,7 +101,7 @@ void agentState::startLinkIfNear() {
         if (!corridor_.moveOverOffmeshConnection(cornerPolygons_[i], ends, &linkStart.x, &linkEnd.x,
                     &navigationSystem::get().mesh().query()))
             return;
-        onLink = true;
+        isOnLink = true;
         linkProgress_ = 0;
         return;
     }
@@ -112,19 +112,19 @@ bool agentState::hasLeftLink(vector3 currentFeet) const {
     const vector3 link = linkEnd - linkStart,
                   closestOnLink = linkStart + link * clamp01(dot(currentFeet - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
     vector3 ground;
-    return distance(currentFeet, closestOnLink) > 1.5f && nearestWalkable(currentFeet, 0.5f, ground);
+    return distance(currentFeet, closestOnLink) > 1.5f && findNearestWalkable(currentFeet, 0.5f, ground);
 }
 
 void agentState::finishLink() {
-    if (!std::exchange(onLink, false)) return;
-    hasSteering = false;
+    if (!std::exchange(isOnLink, false)) return;
+    hasSteeringVelocity = false;
     planPath(agent_.destination_);
 }
 
 vector3 agentState::preferredVelocity() {
     if (!hasPath || agent_.stopped_) return {};
     const vector3 currentFeet = feet();
-    if (onLink) {
+    if (isOnLink) {
         const vector3 toEnd = linkEnd - currentFeet;
         return normalized(vector3{toEnd.x, 0, toEnd.z}) * agent_.speed;
     }
@@ -140,7 +140,7 @@ vector3 agentState::preferredVelocity() {
 
 void agentState::advance(float seconds) {
     if (!agent_.updatePosition || seconds <= 0 || !hasPath) return;
-    if (onLink) return crossLink(seconds);
+    if (isOnLink) return crossLink(seconds);
     if (agent_.velocity_ == vector3::zero) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 to = feet() + agent_.velocity_ * seconds;

@@ -14,7 +14,7 @@ static const int borderCells = static_cast<int>(std::ceil(agentLimits::radius / 
 
 float groundTile::borderWidth() { return cellSize * static_cast<float>(borderCells); }
 
-int groundTile::indexAt(float p) { return static_cast<int>(std::floor(p / size)); }
+int groundTile::coordinateAt(float position) { return static_cast<int>(std::floor(position / size)); }
 
 std::uint64_t groundTile::fingerprint() const {
     std::uint64_t hash = hashOf({});
@@ -66,32 +66,34 @@ static rcConfig configFor(const groundTile& tile) {
 }
 
 bool walkableAreas::build(const rcConfig& c, const std::vector<vector3>& triangles) const {
-    rcContext silent(false);
+    rcContext silentContext(false);
     const int triangleCount = static_cast<int>(triangles.size() / 3);
     std::vector<int> indices(triangles.size());
     for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = static_cast<int>(i);
     std::vector<unsigned char> triangleAreas(static_cast<std::size_t>(triangleCount));
     const float* vertices = &triangles[0].x;
-    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), indices.data(), triangleCount,
-            triangleAreas.data());
+    rcMarkWalkableTriangles(&silentContext, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), indices.data(),
+            triangleCount, triangleAreas.data());
     const owned<rcHeightfield, rcFreeHeightField> heightfield(rcAllocHeightfield());
     const owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
     const owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
-    if (!rcCreateHeightfield(&silent, *heightfield, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
-            || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), indices.data(), triangleAreas.data(),
+    if (!rcCreateHeightfield(&silentContext, *heightfield, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
+            || !rcRasterizeTriangles(&silentContext, vertices, static_cast<int>(triangles.size()), indices.data(), triangleAreas.data(),
                     triangleCount, *heightfield, c.walkableClimb))
         return false;
-    rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *heightfield);
-    rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *heightfield);
-    rcFilterWalkableLowHeightSpans(&silent, c.walkableHeight, *heightfield);
-    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *heightfield, *compact)
-            || !rcErodeWalkableArea(&silent, c.walkableRadius, *compact))
+    rcFilterLowHangingWalkableObstacles(&silentContext, c.walkableClimb, *heightfield);
+    rcFilterLedgeSpans(&silentContext, c.walkableHeight, c.walkableClimb, *heightfield);
+    rcFilterWalkableLowHeightSpans(&silentContext, c.walkableHeight, *heightfield);
+    if (!rcBuildCompactHeightfield(&silentContext, c.walkableHeight, c.walkableClimb, *heightfield, *compact)
+            || !rcErodeWalkableArea(&silentContext, c.walkableRadius, *compact))
         return false;
-    if (!rcBuildDistanceField(&silent, *compact) || !rcBuildRegions(&silent, *compact, c.borderSize, c.minRegionArea, c.mergeRegionArea))
+    if (!rcBuildDistanceField(&silentContext, *compact)
+            || !rcBuildRegions(&silentContext, *compact, c.borderSize, c.minRegionArea, c.mergeRegionArea))
         return false;
-    if (!rcBuildContours(&silent, *compact, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0) return false;
-    if (!rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0) return false;
-    if (!rcBuildPolyMeshDetail(&silent, *polygons, *compact, c.detailSampleDist, c.detailSampleMaxError, *heights)) return false;
+    if (!rcBuildContours(&silentContext, *compact, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0)
+        return false;
+    if (!rcBuildPolyMesh(&silentContext, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0) return false;
+    if (!rcBuildPolyMeshDetail(&silentContext, *polygons, *compact, c.detailSampleDist, c.detailSampleMaxError, *heights)) return false;
     std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
     return true;
 }

@@ -40,7 +40,7 @@ bool navigationAgent::findPath(vector3 to, navigationPath& path) const {
 
 vector3 navigationAgent::desiredVelocity() const {
     if (!state_) return {};
-    return state_->hasSteering && !stopped_ ? state_->steeringVelocity : state_->preferredVelocity();
+    return state_->hasSteeringVelocity && !stopped_ ? state_->steeringVelocity : state_->preferredVelocity();
 }
 
 void navigationAgent::setStopped(bool state) { stopped_ = state; }
@@ -54,14 +54,14 @@ void navigationAgent::warp(vector3 to) {
 vector3 navigationAgent::positionOnMesh() const {
     const vector3 here = object().transform.position(), offset = vector3::up * baseOffset;
     vector3 ground;
-    return nearestWalkable(here - offset, 2, ground)
+    return findNearestWalkable(here - offset, 2, ground)
             ? vector3{here.x, walkableMesh::groundHeightAt({here.x, ground.y, here.z}), here.z} + offset
             : here;
 }
 
 void navigationAgent::setPosition(vector3 to) { object().transform.setPosition(to); }
 
-bool navigationAgent::isOnLink() const { return state_ && state_->onLink; }
+bool navigationAgent::isOnLink() const { return state_ && state_->isOnLink; }
 
 vector3 navigationAgent::linkStart() const { return isOnLink() ? state_->linkStart : vector3(); }
 

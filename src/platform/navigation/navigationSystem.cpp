@@ -36,7 +36,7 @@ void navigationSystem::remove(navigationAgent& a) {
 
 void navigationSystem::afterSteps() {
     if (!mesh_ && agents_.empty()) return;
-    mesh().buildSome();
+    mesh().buildSomeTiles();
     proximityGrid_->clear();
     for (std::size_t i = 0; i < agents_.slotCount(); ++i) {
         if (!agents_[i]) continue;
@@ -49,7 +49,7 @@ void navigationSystem::afterSteps() {
         agentState& s = *a.state_;
         s.syncPosition();
         s.steeringVelocity = avoidOthers(a, s.preferredVelocity());
-        s.hasSteering = true;
+        s.hasSteeringVelocity = true;
         a.velocity_ = moveToward(a.velocity_, s.steeringVelocity, a.acceleration * seconds);
     }
     for (navigationAgent& a : agents_) a.state_->advance(seconds);
@@ -67,7 +67,7 @@ static float timeToCollision(vector2 offset, vector2 velocity, float radiusSum) 
 /// important ones need make none, less important ones are not looked at.
 /// Reciprocal velocity obstacles, by sampling: 2 v − current stands for v where the other one makes half of the detour.
 vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wantedVelocity) {
-    if (wantedVelocity == vector3::zero || a.state_->onLink) return wantedVelocity;
+    if (wantedVelocity == vector3::zero || a.state_->isOnLink) return wantedVelocity;
     constexpr float range = 5, horizon = 2.5f;
     constexpr int maxNeighbours = 8, directionCount = 24;
 

@@ -40,7 +40,7 @@ bool findPath(vector3 from, vector3 to, navigationPath& path) {
     return true;
 }
 
-bool nearestWalkable(vector3 to, float range, vector3& found) {
+bool findNearestWalkable(vector3 to, float range, vector3& found) {
     vector3 point;
     if (!isFinite(to) || !navigationSystem::get().mesh().nearestPolygon(to, vector3::one * range, point) || distance(point, to) > range)
         return false;

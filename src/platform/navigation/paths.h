@@ -20,4 +20,4 @@ struct navigationPath {
 /// Finds it within the call. True when there is one, also a partial one.
 bool findPath(vector3 from, vector3 to, navigationPath&);
 /// The walkable point nearest to another one, at most `range` away. A miss leaves it as it was.
-bool nearestWalkable(vector3 to, float range, vector3& found);
+bool findNearestWalkable(vector3 to, float range, vector3& found);

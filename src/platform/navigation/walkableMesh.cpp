@@ -24,8 +24,8 @@ void walkableMesh::markDirty(const bounds& b) {
     const vector3 border{groundTile::borderWidth(), 0, groundTile::borderWidth()}, low = b.low() - border, high = b.high() + border;
     const float tileCount = (high.x - low.x) * (high.z - low.z) / (groundTile::size * groundTile::size);
     if (!(tileCount < 4.f * maxTiles)) return;  // nobody walks across that
-    for (int x = groundTile::indexAt(low.x); x <= groundTile::indexAt(high.x); ++x)
-        for (int z = groundTile::indexAt(low.z); z <= groundTile::indexAt(high.z); ++z) dirtyTiles_.insert({x, z});
+    for (int x = groundTile::coordinateAt(low.x); x <= groundTile::coordinateAt(high.x); ++x)
+        for (int z = groundTile::coordinateAt(low.z); z <= groundTile::coordinateAt(high.z); ++z) dirtyTiles_.insert({x, z});
 }
 
 void walkableMesh::markChangesDirty() {
@@ -61,7 +61,7 @@ void walkableMesh::buildDirtyTiles() {
 }
 
 /// A tile is put in a fixed number of frames after it was begun, so that every run goes the same way.
-void walkableMesh::buildSome() {
+void walkableMesh::buildSomeTiles() {
     constexpr unsigned framesPerTile = 5;
     markChangesDirty();
     ++frame_;
@@ -100,7 +100,7 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
     for (const auto& l : world().all<navigationLink>()) {
         if (!l->isEnabled() || !l->end) continue;
         groundTile::link link{l->object().transform.position(), l->end->position(), l->bothWays};
-        if (tileCoordinates(groundTile::indexAt(link.start.x), groundTile::indexAt(link.start.z)) != at) continue;
+        if (tileCoordinates(groundTile::coordinateAt(link.start.x), groundTile::coordinateAt(link.start.z)) != at) continue;
         for (vector3* end : {&link.start, &link.end})  // onto the ground below them
             if (rayHit hit; castRay(*end + vector3::up * agentLimits::stepHeight, vector3::down, hit, 2)) *end = hit.point;
         t.links.push_back(link);

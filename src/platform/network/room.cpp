@@ -66,12 +66,12 @@ public:
 
     void joinRandom() {
         if (state_ != atServer) return notifyLater(&roomListener::joinFailed);
-        link_.send(packetWriter(message::joinRandom));
+        link_.send(packetWriter(messageType::joinRandom));
     }
 
     void open(const std::string& name, int capacity) {
         if (state_ != atServer) return notifyLater(&roomListener::openFailed);
-        link_.send(packetWriter(message::openRoom).putText(name).put(static_cast<std::uint8_t>(clamp(capacity, 0, 255))));
+        link_.send(packetWriter(messageType::openRoom).putText(name).put(static_cast<std::uint8_t>(clamp(capacity, 0, 255))));
     }
 
     std::string version;
@@ -88,9 +88,9 @@ public:
     // whoever is on his way into a room decides nothing
     bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }
 
-    double time() const { return isConnected() ? (localMilliseconds() + clockOffset_) / 1000 : gameTime().time; }
+    double time() const { return isConnected() ? (localClockMilliseconds() + clockOffsetMilliseconds_) / 1000 : gameTime().time; }
 
-    static double realTime() { return localMilliseconds() / 1000.0; }
+    static double realTime() { return localClockMilliseconds() / 1000.0; }
 
     bool isMine(const sharedObject& s) const {
         const netObject* const t = find(s.objectNumber_);
@@ -107,7 +107,7 @@ public:
             logWarning("there is as much of \"" + name + "\" as its \"most\" allows");
             return {};
         }
-        const scene::deferredCallbacks asleep;  // whose it is, is known before anybody in it wakes
+        const scene::callbackDeferral asleep;  // whose it is, is known before anybody in it wakes
         const auto newObject = world().copy(original, position, orientation);
         if (!newObject) return {};  // nothing is made while a scene ends
         newObject->name = cloneName(name);
@@ -125,7 +125,7 @@ public:
         info.orientation = orientation;
         info.calls = shared->calls;
         info.state = stateOf(*shared).write();
-        packetWriter packet(message::createObject);
+        packetWriter packet(messageType::createObject);
         packet.put(static_cast<std::uint8_t>(ofRoom));
         info.write(packet);
         if (!sendChecked(packet, *shared)) {
@@ -145,7 +145,8 @@ public:
     void call(sharedObject& s, const std::string& operation, const anyValue& value) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
         if (playerCount() == 1 || !find(s.objectNumber_)) return s.object().send(operation, value);
-        sendChecked(packetWriter(message::call).put(static_cast<std::uint16_t>(s.objectNumber_)).putText(operation).putArgument(value), s);
+        sendChecked(packetWriter(messageType::call).put(static_cast<std::uint16_t>(s.objectNumber_)).putText(operation).putArgument(value),
+                s);
     }
 
     // Turns
@@ -169,7 +170,7 @@ public:
         if (state_ == inRoom) sendChanges();
         if (isConnected() && realTime() - clockRequestedAt_ > 1) {
             clockRequestedAt_ = realTime();
-            link_.send(packetWriter(message::clock).put(localMilliseconds()), false);
+            link_.send(packetWriter(messageType::clock).put(localClockMilliseconds()), false);
         }
         link_.flush();
     }
@@ -180,7 +181,7 @@ public:
         closeConnection();
     }
 
-    std::string report() const;
+    std::string statusReport() const;
 
 private:
     struct notification {
@@ -255,7 +256,7 @@ private:
     void updateState() {
         if (state_ == connecting && link_.state() == roomLink::connected) {
             state_ = greeting;
-            link_.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(currentSceneName()));
+            link_.send(packetWriter(messageType::hello).put(magic).put(protocolVersion).putText(version).putText(currentSceneName()));
         } else if (state_ != disconnected && link_.state() == roomLink::disconnected) {
             wasVersionRefused = state_ == greeting && link_.wasClosedByServer();
             closeConnection();
@@ -266,27 +267,27 @@ private:
     void process(std::string_view bytes) {
         try {
             packetReader from(bytes);
-            process(from.get<message>(), from);
+            process(from.get<messageType>(), from);
         } catch (const damagedPacket& why) {
             logWarning(std::string("the server sent something that cannot be understood: ") + why.what());
         }
     }
 
-    void process(message kind, packetReader& from) {
+    void process(messageType kind, packetReader& from) {
         switch (kind) {
-        case message::welcome: state_ = atServer; return notify(&roomListener::connected);
-        case message::opened: hasOpenedRoom_ = true; return;
-        case message::openFailed: return notify(&roomListener::openFailed);
-        case message::joinFailed: return notify(&roomListener::joinFailed);
-        case message::joined: return onJoined(from);
-        case message::players: return onPlayers(from);
-        case message::createObject: return onCreate(objectInfo::read(from));
-        case message::destroyObject: return onDestroy(from.get<std::uint16_t>());
-        case message::call: return onCall(from);
-        case message::state: return onState(from);
-        case message::restingPoses:
-        case message::poses: return onPoses(from, kind == message::restingPoses);
-        case message::clock: return onClock(from);
+        case messageType::welcome: state_ = atServer; return notify(&roomListener::connected);
+        case messageType::opened: hasOpenedRoom_ = true; return;
+        case messageType::openFailed: return notify(&roomListener::openFailed);
+        case messageType::joinFailed: return notify(&roomListener::joinFailed);
+        case messageType::joined: return onJoined(from);
+        case messageType::players: return onPlayers(from);
+        case messageType::createObject: return onCreate(objectInfo::read(from));
+        case messageType::destroyObject: return onDestroy(from.get<std::uint16_t>());
+        case messageType::call: return onCall(from);
+        case messageType::state: return onState(from);
+        case messageType::restingPoses:
+        case messageType::poses: return onPoses(from, kind == messageType::restingPoses);
+        case messageType::clock: return onClock(from);
         default: throw damagedPacket("it is none of its messages");
         }
     }
@@ -361,7 +362,7 @@ private:
         const sharedState lastState = sharedState::read(info.state);
         ref<sharedObject> shared;
         {
-            const scene::deferredCallbacks asleep;
+            const scene::callbackDeferral asleep;
             const auto newObject = world().copy(original, info.position, info.orientation);
             if (!newObject) return;
             newObject->name = cloneName(info.templateName);
@@ -415,10 +416,10 @@ private:
 
     /// Cristian's algorithm: the server's time is half a round trip old. Only the quickest answers count.
     void onClock(packetReader& from) {
-        const double roundTrip = localMilliseconds() - from.get<std::uint32_t>(), serverTime = from.get<double>() * 1000;
+        const double roundTrip = localClockMilliseconds() - from.get<std::uint32_t>(), serverTime = from.get<double>() * 1000;
         if (!std::isfinite(serverTime)) throw damagedPacket("a number in it is none");
         leastRoundTrip_ = std::min(leastRoundTrip_ + 1, roundTrip);
-        if (roundTrip <= leastRoundTrip_ + 1) clockOffset_ = serverTime + roundTrip / 2 - localMilliseconds();
+        if (roundTrip <= leastRoundTrip_ + 1) clockOffsetMilliseconds_ = serverTime + roundTrip / 2 - localClockMilliseconds();
     }
 
     void showRemoteObjects() {
@@ -441,13 +442,13 @@ private:
     /// Poses of one kind, in as few packets as possible.
     class poseBatch {
     public:
-        poseBatch(roomSystem& s, message kind) : system_(s), kind_(kind) {}
+        poseBatch(roomSystem& s, messageType kind) : system_(s), kind_(kind) {}
 
         ~poseBatch() { send(); }
 
         void add(const pose& p) {
             if (packet_.bytes.size() + 260 > largestPosePacket) send();
-            if (packet_.bytes.empty()) packet_.put(kind_).put(localMilliseconds());
+            if (packet_.bytes.empty()) packet_.put(kind_).put(localClockMilliseconds());
             const std::size_t before = packet_.bytes.size();
             p.write(packet_);
             byteCount += packet_.bytes.size() - before;
@@ -457,22 +458,22 @@ private:
 
     private:
         void send() {
-            if (!packet_.bytes.empty()) system_.link_.send(packet_, kind_ == message::restingPoses);
+            if (!packet_.bytes.empty()) system_.link_.send(packet_, kind_ == messageType::restingPoses);
             packet_.bytes.clear();
         }
 
         roomSystem& system_;
-        const message kind_;
+        const messageType kind_;
         packetWriter packet_;
     };
 
     void sendChanges() {
         const double time = realTime();
-        poseBatch movingPoses(*this, message::poses), restingPoses(*this, message::restingPoses);
+        poseBatch movingPoses(*this, messageType::poses), restingPoses(*this, messageType::restingPoses);
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
             if (t.object || (t.owner == nobody && !isMine(t))) return false;  // its master's affair
-            if (isMine(t)) link_.send(packetWriter(message::destroyObject).put(number));
+            if (isMine(t)) link_.send(packetWriter(messageType::destroyObject).put(number));
             return true;
         });
         for (auto& [number, t] : netObjects_) {
@@ -492,7 +493,7 @@ private:
     void sendState(std::uint16_t number, netObject& t, double time) {
         std::string state = stateOf(*t.shared).write();
         if (state == t.sentState) return;
-        sendChecked(packetWriter(message::state).put(number).putText(state), *t.shared);
+        sendChecked(packetWriter(messageType::state).put(number).putText(state), *t.shared);
         t.sentState = std::move(state);
         t.stateSentAt = time;
     }
@@ -506,10 +507,10 @@ private:
     bool hasOpenedRoom_ = false, hasWarnedOfTemplate_ = false;
     std::size_t poseBytes_ = 0;  // of the last moment at which anything moved
     double lastFrameAt_ = 0, longestFrame_ = 0;
-    double clockOffset_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
+    double clockOffsetMilliseconds_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
 };
 
-std::string roomSystem::report() const {
+std::string roomSystem::statusReport() const {
     if (state_ != inRoom) return {};
     std::string all = "in a room of " + std::to_string(playerCount_) + (isMaster() ? ", its master" : "") + ", "
             + std::to_string(link_.roundTripMilliseconds()) + " ms away\n";
@@ -559,7 +560,7 @@ ref<sceneObject> room::create(const std::string& name, vector3 position, rotatio
 
 void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }
 
-std::string room::report() { return roomSystem::get().report(); }
+std::string room::statusReport() { return roomSystem::get().statusReport(); }
 
 bool hasAuthorityOver(const sceneObject& o) {
     const auto shared = o.get<sharedObject>();

@@ -8,7 +8,7 @@ class sceneObject;
 /// The players who are in the game together. Without a connection it is a room of one, whose master is the player.
 namespace room {
 
-// The way into a room with others. What has become of each call is told to every `roomListener`, between two later frames.
+// The way into a room with others. How each call ended is told later to every `roomListener`, between frames.
 void connect(const std::string& address = {});  ///< None: game.json's, else this machine's, where a server starts if there is none.
 void setVersion(const std::string&);            ///< Of the game, right after `connect`: only players with the same one meet.
 void disconnect();
@@ -27,7 +27,7 @@ double time();                   ///< Seconds, the same for all players; alone, 
 ref<sceneObject> create(const std::string& templateName, vector3 position, rotation = {}, bool ofRoom = false);
 void destroy(ref<sceneObject>);  ///< Everywhere.
 
-std::string report();  ///< How the connection is, and what is there: for trials. Alone it is empty.
+std::string statusReport();  ///< How the connection is, and what is there: for trials. Alone it is empty.
 
 }
 

@@ -68,7 +68,7 @@ struct guest {
     double enteredAt = steadySeconds(), waitsUntil = 0;  // the first: in his room, or here
     double openingDeadline = 0;                          // he found no room: others of his level wait for the one that he opens
     int waitCount = 0;                                   // for others to open a room
-    bool isGreeted = false;
+    bool hasGreeted = false;
     playersRoom* room = nullptr;
     std::uint8_t playerIndex = nobody;
     std::deque<std::string> receiveQueue, sendQueue;
@@ -85,7 +85,7 @@ struct guest {
 struct roomServer::inner {
     settings config;
     ENetHost* host = nullptr;
-    std::map<enet_uint32, rateLimits> limitsByAddress;  // that have not all of it left
+    std::map<enet_uint32, rateLimits> limitsByAddress;  // only those not full again
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     const double startedAt = steadySeconds();  // the time of all players counts from here
@@ -116,7 +116,7 @@ struct roomServer::inner {
         if (enet_peer_send(to.peer, 1, p) < 0) enet_packet_destroy(p);
     }
 
-    void send(guest& to, message m) { send(to, packetWriter(m).bytes); }
+    void send(guest& to, messageType m) { send(to, packetWriter(m).bytes); }
 
     void broadcast(const playersRoom& to, const std::string& bytes, const guest* except = nullptr) {
         for (guest* g : to.members)
@@ -125,7 +125,10 @@ struct roomServer::inner {
 
     void sendCountAndMaster(const playersRoom& r) {
         broadcast(r,
-                packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
+                packetWriter(messageType::players)
+                        .put(static_cast<std::uint8_t>(r.members.size()))
+                        .put(r.members.front()->playerIndex)
+                        .bytes);
     }
 
     void leaveRoom(guest& g) {
@@ -138,7 +141,7 @@ struct roomServer::inner {
         }
         std::erase_if(r->objects, [&](const auto& t) {
             const bool isHis = t.second.owner == g.playerIndex;
-            if (isHis) broadcast(*r, packetWriter(message::destroyObject).put(t.first).bytes);
+            if (isHis) broadcast(*r, packetWriter(messageType::destroyObject).put(t.first).bytes);
             return isHis;
         });
         sendCountAndMaster(*r);
@@ -160,7 +163,7 @@ struct roomServer::inner {
     // Datagrams, before anything is kept of them
 
     bool admit(const datagram& d) {
-        if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpenIfFull(), true);
+        if (d.isConnectRequest()) return d.passesCookieCheck() && (dropHalfOpenIfFull(), true);
         const int commandCount = d.validCommandCount();
         if (!commandCount) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
@@ -194,7 +197,7 @@ struct roomServer::inner {
     // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
     /// In a room everybody pays for himself, and his address too in his first
     /// seconds there. It alone pays before, and for who has just opened one.
-    std::vector<rateLimits*> limitsFor(guest& g) {
+    std::vector<rateLimits*> limitsToCharge(guest& g) {
         const bool isNew = !g.room || steadySeconds() - g.enteredAt < 5;
         if (!isNew) return {&g.limits};
         return g.room && !g.isMaster() ? std::vector{&g.limits, &limitsOfAddress(g)} : std::vector{&limitsOfAddress(g)};
@@ -206,10 +209,10 @@ struct roomServer::inner {
     void processQueues() {
         const auto canProcess = [this](guest& g) {
             return !g.receiveQueue.empty()
-                    && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* limits) {
-                           const tokenBucket& specificBucket = kind == message::createObject ? limits->creations
-                                   : kind == message::joinRandom                             ? limits->joinBytes
-                                                                                             : limits->bytes;
+                    && std::ranges::all_of(limitsToCharge(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* limits) {
+                           const tokenBucket& specificBucket = kind == messageType::createObject ? limits->creations
+                                   : kind == messageType::joinRandom                             ? limits->joinBytes
+                                                                                                 : limits->bytes;
                            return limits->bytes.available() > 0 && specificBucket.available() > 0;
                        });
         };
@@ -219,10 +222,10 @@ struct roomServer::inner {
             const std::string packet = std::move(i->receiveQueue.front());
             i->receiveQueue.pop_front();
             i->receiveQueueBytes -= priceOf(packet);
-            for (rateLimits* limits : limitsFor(*i)) {
+            for (rateLimits* limits : limitsToCharge(*i)) {
                 const double divisor = limits == &i->limits && i->isMaster() ? 8 : 1;  // he speaks for all that is the room's
                 limits->bytes.pay(static_cast<double>(priceOf(packet)) / divisor);
-                if (kindOf(packet) == message::createObject) limits->creations.pay((packet[1] ? 1 : 12) / divisor);
+                if (kindOf(packet) == messageType::createObject) limits->creations.pay((packet[1] ? 1 : 12) / divisor);
             }
             try {
                 process(*i, packet);
@@ -231,17 +234,17 @@ struct roomServer::inner {
         }
     }
 
-    static message kindOf(const std::string& packet) { return static_cast<message>(packet[0]); }
+    static messageType kindOf(const std::string& packet) { return static_cast<messageType>(packet[0]); }
 
-    // those go on together
+    // poses go on together
     static std::size_t priceOf(const std::string& packet) {
-        return packet.size() + (kindOf(packet) == message::poses ? 20 : messageOverhead);
+        return packet.size() + (kindOf(packet) == messageType::poses ? 20 : messageOverhead);
     }
 
     // Rooms
 
     static std::string creationMessage(const objectInfo& newObject) {
-        packetWriter writer(message::createObject);
+        packetWriter writer(messageType::createObject);
         newObject.write(writer);
         return writer.bytes;
     }
@@ -261,7 +264,7 @@ struct roomServer::inner {
         for (const auto& [number, t] : r.objects) send(g, creationMessage(t));
         limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledgedBytes - bytesBefore) + 20'000);  // all others hear of it, too
         send(g,
-                packetWriter(message::joined)
+                packetWriter(messageType::joined)
                         .put(index)
                         .put(static_cast<std::uint8_t>(r.members.size()))
                         .put(r.members.front()->playerIndex)
@@ -291,7 +294,7 @@ struct roomServer::inner {
         if (opener != guests.end() && g.waitCount++ < 2) return void(g.waitsUntil = opener->openingDeadline);
         g.waitCount = 0;
         g.openingDeadline = steadySeconds() + 1;
-        send(g, message::joinFailed);
+        send(g, messageType::joinFailed);
     }
 
     void openRoom(guest& g, packetReader& from) {
@@ -299,14 +302,14 @@ struct roomServer::inner {
         const int wantedCapacity = from.get<std::uint8_t>();
         const bool isNameTaken =
                 std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name && r.level == g.level; });
-        if (isNameTaken || name.empty() || wantedCapacity < 1) return send(g, message::openFailed);
+        if (isNameTaken || name.empty() || wantedCapacity < 1) return send(g, messageType::openFailed);
         playersRoom& r = rooms.emplace_back();
         r.name = name;
         r.level = g.level;
         r.capacity = static_cast<std::size_t>(std::min(wantedCapacity, maxPlayers));
         g.openingDeadline = 0;
         logInformation(g.endpoint + " has opened " + name);
-        send(g, message::opened);
+        send(g, messageType::opened);
         enterRoom(g, r);
         // now
         for (guest& w : guests)
@@ -330,7 +333,7 @@ struct roomServer::inner {
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
         const bool isRefused =
                 (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxOwnObjects) || g.room->objects.contains(number);
-        if (isRefused) return send(g, packetWriter(message::destroyObject).put(number).bytes);
+        if (isRefused) return send(g, packetWriter(messageType::destroyObject).put(number).bytes);
         broadcast(*g.room, creationMessage(newObject), &g);
         g.room->objects.emplace(number, std::move(newObject));
     }
@@ -342,7 +345,7 @@ struct roomServer::inner {
 
     static bool hasAuthority(const guest& g, const objectInfo& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.playerIndex; }
 
-    static objectInfo* findOwn(const guest& g, std::uint16_t number) {
+    static objectInfo* findOwnObject(const guest& g, std::uint16_t number) {
         objectInfo* const t = findObject(g, number);
         if (t && !hasAuthority(g, *t)) throw damagedPacket("it decides over what is not its own");
         return t;
@@ -350,9 +353,9 @@ struct roomServer::inner {
 
     void onDestroy(guest& g, packetReader& from) {
         const auto number = from.get<std::uint16_t>();
-        if (!findOwn(g, number)) return;
+        if (!findOwnObject(g, number)) return;
         g.room->objects.erase(number);
-        broadcast(*g.room, packetWriter(message::destroyObject).put(number).bytes, &g);
+        broadcast(*g.room, packetWriter(messageType::destroyObject).put(number).bytes, &g);
     }
 
     void onCall(guest& g, packetReader& from, const std::string& packet) {
@@ -364,13 +367,13 @@ struct roomServer::inner {
 
     void onState(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
-        objectInfo* const t = findOwn(g, number);
+        objectInfo* const t = findOwnObject(g, number);
         if (!t) return;
         t->state = from.readText();
         broadcast(*g.room, packet, &g);
     }
 
-    void onPoses(guest& g, packetReader& from, message kind) {
+    void onPoses(guest& g, packetReader& from, messageType kind) {
         const auto time = from.get<std::uint32_t>();
         std::string accepted;
         while (!from.remaining.empty()) {
@@ -379,13 +382,13 @@ struct roomServer::inner {
             if (!t || !hasAuthority(g, *t)) continue;  // those sent unreliably may be older than a change
             packetReader copy(bytes);
             pose::read(copy);  // throws if it is damaged
-            if (kind == message::restingPoses || t->pose.empty()) t->pose = bytes;
+            if (kind == messageType::restingPoses || t->pose.empty()) t->pose = bytes;
             else pose::copyTransform(t->pose, bytes);
             accepted += bytes;
         }
         if (accepted.empty()) return;
         std::string update = packetWriter().put(g.playerIndex).put(time).putText(accepted).bytes;
-        if (kind == message::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + update, &g);
+        if (kind == messageType::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + update, &g);
         else g.room->pendingPoses.push_back({g.playerIndex, std::move(update)});
     }
 
@@ -395,12 +398,12 @@ struct roomServer::inner {
             if (r.pendingPoses.empty() || steadySeconds() - r.posesSentAt < 0.045) continue;
             r.posesSentAt = steadySeconds();
             for (guest* g : r.members) {
-                packetWriter writer(message::poses);
+                packetWriter writer(messageType::poses);
                 for (const playersRoom::poseUpdate& m : r.pendingPoses) {
                     if (m.sender == g->playerIndex) continue;
                     if (writer.bytes.size() + m.bytes.size() > largestPosePacket + 60) {
                         sendUnreliable(*g, writer.bytes);
-                        writer = packetWriter(message::poses);
+                        writer = packetWriter(messageType::poses);
                     }
                     writer.bytes += m.bytes;
                 }
@@ -417,34 +420,34 @@ struct roomServer::inner {
         const std::string version = from.readText(longestName);
         if (version != config.version) throw damagedPacket("it plays version \"" + version + "\" and not " + config.version);
         g.level = from.readText();
-        g.isGreeted = true;
-        send(g, message::welcome);
+        g.hasGreeted = true;
+        send(g, messageType::welcome);
     }
 
     void process(guest& g, const std::string& packet) {
         validatePacket(packet);
         packetReader from(packet);
-        const auto kind = from.get<message>();
-        if (!g.isGreeted) {
-            if (kind == message::hello) return onHello(g, from);
+        const auto kind = from.get<messageType>();
+        if (!g.hasGreeted) {
+            if (kind == messageType::hello) return onHello(g, from);
             throw damagedPacket("it does not greet");
         }
-        if (kind == message::clock) {
+        if (kind == messageType::clock) {
             const auto clientTime = from.get<std::uint32_t>();
-            return sendUnreliable(g, packetWriter(message::clock).put(clientTime).put(steadySeconds() - startedAt).bytes);
+            return sendUnreliable(g, packetWriter(messageType::clock).put(clientTime).put(steadySeconds() - startedAt).bytes);
         }
         if (!g.room) {
-            if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
-            if (kind == message::openRoom) return openRoom(g, from);
+            if (kind == messageType::joinRandom && !g.waitsUntil) return joinRandom(g);
+            if (kind == messageType::openRoom) return openRoom(g, from);
             throw damagedPacket("it is in no room");
         }
         switch (kind) {
-        case message::createObject: return onCreate(g, from);
-        case message::destroyObject: return onDestroy(g, from);
-        case message::call: return onCall(g, from, packet);
-        case message::state: return onState(g, from, packet);
-        case message::restingPoses:
-        case message::poses: return onPoses(g, from, kind);
+        case messageType::createObject: return onCreate(g, from);
+        case messageType::destroyObject: return onDestroy(g, from);
+        case messageType::call: return onCall(g, from, packet);
+        case messageType::state: return onState(g, from, packet);
+        case messageType::restingPoses:
+        case messageType::poses: return onPoses(g, from, kind);
         default: throw damagedPacket("it makes no sense");
         }
     }
@@ -468,8 +471,8 @@ struct roomServer::inner {
         }
         std::string packet(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
-        // the next ones tell as much
-        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > maxReceiveQueueBytes / 4))) return;
+        // later poses tell as much
+        if (!g || (kindOf(packet) == messageType::poses && (!g->room || g->receiveQueueBytes > maxReceiveQueueBytes / 4))) return;
         g->receiveQueueBytes += priceOf(packet);
         g->receiveQueue.push_back(std::move(packet));
         if (g->receiveQueueBytes > maxReceiveQueueBytes) cutOff(*g, "it talks too much");

@@ -9,7 +9,7 @@ public:
     struct settings {
         int port = 0;                 ///< 0: any that is free.
         bool forThisMachine = false;  ///< Listens to nobody else, and is done half a minute after its last guest.
-        std::string version;          ///< Of the game; others don't understand each other.
+        std::string version;          ///< Of the game; guests must have the same.
     };
 
     explicit roomServer(settings);  ///< Logs an error when it can't listen there.

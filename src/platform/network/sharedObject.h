@@ -22,7 +22,7 @@ public:
     void callEverywhere(const std::string& operation) { callEverywhere(operation, {}); }
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
 
 private:
     friend class roomSystem;

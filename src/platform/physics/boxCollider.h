@@ -10,7 +10,7 @@ public:
     void setSize(vector3);
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void created() override;
 
 private:

@@ -62,19 +62,21 @@ void bulletWorld::polyhedronTriangleAlgorithm::processCollision(const btCollisio
     const btVector3* vertices = static_cast<const btTriangleShape*>(ground->getCollisionShape())->m_vertices1;
     const btVector3 a = groundPose * vertices[0], b = groundPose * vertices[1], c = groundPose * vertices[2],
                     up = (b - a).cross(c - a).safeNormalize(), center = thingPose.getOrigin();
-    const float middleHeight = (center - a).dot(up);
+    const float centerHeight = (center - a).dot(up);
     bool hasContact = false;
-    if (middleHeight > 0)
+    if (centerHeight > 0)
         for (int i = 0; i < shape.getNumVertices(); ++i) {
             btVector3 corner;
             shape.getVertex(i, corner);
             corner = thingPose * corner;
             constexpr float maxDepth = 0.5f;  // with less, what lands hard would stay in the ground
             const float height = (corner - a).dot(up), depth = std::max(-height, 0.f);
-            const btVector3 entry = corner.lerp(center, depth / (middleHeight + depth));
-            const auto isWithin = [&](const btVector3& from, const btVector3& to) { return (to - from).cross(entry - from).dot(up) >= 0; };
+            const btVector3 entry = corner.lerp(center, depth / (centerHeight + depth));
+            const auto isInsideEdge = [&](const btVector3& from, const btVector3& to) {
+                return (to - from).cross(entry - from).dot(up) >= 0;
+            };
             const bool isNear = height <= shapeMargin && depth <= maxDepth;
-            if (!isNear || !isWithin(a, b) || !isWithin(b, c) || !isWithin(c, a)) continue;
+            if (!isNear || !isInsideEdge(a, b) || !isInsideEdge(b, c) || !isInsideEdge(c, a)) continue;
             result->addContactPoint(up, corner - up * height, height);
             hasContact = true;
         }
@@ -152,7 +154,7 @@ static void moveRollingContact(btManifoldPoint& p, const physicsCollider& contac
 }
 
 /// A single sword that jerks between limbs would wake the whole heap, for good.
-static void shareSleepingThresholds(physicsBody& a, physicsBody& b) {
+static void shareLimbThresholds(physicsBody& a, physicsBody& b) {
     if (a.isLimb != b.isLimb) a.setLimbSleepingThresholds(), b.setLimbSleepingThresholds();
 }
 
@@ -160,7 +162,7 @@ static void shareSleepingThresholds(physicsBody& a, physicsBody& b) {
 /// That is wrong for who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
     eachManifold(false,
-            [](const btPersistentManifold& m) { shareSleepingThresholds(physicsBody::of(m.getBody0()), physicsBody::of(m.getBody1())); });
+            [](const btPersistentManifold& m) { shareLimbThresholds(physicsBody::of(m.getBody0()), physicsBody::of(m.getBody1())); });
     eachContact(false, [&](btManifoldPoint& p, const physicsCollider& a, const physicsCollider& b) {
         moveRollingContact(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
         moveRollingContact(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);

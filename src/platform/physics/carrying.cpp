@@ -5,20 +5,20 @@
 // Whoever stands on something that moves is taken along, as by a parent: it neither slides nor shakes, whether the game
 // moves the thing in frames or in steps. Its velocity counts from there; it keeps the thing's own when they part.
 
-void physicsSystem::addMover(physicsBody& body) {
-    if (std::exchange(body.isMover, true)) return;
+void physicsSystem::addKinematicMover(physicsBody& body) {
+    if (std::exchange(body.isKinematicMover, true)) return;
     wakeAround(body);
-    movers_.push_back(&body);
-    hasNewMovers_ = true;
+    kinematicMovers_.push_back(&body);
+    hasNewKinematicMovers_ = true;
 }
 
-void physicsSystem::removeMover(physicsBody& body) {
-    if (std::exchange(body.isMover, false)) std::erase(movers_, &body);
+void physicsSystem::removeKinematicMover(physicsBody& body) {
+    if (std::exchange(body.isKinematicMover, false)) std::erase(kinematicMovers_, &body);
     body.carryPending = false;
 }
 
 void physicsSystem::requestCarryingRiders(physicsBody& body) {
-    addMover(body);
+    addKinematicMover(body);
     if (!std::exchange(body.carryPending, true)) body.carryFrom = body.lastKnownPose();
     hasPendingCarries_ = true;
 }
@@ -27,10 +27,10 @@ void physicsSystem::requestCarryingRiders(physicsBody& body) {
 void physicsSystem::carryRiders() {
     handleMoves();
     if (!std::exchange(hasPendingCarries_, false)) return;
-    if (hasNewMovers_) findRiders(true);
+    if (hasNewKinematicMovers_) findRiders(true);
     for (physicsBody* r : riders_)
         if (r->carrier->carryPending) carryRider(*r);
-    for (physicsBody* m : movers_) m->carryPending = false;
+    for (physicsBody* m : kinematicMovers_) m->carryPending = false;
 }
 
 void physicsSystem::carryRider(physicsBody& r) {
@@ -48,7 +48,7 @@ void physicsSystem::carryRider(physicsBody& r) {
     const btTransform shownPose = r.lastKnownPose(), to = carried(shownPose);
     if (gameTime().inStep) r.beginStepMove();
     r.currentPose = carried(r.currentPose);
-    if (!gameTime().inStep || !r.carrier->movedThisStep()) r.previousPose = carried(r.previousPose);
+    if (!gameTime().inStep || !r.carrier->hasMovedThisStep()) r.previousPose = carried(r.previousPose);
     r.writeTransform(to);
     r.placeBulletBody();
     r.bulletBody.activate(true);
@@ -56,8 +56,8 @@ void physicsSystem::carryRider(physicsBody& r) {
 
 /// Who stands on what moves.
 void physicsSystem::findRiders(bool keepRiders) {
-    hasNewMovers_ = false;
-    if (movers_.empty() && riders_.empty()) return;
+    hasNewKinematicMovers_ = false;
+    if (kinematicMovers_.empty() && riders_.empty()) return;
     for (physicsBody* body : dynamicBodies()) body->groundBody = nullptr;
     // A step has woken all that stands on what moves, also on top of others; before the first one it sleeps still.
     bullet_->simulation.eachManifold(keepRiders, [](const btPersistentManifold& m) {
@@ -74,19 +74,19 @@ void physicsSystem::findRiders(bool keepRiders) {
             body->groundBody = i < maxStackedBodies ? body->groundBody->groundBody : nullptr;
     }
     // Limbs in the air go with those that lie, or they would tear at each other.
-    const auto shareGround = [](physicsBody* body) {
+    const auto inheritGround = [](physicsBody* body) {
         if (body->isLimb && !body->groundBody)
             for (const physicsJoint* j : body->joints)
                 if (const physicsBody* other = j->ownBody == body ? j->otherBody : j->ownBody;
                         other && other->isDynamic() && other->groundBody)
                     body->groundBody = other->groundBody;
     };
-    std::for_each(dynamicBodies().rbegin(), dynamicBodies().rend(), shareGround);
-    std::for_each(dynamicBodies().begin(), dynamicBodies().end(), shareGround);
+    std::for_each(dynamicBodies().rbegin(), dynamicBodies().rend(), inheritGround);
+    std::for_each(dynamicBodies().begin(), dynamicBodies().end(), inheritGround);
     for (physicsBody* body : dynamicBodies()) {
         if (keepRiders && body->carrier) continue;
         // a moving parent takes it along already
-        const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;
+        const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isKinematicMover;
         setCarrier(*body, isRider ? body->groundBody : nullptr);
     }
 }
@@ -95,7 +95,7 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
     if (body.carrier == carrier) return;
     rigidBody& b = *body.owner;
     if (carrier) {
-        const physicsBody::motion m = body.kinematicVelocityOn(*carrier);
+        const physicsBody::motion m = body.kinematicVelocityFrom(*carrier);
         b.velocity_ -= fromBullet(m.linear);
         b.angularVelocity_ -= fromBullet(m.angular);
         carrier->mayHaveRiders = true;
@@ -117,7 +117,7 @@ void physicsSystem::endCarrying(physicsBody& body) {
             if (r->carrier == &body) setCarrier(*r, nullptr);
 }
 
-physicsBody::motion physicsBody::kinematicVelocityOn(const physicsBody& carrier) const {
+physicsBody::motion physicsBody::kinematicVelocityFrom(const physicsBody& carrier) const {
     const btVector3 arm = bulletBody.getWorldTransform().getOrigin() - carrier.bulletBody.getWorldTransform().getOrigin();
     return {carrier.kinematicVelocity.linear + carrier.kinematicVelocity.angular.cross(arm),
             owner->freezeRotation ? btVector3(0, 0, 0) : carrier.kinematicVelocity.angular};

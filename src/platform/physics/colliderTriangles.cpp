@@ -8,8 +8,8 @@ static void addBox(const btTransform& pose, const btVector3& half, std::vector<v
     vector3 corners[8];
     for (int i = 0; i < 8; ++i)
         corners[i] = fromBullet(pose * btVector3(i & 1 ? half.x() : -half.x(), i & 2 ? half.y() : -half.y(), i & 4 ? half.z() : -half.z()));
-    for (const auto& s : faces)
-        for (const int i : {0, 1, 2, 0, 2, 3}) out.push_back(corners[s[i]]);
+    for (const auto& face : faces)
+        for (const int i : {0, 1, 2, 0, 2, 3}) out.push_back(corners[face[i]]);
 }
 
 /// A ball, drawn out along y.
@@ -46,8 +46,8 @@ void physicsCollider::addTriangles(const btVector3& low, const btVector3& high, 
         const btTransform* pose;
         std::vector<vector3>* out;
 
-        void processTriangle(btVector3* t, int, int) override {
-            for (int i = 0; i < 3; ++i) out->push_back(fromBullet(*pose * t[i]));
+        void processTriangle(btVector3* corners, int, int) override {
+            for (int i = 0; i < 3; ++i) out->push_back(fromBullet(*pose * corners[i]));
         }
     } collector;
 

@@ -16,7 +16,7 @@ void collider::switchedOn() {
     physics().add(*this);
 }
 
-bool collider::pollActivationChanges(int& lastSeen) { return std::exchange(lastSeen, activationChangeCount) != activationChangeCount; }
+bool collider::hasActivationChanged(int& lastSeen) { return std::exchange(lastSeen, activationChangeCount) != activationChangeCount; }
 
 bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > activatedInStep_; }
 
@@ -56,8 +56,8 @@ bool collider::touches(ref<collider> other) const {
 
 ref<rigidBody> collider::body() const {
     if (!physicsCollider_) return object().getAbove<rigidBody>();
-    const physicsBody* s = physics().bodyOf(*physicsCollider_);
-    return s ? ref<rigidBody>(s->owner) : ref<rigidBody>();
+    const physicsBody* nearest = physics().bodyOf(*physicsCollider_);
+    return nearest ? ref<rigidBody>(nearest->owner) : ref<rigidBody>();
 }
 
 bounds collider::box() const {
@@ -80,7 +80,7 @@ static const mesh* shownMesh(const sceneObject& o) {
     return r ? r->mesh().get() : nullptr;
 }
 
-void boxCollider::prepared() {
+void boxCollider::dataLoaded() {
     const vector3 s = size;
     if (std::min({s.x, s.y, s.z}) < 0) logError("size: a box can't be smaller than nothing", this);
 }

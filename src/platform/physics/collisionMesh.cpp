@@ -4,27 +4,27 @@
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
 #include <LinearMath/btConvexHullComputer.h>
 
-collisionMesh::collisionMesh(std::vector<vector3> c, std::vector<int> t) : vertices(std::move(c)), triangles(std::move(t)) {}
+collisionMesh::collisionMesh(std::vector<vector3> v, std::vector<int> t) : vertices(std::move(v)), triangles(std::move(t)) {}
 
 shared<const collisionMesh> collisionMesh::of(const mesh& m) {
     struct cacheEntry {
         handle id;
         unsigned version;
-        std::weak_ptr<const collisionMesh> mesh;
+        std::weak_ptr<const collisionMesh> collision;
     };
 
     static std::unordered_map<std::uint32_t, cacheEntry> cache;
     cacheEntry& entry = cache[m.id().slot];
-    if (auto s = entry.mesh.lock(); s && entry.id == m.id() && entry.version == m.version()) return s;
+    if (auto cached = entry.collision.lock(); cached && entry.id == m.id() && entry.version == m.version()) return cached;
     std::vector<int> indices;
     const int vertexCount = static_cast<int>(m.shape().positions.size());
     for (const auto& submesh : m.shape().submeshIndices)
         for (std::size_t i = 0; i + 2 < submesh.size(); i += 3)
             if (std::all_of(&submesh[i], &submesh[i] + 3, [&](int x) { return x >= 0 && x < vertexCount; }))
                 indices.insert(indices.end(), &submesh[i], &submesh[i] + 3);
-    auto s = std::make_shared<const collisionMesh>(m.shape().positions, std::move(indices));
-    entry = {m.id(), m.version(), s};
-    return s;
+    auto created = std::make_shared<const collisionMesh>(m.shape().positions, std::move(indices));
+    entry = {m.id(), m.version(), created};
+    return created;
 }
 
 btBvhTriangleMeshShape* collisionMesh::bulletShape() const {

@@ -13,15 +13,15 @@ bool physicsSystem::isTriggerPair(const physicsCollider& a, const physicsCollide
 }
 
 bool physicsSystem::ignores(const collider& a, const collider& b) {
-    return !a.ignored_.empty() && !b.ignored_.empty() && contains(a.ignored_, &b);
+    return !a.ignoredColliders_.empty() && !b.ignoredColliders_.empty() && contains(a.ignoredColliders_, &b);
 }
 
 /// Both remember it, and their memory ends with them.
 void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
     for (collider* c : {&one, &other}) {
         const ref<collider> counterpart = c == &one ? &other : &one;
-        std::erase_if(c->ignored_, [&](const ref<collider>& known) { return !known || known == counterpart; });
-        if (ignored) c->ignored_.push_back(counterpart);
+        std::erase_if(c->ignoredColliders_, [&](const ref<collider>& known) { return !known || known == counterpart; });
+        if (ignored) c->ignoredColliders_.push_back(counterpart);
         if (!c->physicsCollider_) continue;
         queueOverlapCheck(*c->physicsCollider_);
         if (c->physicsCollider_->attachedBody) markDirty(*c->physicsCollider_->attachedBody);  // contacts made before do not last
@@ -67,7 +67,7 @@ void physicsSystem::updateTriggerOverlaps() {
         pair.isOverlapping = false;
         if (!tree_->boxesOverlap(pair.a, pair.b) || !isTriggerPair(pair.a, pair.b)) pairs_.erase(pair);
     }
-    // Few want to hear in each step of what stays: they are looked for, not who is in which trigger.
+    // Few want to hear in each step of what stays: so it walks the listeners, not all pairs.
     static const auto listeningClasses = classesOverriding(reflection::bit(callbackKind::triggerStayed));
     for (const classInfo* type : listeningClasses)
         for (const component& who : type->instances)
@@ -84,7 +84,7 @@ void physicsSystem::updateCollisions() {
     constexpr std::uint64_t collisionCallbacks =
             reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
     if (std::exchange(seenCallbacksVersion_, callbacksVersion) != callbacksVersion) callbacksChangedInStep_ = currentStep_;
-    const bool includeAsleep = currentStep_ - callbacksChangedInStep_ < 2;  // in the second step who is not heard of any more is forgotten
+    const bool includeAsleep = currentStep_ - callbacksChangedInStep_ < 2;  // the second step drops pairs without a listener
     bullet_->simulation.eachContact(includeAsleep, [&](const btManifoldPoint& p, physicsCollider& a, physicsCollider& b) {
         if (!hasListener(a, b, collisionCallbacks)
                 || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !pairs_.find(colliderPair::contact, a, b)))

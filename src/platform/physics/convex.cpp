@@ -119,7 +119,7 @@ point cross(point a, point b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x *
 class simplex {
 public:
     struct corner {
-        point difference, onSecond;
+        point difference, pointOnSecond;
     };
 
     corner corners[4];
@@ -140,8 +140,8 @@ public:
         return weightedSum([this](int i) { return corners[i].difference; });
     }
 
-    point onSecond() const {
-        return weightedSum([this](int i) { return corners[i].onSecond; });
+    point pointOnSecond() const {
+        return weightedSum([this](int i) { return corners[i].pointOnSecond; });
     }
 
 private:
@@ -252,7 +252,7 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
     }
     const double length = std::sqrt(dot(v, v));
     const btVector3 normal(static_cast<float>(v.x / length), static_cast<float>(v.y / length), static_cast<float>(v.z / length));
-    const point second = s.onSecond();
+    const point second = s.pointOnSecond();
     const btVector3 onCore = center + btVector3(static_cast<float>(second.x), static_cast<float>(second.y), static_cast<float>(second.z));
     return {static_cast<float>(length) - a.radius - b.radius, false, normal, onCore + normal * b.radius};
 }

@@ -3,27 +3,27 @@
 #include "platform/physics/queries.h"
 
 void dirtyColliders::watch(transform& t) {
-    if (!t.isWatchedBy(watcherIndex)) t.watch(t.object().layer() == ignoreRaycastLayer ? quietWatcherIndex : watcherIndex);
+    if (!t.isWatchedBy(watcherIndex)) t.addWatcher(t.object().layer() == ignoreRaycastLayer ? quietWatcherIndex : watcherIndex);
 }
 
-void dirtyColliders::endQuietWatching(transform& t) {
-    t.unwatch(quietWatcherIndex);
-    t.watch(watcherIndex);
+void dirtyColliders::watchForRays(transform& t) {
+    t.removeWatcher(quietWatcherIndex);
+    t.addWatcher(watcherIndex);
 }
 
 void dirtyColliders::unwatch(transform& t) {
-    t.unwatch(watcherIndex);
-    t.unwatch(quietWatcherIndex);
+    t.removeWatcher(watcherIndex);
+    t.removeWatcher(quietWatcherIndex);
 }
 
-neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
-    if (!c.wasFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
+neededBy dirtyColliders::computeNeed(const physicsCollider& c) {
+    if (!c.wasEverFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
     if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
     return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
 }
 
 void dirtyColliders::add(physicsCollider& c) {
-    const neededBy need = neededFirstBy(c);
+    const neededBy need = computeNeed(c);
     if (c.isDirty && c.neededFirstBy <= need) return;
     remove(c);  // it became solid, or rays see it now
     c.isDirty = true;

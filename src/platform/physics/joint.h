@@ -25,7 +25,7 @@ public:
     relativePose restPose;
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void copiedFrom(const component&) override;
     void created() override;
     void switchedOn() override;

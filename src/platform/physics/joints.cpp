@@ -7,7 +7,7 @@
 
 static physicsSystem& physics() { return physicsSystem::get(); }
 
-void joint::prepared() { captureRestPose(); }
+void joint::dataLoaded() { captureRestPose(); }
 
 void joint::created() {
     if (!restPose.known || (!connectedBody && !object().parent())) captureRestPose();

@@ -39,13 +39,13 @@ void physicsBody::beginStepMove() {
     correction_.setZero();
 }
 
-bool physicsBody::movedThisStep() const { return lastMovedStep == gameTime().stepCount; }
+bool physicsBody::hasMovedThisStep() const { return lastMovedStep == gameTime().stepCount; }
 
-void physicsBody::interpolate(float fraction) {
-    if (fraction < 1) {
+void physicsBody::interpolate(float alpha) {
+    if (alpha < 1) {
         if (!isDynamic()) gameLocalPosition_ = objectTransform.localPosition(), gameLocalRotation_ = objectTransform.localRotation();
-        writeTransform(btTransform(previousPose.getRotation().slerp(currentPose.getRotation(), fraction),
-                previousPose.getOrigin().lerp(currentPose.getOrigin(), fraction)));
+        writeTransform(btTransform(previousPose.getRotation().slerp(currentPose.getRotation(), alpha),
+                previousPose.getOrigin().lerp(currentPose.getOrigin(), alpha)));
     } else if (isDynamic()) writeTransform(currentPose);
     else {  // what the game moves arrives where it was left, to the last digit
         objectTransform.setLocalPose(gameLocalPosition_, gameLocalRotation_);
@@ -54,12 +54,12 @@ void physicsBody::interpolate(float fraction) {
     }
 }
 
-bool physicsBody::hasMoved() const {
+bool physicsBody::wasMoved() const {
     const transform::worldPose& w = objectTransform.pose();
     return std::memcmp(&w.position, &lastPosition, sizeof w.position) || std::memcmp(&w.orientation, &lastRotation, sizeof w.orientation);
 }
 
-bool physicsBody::hasMovedLocally() const {
+bool physicsBody::wasMovedLocally() const {
     const vector3 position = objectTransform.localPosition();
     const rotation orientation = objectTransform.localRotation();
     return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&orientation, &lastLocalRotation, sizeof orientation);
@@ -96,9 +96,9 @@ void physicsBody::acceptKinematicMove(bool movedLocally) {
     const bool inStep = gameTime().inStep;
     const btVector3 start = currentPose.getOrigin();
     if (isDynamic()) currentPose = change * currentPose;
-    else if (inStep || movedLocally || !movedThisStep()) currentPose = newPose;
+    else if (inStep || movedLocally || !hasMovedThisStep()) currentPose = newPose;
     else currentPose = change * currentPose;
-    const bool shouldInterpolate = movedLocally || (parentBody && parentBody->movedThisStep());
+    const bool shouldInterpolate = movedLocally || (parentBody && parentBody->hasMovedThisStep());
     if (!inStep && movedLocally) previousPose = currentPose, lastMovedStep = 0;
     else if (!inStep || !shouldInterpolate || isTeleport(currentPose.getOrigin() - start)) previousPose = change * previousPose;
 }
@@ -115,7 +115,7 @@ static btVector3 turnBetween(const btTransform& from, const btTransform& to) {
 void physicsBody::addKinematicMotion(const btTransform& from) {
     const btTransform& to = bulletBody.getWorldTransform();
     const btVector3 offset = to.getOrigin() - from.getOrigin();
-    stepsSinceKinematicMotion = 0;
+    framesSinceKinematicMotion = 0;
     if (isTeleport(offset)) return;
     motion& m = gameTime().inStep ? stepMotion_ : frameMotion_;
     m.linear += offset;
@@ -126,7 +126,7 @@ void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, fl
     if (frameSeconds) {
         frameVelocity_ = *frameSeconds > 0 ? motion{frameMotion_.linear / *frameSeconds, frameMotion_.angular / *frameSeconds} : motion();
         frameMotion_ = {};
-        ++stepsSinceKinematicMotion;
+        ++framesSinceKinematicMotion;
     }
     kinematicVelocity = {
             frameVelocity_.linear + stepMotion_.linear / stepSeconds, frameVelocity_.angular + stepMotion_.angular / stepSeconds};

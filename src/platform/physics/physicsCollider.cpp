@@ -156,10 +156,10 @@ static void eachTriangle(const colliderShape& geometry, const btCollisionShape& 
     if (geometry.kind == colliderShape::kinds::terrain)
         return static_cast<const btConcaveShape&>(shape).processAllTriangles(&each, low, high);
     each.scale = geometry.nonZeroScale();  // the triangles are shared by meshes of any size
-    btVector3 a = low / each.scale, b = high / each.scale, least = a;
+    btVector3 most = low / each.scale, b = high / each.scale, least = most;
     least.setMin(b);
-    a.setMax(b);
-    geometry.collisionMesh->bulletShape()->processAllTriangles(&each, least, a);
+    most.setMax(b);
+    geometry.collisionMesh->bulletShape()->processAllTriangles(&each, least, most);
 }
 
 float physicsCollider::castShape(const convex& swept, const btVector3& worldDirection, float maxDistance, gap& hit,

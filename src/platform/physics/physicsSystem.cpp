@@ -133,15 +133,15 @@ void physicsSystem::removeFromWorld(physicsBody& body) {
         body.inWorld = false;
     }
     if (std::exchange(body.isDirty, false)) std::erase(dirtyBodies_, &body);
-    removeMover(body);
+    removeKinematicMover(body);
 }
 
 /// Bullet looks through all pairs for each thing that is taken out. So when a scene ends everything goes at once; whoever
 /// stays comes back when the scene is clear.
 void physicsSystem::clearBulletWorld() {
-    if (std::exchange(isCleared_, true)) return;
+    if (std::exchange(isBulletCleared_, true)) return;
     for (physicsBody* r : std::exchange(riders_, {})) setCarrier(*r, nullptr);
-    for (physicsBody* body : std::exchange(movers_, {})) body->isMover = body->carryPending = false;
+    for (physicsBody* body : std::exchange(kinematicMovers_, {})) body->isKinematicMover = body->carryPending = false;
     dirtyColliders_.clear();
     for (physicsBody* body : std::exchange(dirtyBodies_, {})) body->isDirty = false;
     const auto markOutOfWorld = [this](physicsBody& body) {
@@ -160,9 +160,9 @@ void physicsSystem::clearBulletWorld() {
 }
 
 void physicsSystem::sceneCleared() {
-    isCleared_ = false;  // somebody may have looked for something meanwhile
-    clearBulletWorld();  // worlds that were built alike go on alike: nothing lingers in caches
-    isCleared_ = false;
+    isBulletCleared_ = false;  // somebody may have looked for something meanwhile
+    clearBulletWorld();        // worlds that were built alike go on alike: nothing lingers in caches
+    isBulletCleared_ = false;
     for (physicsCollider* c : colliders_)
         if (c) markDirty(*c);
     for (physicsCollider* c : colliders_)
@@ -170,7 +170,7 @@ void physicsSystem::sceneCleared() {
     eachBody([this](physicsBody& body) { markDirty(body); });
     gravity_ = defaultGravity;
     interpolationAlpha_ = 1;
-    lastFrameOnStep_ = true;
+    wasOnStep_ = true;
     secondsSinceStep_ = 0;
 }
 
@@ -192,7 +192,7 @@ void physicsSystem::handleKinematicChange(physicsBody& body) {
     body.currentPose = body.previousPose = body.lastKnownPose();  // where it is seen, even when that was between two steps
     body.lastMovedStep = 0;
     body.placeBulletBody();
-    removeMover(body);
+    removeKinematicMover(body);
     for (physicsCollider* c : body.colliders) markDirty(*c);  // hollow meshes become convex, or hollow again
     markDirty(body);
 }
@@ -221,7 +221,7 @@ void physicsSystem::flushFor(layerMask layers) {
 void physicsSystem::flushDirty(neededBy need) {
     int addedCount = 0;
     dirtyColliders_.flush(need, [&](physicsCollider& c) {
-        addedCount += !c.wasFlushed;
+        addedCount += !c.wasEverFlushed;
         flushCollider(c);
     });
     for (std::size_t i = 0; i < dirtyBodies_.size(); ++i) {
@@ -236,33 +236,33 @@ void physicsSystem::flushDirty(neededBy need) {
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
     const attachments attached = attachmentsOf(t);
-    if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::endQuietWatching(t);
+    if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::watchForRays(t);
     if (attached.body) handleMove(*attached.body);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
-        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasMoved())
+        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->wasMoved())
             requestCarryingRiders(*c->attachedBody), c->attachedBody->rememberPose();
     }
 }
 
 /// What has something below it that rays see can't be quiet.
-static void endQuietWatchingAbove(transform& above, const transform& below) {
-    if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::endQuietWatching(above);
+static void watchForRaysAbove(transform& above, const transform& below) {
+    if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::watchForRays(above);
 }
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
 void physicsSystem::handleMove(physicsBody& body) {
     physicsBody* above = bodyAtOrAbove(body.objectTransform.parent().get());
-    if (above) endQuietWatchingAbove(above->objectTransform, body.objectTransform);
+    if (above) watchForRaysAbove(above->objectTransform, body.objectTransform);
     int depth = 0;
     for (const transform* t = body.objectTransform.parent().get(); t; t = t->parent().get()) ++depth;
     if (above != body.parentBody || depth != body.hierarchyDepth) dynamicBodiesOutdated_ = true;
     body.hierarchyDepth = depth;
     if (std::exchange(body.parentBody, above) != above) forgetContacts(body);  // they may go together now
-    if (!body.hasMoved()) return;
+    if (!body.wasMoved()) return;
     if (gameTime().inStep) body.beginStepMove();
     const btTransform from = body.bulletBody.getWorldTransform();
-    const bool movedLocally = body.hasMovedLocally();
+    const bool movedLocally = body.wasMovedLocally();
     if (body.isDynamic() && movedLocally) body.acceptCorrection();
     else body.acceptKinematicMove(movedLocally);
     if (!body.isDynamic()) requestCarryingRiders(body);
@@ -271,8 +271,9 @@ void physicsSystem::handleMove(physicsBody& body) {
     if (!body.isDynamic() || !movedLocally) body.addKinematicMotion(from);
     if (body.isBeyondWorldLimit == isWithinWorldLimit(body.lastPosition)) markDirty(body);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
-    const float jumpDistance = body.isDynamic() ? 0.5f : std::max(0.5f, physicsBody::teleportSpeed * frameTime());
-    if (body.bulletBody.getWorldTransform().getOrigin().distance2(from.getOrigin()) > jumpDistance * jumpDistance) forgetContacts(body);
+    const float teleportDistance = body.isDynamic() ? 0.5f : std::max(0.5f, physicsBody::teleportSpeed * frameTime());
+    if (body.bulletBody.getWorldTransform().getOrigin().distance2(from.getOrigin()) > teleportDistance * teleportDistance)
+        forgetContacts(body);
     body.bulletBody.activate(true);
 }
 
@@ -284,8 +285,8 @@ void physicsSystem::forgetContacts(physicsBody& body) {
 
 void physicsSystem::flushCollider(physicsCollider& c) {
     physicsBody* body = bodyOf(c);
-    if (body) endQuietWatchingAbove(body->objectTransform, c.object.transform);
-    if (body && body->hasMoved()) handleMove(*body);  // a quiet one, which nobody has noticed yet
+    if (body) watchForRaysAbove(body->objectTransform, c.object.transform);
+    if (body && body->wasMoved()) handleMove(*body);  // a quiet one, which nobody has noticed yet
     const bool shapeChanged = updateShape(c, body), roleChanged = updateRole(c, body);
     updatePose(c, body, shapeChanged || roleChanged);
 }
@@ -314,7 +315,7 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
 
 /// Whether it is a trigger, and whose part.
 bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
-    const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasFlushed, true);
+    const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasEverFlushed, true);
     const bool hasLostBody = !c.attachedBody && !isTrigger;
     physicsBody* previousBody = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
     if (!isNew && !hasLostBody && isTrigger == c.isTrigger && previousBody == body) return false;
@@ -344,7 +345,7 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
         const btTransform before = std::exchange(standalone.currentPose, c.pose);
         if (shapeOrRoleChanged) markDirty(standalone);
         else if (!(before == standalone.currentPose)) {
-            addMover(standalone);
+            addKinematicMover(standalone);
             standalone.placeBulletBody();
             standalone.addKinematicMotion(before);
         }
@@ -352,17 +353,17 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
     }
     if (!shapeOrRoleChanged && &c.object.transform == &body->objectTransform) return;
     const btTransform inBody = body->lastKnownPose().inverse() * c.pose;
-    const bool hasMoved = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f
+    const bool hasMovedInBody = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f
             || std::fabs(inBody.getRotation().dot(c.poseInBody.getRotation())) < 0.99999f;
-    if (shapeOrRoleChanged || hasMoved) c.poseInBody = inBody, markDirty(*body);
+    if (shapeOrRoleChanged || hasMovedInBody) c.poseInBody = inBody, markDirty(*body);
 }
 
 void physicsSystem::noteNavigationChange(physicsCollider& c) {
     if (std::exchange(c.obstacleDirty, false)) {
         const auto obstacle = c.object.getAbove<navigationObstacle>();
-        c.isObstacle = obstacle && obstacle->isEnabled();
+        c.isNavigationObstacle = obstacle && obstacle->isEnabled();
     }
-    const bool isGround = c.bulletShape && !c.isTrigger && (!c.attachedBody->owner || c.isObstacle);
+    const bool isGround = c.bulletShape && !c.isTrigger && (!c.attachedBody->owner || c.isNavigationObstacle);
     const bounds newBounds = isGround ? c.box() : bounds();
     constexpr float tolerance = 0.1f;
     if (isGround && c.affectsNavigation && distance(newBounds.low(), c.navigationBounds.low()) < tolerance

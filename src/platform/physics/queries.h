@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-// What stands where. All but `findSolid` sees triggers, which callers can tell by `collider->isTrigger`, and every transform
-// that was written before. Directions may have any length but 0. A miss answers false and leaves the hit as it was.
+// What stands where, by all transforms as last written. All but `findSolid` see triggers (`collider->isTrigger`).
+// Directions may have any length but 0. A miss answers false and leaves the hit as it was.
 // A collider that holds the start of a ray, or touches a swept shape at its start, is not met; the lists do name it,
 // with distance 0 and the start as its point.
 

@@ -95,11 +95,11 @@ vector3 rigidBody::worldCenterOfMass() const { return object().transform.positio
 float rigidBody::inertia(vector3 axis) const {
     if (!physicsBody_ || isKinematic) return endless;
     physics().flush();
-    const btVector3 local =
+    const btVector3 localAxis =
             toBullet(normalized(object().transform.directionToLocal(axis))) * btMatrix3x3(physicsBody_->centerOfMassFrame.getRotation());
     const btVector3& inverseInertia = physicsBody_->bulletBody.getInvInertiaDiagLocal();
     return inverseInertia.isZero() ? endless
-                                   : (local * local).dot({1 / inverseInertia.x(), 1 / inverseInertia.y(), 1 / inverseInertia.z()});
+                                   : (localAxis * localAxis).dot({1 / inverseInertia.x(), 1 / inverseInertia.y(), 1 / inverseInertia.z()});
 }
 
 void rigidBody::setGravity(vector3 a) {
@@ -153,9 +153,9 @@ void rigidBody::addRelativeTorque(vector3 t, forceMode mode) { queueTorque(objec
 void rigidBody::addExplosionForce(float force, vector3 center, float radius, float lift, forceMode mode) {
     if (isKinematic || !(radius > 0)) return;
     physics().flush();
-    const vector3 middle = worldCenterOfMass();
-    float gap = physicsBody_ && !physicsBody_->colliders.empty() ? radius : distance(middle, center);
-    vector3 nearest = middle;  // pushed there, it tumbles
+    const vector3 massCenter = worldCenterOfMass();
+    float gap = physicsBody_ && !physicsBody_->colliders.empty() ? radius : distance(massCenter, center);
+    vector3 nearest = massCenter;  // pushed there, it tumbles
     if (physicsBody_)
         for (const physicsCollider* c : physicsBody_->colliders)
             if (c->bulletShape) {
@@ -163,7 +163,7 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
                 if (distance(point, center) < gap) gap = distance(nearest = point, center);
             }
     if (gap >= radius) return;
-    const vector3 away = middle - (center - vector3::up * lift);
+    const vector3 away = massCenter - (center - vector3::up * lift);
     addForceAt((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), nearest, mode);
 }
 

@@ -8,31 +8,31 @@
 static btVector3 clampLength(btVector3 v, float maxLength) { return v.length2() > maxLength * maxLength ? v.normalized() * maxLength : v; }
 
 void physicsSystem::applyForces(physicsBody& body, float step) {
-    rigidBody& b = *body.owner;
+    rigidBody& owner = *body.owner;
     btRigidBody& r = body.bulletBody;
-    if (b.hasPendingForces_ || (!r.isActive() && std::ranges::any_of(body.wheels, &physicsWheel::isDisturbed))) r.activate(true);
+    if (owner.hasPendingForces_ || (!r.isActive() && std::ranges::any_of(body.wheels, &physicsWheel::isDisturbed))) r.activate(true);
     if (std::exchange(body.beganStepAwake, r.isActive())) body.velocityBeforeStep.setZero();
     if (!body.beganStepAwake) return;
     body.updateSleepingThresholds();
-    const rigidBody::pendingForces pending = std::exchange(b.pendingForces_, {});
-    b.hasPendingForces_ = false;
+    const rigidBody::pendingForces pending = std::exchange(owner.pendingForces_, {});
+    owner.hasPendingForces_ = false;
     for (physicsJoint* j : body.joints)
         if (!j->otherBody && j->owner.object().parent()) j->updateParentFrame();
-    if (body.carrier) body.kinematicVelocity = body.kinematicVelocityOn(*body.carrier);
-    body.updateDynamicParent(b.freezeRotation && body.parentBody && body.parentBody->isDynamic() ? body.parentBody : nullptr);
-    btVector3 velocity = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
+    if (body.carrier) body.kinematicVelocity = body.kinematicVelocityFrom(*body.carrier);
+    body.updateDynamicParent(owner.freezeRotation && body.parentBody && body.parentBody->isDynamic() ? body.parentBody : nullptr);
+    btVector3 velocity = toBullet(owner.velocity_) * std::max(0.f, 1 - owner.drag * step);
     velocity.setMin({worldLimit, worldLimit, worldLimit});  // it is out of reach soon enough
     velocity.setMax({-worldLimit, -worldLimit, -worldLimit});
-    btVector3 spin = clampLength(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
-    if (b.freezeRotation) spin.setZero();
-    body.velocityBeforeStep = toBullet(b.velocity_) + body.kinematicVelocity.linear + body.dynamicParentVelocity;
+    btVector3 spin = clampLength(toBullet(owner.angularVelocity_) * std::max(0.f, 1 - owner.angularDrag * step), owner.maxAngularSpeed);
+    if (owner.freezeRotation) spin.setZero();
+    body.velocityBeforeStep = toBullet(owner.velocity_) + body.kinematicVelocity.linear + body.dynamicParentVelocity;
     r.setLinearVelocity(velocity * r.getLinearFactor() + body.kinematicVelocity.linear + body.dynamicParentVelocity);
     r.setAngularVelocity(spin * r.getAngularFactor() + body.kinematicVelocity.angular);
-    body.appliedAcceleration = toBullet(pending.acceleration + (b.useGravity ? b.ownGravity_.value_or(gravity_) : vector3()));
-    r.applyCentralForce((toBullet(pending.velocityChange) / step + body.appliedAcceleration) * b.mass());
+    body.appliedAcceleration = toBullet(pending.acceleration + (owner.useGravity ? owner.ownGravity_.value_or(gravity_) : vector3()));
+    r.applyCentralForce((toBullet(pending.velocityChange) / step + body.appliedAcceleration) * owner.mass());
     r.applyTorque(toBullet(pending.torque + pending.angularImpulse / step));
     const vector3 spinChange = pending.angularVelocityChange + pending.angularAcceleration * step;
-    if (lengthSquared(spinChange) > 0 && !b.freezeRotation)
+    if (lengthSquared(spinChange) > 0 && !owner.freezeRotation)
         r.applyTorque(r.getInvInertiaTensorWorld().inverse() * toBullet(spinChange) / step);
 }
 
@@ -91,7 +91,7 @@ void physicsSystem::simulate(float step) {
     ++currentStep_;
     if (std::exchange(materialsDirty_, false)) bullet_->refreshContactMaterials();
     const std::optional<float> frameSeconds = std::exchange(secondsSinceStep_, {});
-    for (physicsBody* body : movers_) body->measureKinematicVelocity(frameSeconds, step), applyKinematicVelocity(*body);
+    for (physicsBody* body : kinematicMovers_) body->measureKinematicVelocity(frameSeconds, step), applyKinematicVelocity(*body);
     attachWheels();
     for (physicsBody* body : dynamicBodies()) {
         if (!body->isKinematicallyAtRest()) body->measureKinematicVelocity(frameSeconds, step);
@@ -103,7 +103,7 @@ void physicsSystem::simulate(float step) {
     bullet_->simulation.advance(step);
 
     for (physicsBody* body : dynamicBodies()) {
-        if (!body->isAwake() && !(body->parentBody && body->parentBody->movedThisStep())) continue;
+        if (!body->isAwake() && !(body->parentBody && body->parentBody->hasMovedThisStep())) continue;
         const btTransform newPose = body->bulletBody.getWorldTransform() * body->centerOfMassFrame.inverse();
         if (!isWithinWorldLimit(fromBullet(newPose.getOrigin()))) {
             stopRunaway(*body);
@@ -117,9 +117,9 @@ void physicsSystem::simulate(float step) {
         body->writeTransform(body->currentPose);
         advanceDeactivation(*body, step);
     }
-    std::erase_if(movers_, [](physicsBody* body) {
+    std::erase_if(kinematicMovers_, [](physicsBody* body) {
         if (!body->isKinematicallyAtRest()) return false;
-        body->isMover = false;
+        body->isKinematicMover = false;
         body->bulletBody.setActivationState(ISLAND_SLEEPING);
         return true;
     });
@@ -134,12 +134,12 @@ void physicsSystem::simulate(float step) {
 // Frames rarely end with a step, so they see bodies on their way from the pose before the last step to the one after it.
 // Steps see the true pose; so do frames when this one and the one before held whole steps only.
 
-void physicsSystem::interpolate(float fraction) {
+void physicsSystem::interpolate(float alpha) {
     flush(neededBy::ray);  // what the game moved since then counts
     eachBody([&](physicsBody& body) {
-        if (body.movedThisStep()) body.interpolate(fraction);
+        if (body.hasMovedThisStep()) body.interpolate(alpha);
     });
-    interpolationAlpha_ = fraction;
+    interpolationAlpha_ = alpha;
 }
 
 void physicsSystem::beforeSteps() {
@@ -151,7 +151,7 @@ void physicsSystem::beforeSteps() {
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
-    const bool isOnStep = alpha < 1e-3f || alpha > 0.999f, bothOnStep = isOnStep && lastFrameOnStep_;
-    lastFrameOnStep_ = isOnStep;
+    const bool isOnStep = alpha < 1e-3f || alpha > 0.999f, bothOnStep = isOnStep && wasOnStep_;
+    wasOnStep_ = isOnStep;
     if (!bothOnStep) interpolate(alpha);
 }

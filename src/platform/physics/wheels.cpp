@@ -62,15 +62,15 @@ bool physicsWheel::canStandOn(const physicsCollider& c) const {
     return std::ranges::none_of(body->colliders, [&c](const physicsCollider* own) { return physicsSystem::ignores(own->owner, c.owner); });
 }
 
-void physicsWheel::axis::set(const btVector3& w, const btVector3& arm, const btRigidBody& r, const btVector3& groundVelocity) {
-    direction = w;
-    torqueAxis = arm.cross(w);
+void physicsWheel::axis::set(const btVector3& newDirection, const btVector3& arm, const btRigidBody& r, const btVector3& groundVelocity) {
+    direction = newDirection;
+    torqueAxis = arm.cross(newDirection);
     angularComponent = r.getInvInertiaTensorWorld() * torqueAxis * r.getAngularFactor();
     inverseEffectiveMass = std::max(r.getInvMass() + torqueAxis.dot(angularComponent), 1e-9f);
-    groundSpeed = groundVelocity.dot(w);
+    groundSpeed = groundVelocity.dot(newDirection);
 }
 
-void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, motion& m) {
+void physicsWheel::axis::setImpulse(float to, const btRigidBody& r, motion& m) {
     const float change = to - std::exchange(impulse, to);
     m.linear += direction * r.getLinearFactor() * (r.getInvMass() * change);
     m.angular += angularComponent * change;
@@ -78,9 +78,9 @@ void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, motio
 
 void physicsWheel::prepare(const colliderTree& tree, const motion& before, motion& m, float step) {
     const transform& t = owner.object().transform;
-    const transform::worldPose& w = t.pose();
+    const transform::worldPose& worldPose = t.pose();
     const btRigidBody& r = body->bulletBody;
-    const float scale = length(w.yAxis), travel = atLeast(0, owner.travel) * scale;
+    const float scale = length(worldPose.yAxis), travel = atLeast(0, owner.travel) * scale;
     radius_ = atLeast(0.01f, owner.radius * scale);
     inertia_ = 0.5f * atLeast(0.01f, owner.mass) * radius_ * radius_;
     lastMotor_ = owner.motor, lastBrake_ = owner.brake;
@@ -88,18 +88,18 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     maxBrakeImpulse_ = std::fabs(finiteOrZero(lastBrake_)) * step;
     suspensionLengthBefore = suspensionLength, spinAngleBefore = spinAngle;
 
-    const btVector3 up = toBullet(w.orientation * vector3::up), from = toBullet(t.pointToWorld(owner.center));
+    const btVector3 up = toBullet(worldPose.orientation * vector3::up), from = toBullet(t.pointToWorld(owner.center));
     btVector3 normal(0, 0, 0);
     const physicsCollider* ground = nullptr;
     float hitDistance = radius_ + travel;
     tree.eachAlongRay(layerMask::all, from, -up, hitDistance, [&](const physicsCollider& c, float maxDistance) {
         btVector3 n;
         if (c.isTrigger || c.attachedBody == body) return maxDistance;
-        const float at = c.castRay(from, -up, maxDistance, n);
-        if (at < 0 || !canStandOn(c)) return maxDistance;
+        const float colliderDistance = c.castRay(from, -up, maxDistance, n);
+        if (colliderDistance < 0 || !canStandOn(c)) return maxDistance;
         ground = &c;
         normal = n;
-        return hitDistance = at;
+        return hitDistance = colliderDistance;
     });
     constexpr float minUpDot = 0.3f;  // it cannot stand on a wall beside it
     if (ground && normal.dot(up) < minUpDot) ground = nullptr;
@@ -113,12 +113,14 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     groundSerial_ = ground->serial;
     contactPoint_ = from - up * hitDistance;
 
-    const btVector3 ahead = toBullet(w.orientation * (rotation::about(vector3::up, finiteOrZero(owner.steering)) * vector3::forward));
+    const btVector3 ahead =
+            toBullet(worldPose.orientation * (rotation::about(vector3::up, finiteOrZero(owner.steering)) * vector3::forward));
     const btVector3 along = (ahead - normal * ahead.dot(normal)).normalized(), arm = contactPoint_ - r.getWorldTransform().getOrigin();
-    const btRigidBody& g = ground->attachedBody->bulletBody;
+    const btRigidBody& groundBody = ground->attachedBody->bulletBody;
     // a heavy ground takes the car along, a light one gives way
-    const float groundShare = r.getInvMass() / (r.getInvMass() + g.getInvMass());
-    const btVector3 groundVelocity = g.getVelocityInLocalPoint(contactPoint_ - g.getWorldTransform().getOrigin()) * groundShare;
+    const float groundShare = r.getInvMass() / (r.getInvMass() + groundBody.getInvMass());
+    const btVector3 groundVelocity =
+            groundBody.getVelocityInLocalPoint(contactPoint_ - groundBody.getWorldTransform().getOrigin()) * groundShare;
     normalAxis_.set(normal, arm, r, groundVelocity);
     forwardAxis_.set(along, arm, r, groundVelocity);
     sideAxis_.set(normal.cross(along), arm, r, groundVelocity);
@@ -131,12 +133,12 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     bias_ = compression * spring / (damper + step * spring);
     constexpr float erp = 0.2f;      // the share of a gap that each step closes
     constexpr float massRatio = 20;  // what weighs so many times less is run over: it lifts nobody as a kerb does
-    const bool canBeRunOver = ground->attachedBody->isDynamic() && g.getInvMass() > r.getInvMass() * massRatio;
+    const bool canBeRunOver = ground->attachedBody->isDynamic() && groundBody.getInvMass() > r.getInvMass() * massRatio;
     bumpStopBias_ = compression > travel && !canBeRunOver ? (compression - travel) * erp / step : -1;
     // Warm starting, but tyres that pull against each other give way.
     constexpr float warmStartFactor = 0.8f;
-    normalAxis_.applyTotalImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
-    for (axis* a : {&forwardAxis_, &sideAxis_}) a->applyTotalImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, m);
+    normalAxis_.setImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
+    for (axis* a : {&forwardAxis_, &sideAxis_}) a->setImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, m);
 }
 
 /// The tyre holds the wheel to its line like a damper that is the firmer the slower it goes; along it the wheel turns with
@@ -147,9 +149,9 @@ void physicsWheel::solve(motion& m) {
     const auto speedWithoutWheel = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };
 
     const float normalSpeed = speedWithoutWheel(normalAxis_);
-    float load = (bias_ - normalSpeed) / (normalAxis_.inverseEffectiveMass + softness_);
-    if (bumpStopBias_ >= 0) load = std::max(load, (bumpStopBias_ - normalSpeed) / normalAxis_.inverseEffectiveMass);
-    normalAxis_.applyTotalImpulse(std::max(0.f, load), r, m);
+    float normalImpulse = (bias_ - normalSpeed) / (normalAxis_.inverseEffectiveMass + softness_);
+    if (bumpStopBias_ >= 0) normalImpulse = std::max(normalImpulse, (bumpStopBias_ - normalSpeed) / normalAxis_.inverseEffectiveMass);
+    normalAxis_.setImpulse(std::max(0.f, normalImpulse), r, m);
     const float maxFriction = normalAxis_.impulse * atLeast(0, owner.grip);
 
     const float forwardSpeed = speedWithoutWheel(forwardAxis_), sideSpeed = speedWithoutWheel(sideAxis_);
@@ -170,8 +172,8 @@ void physicsWheel::solve(motion& m) {
                         / (forwardAxis_.inverseEffectiveMass + radius_ * radius_ / inertia_),
                 -remainingFriction, remainingFriction);
     }
-    sideAxis_.applyTotalImpulse(sideImpulse, r, m);
-    forwardAxis_.applyTotalImpulse(forwardImpulse, r, m);
+    sideAxis_.setImpulse(sideImpulse, r, m);
+    forwardAxis_.setImpulse(forwardImpulse, r, m);
 }
 
 void physicsWheel::finish(const motion& m, float step) {
@@ -193,15 +195,15 @@ void physicsWheel::finish(const motion& m, float step) {
 
 /// What lies loose under a wheel is pressed down, but not shot away.
 void physicsWheel::pushGround(const physicsCollider& c, const motion& m) const {
-    btRigidBody& g = c.attachedBody->bulletBody;
-    constexpr float slow = 0.1f, maxSpeedChange = 3;
-    if (m.linear.length2() > slow * slow) g.activate(true);
-    if (!g.isActive()) return;
+    btRigidBody& groundBody = c.attachedBody->bulletBody;
+    constexpr float wakeSpeed = 0.1f, maxSpeedChange = 3;
+    if (m.linear.length2() > wakeSpeed * wakeSpeed) groundBody.activate(true);
+    if (!groundBody.isActive()) return;
     btVector3 push = -(normalAxis_.direction * normalAxis_.impulse + forwardAxis_.direction * forwardAxis_.impulse
             + sideAxis_.direction * sideAxis_.impulse);
-    const float change = push.length() * g.getInvMass();
+    const float change = push.length() * groundBody.getInvMass();
     if (change > maxSpeedChange) push *= maxSpeedChange / change;
-    g.applyImpulse(push, contactPoint_ - g.getWorldTransform().getOrigin());
+    groundBody.applyImpulse(push, contactPoint_ - groundBody.getWorldTransform().getOrigin());
 }
 
 // All of them

@@ -23,7 +23,7 @@ const classInfo* findClass(std::string_view name) {
         byName[fullName] = tables()[indexedCount];
         const auto cut = fullName.rfind("::");
         if (cut == fullName.npos) continue;
-        // of two with one short name the one that can be made, unless that is the other's whole name
+        // a class with that whole name keeps it; else the one that can be made gets it
         const classTable*& byShortName = byName[fullName.substr(cut + 2)];
         if (!byShortName
                 || (!byShortName->makeObject && tables()[indexedCount]->makeObject && byShortName->name.find("::") != fullName.npos))
@@ -41,7 +41,7 @@ const classInfo& requireClass(std::string_view name) {
     return *c;
 }
 
-classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.overrides) {
+classInfo::classInfo(const classTable& t) : name(t.name), table(t), overriddenCallbacks(t.overriddenCallbacks) {
     bases_[this] = 0;
     for (int b = 0; b < t.baseCount; ++b) {
         const classInfo* base = findClass(t.bases[b].name);
@@ -54,7 +54,7 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.
         for (auto& [n, list] : base->operations_)
             for (auto [inherited, offset] : list) operations_[n].push_back({inherited, offset + baseOffset});
         for (auto [c, offset] : base->bases_) bases_[c] = offset + baseOffset;
-        overrides |= base->overrides;
+        overriddenCallbacks |= base->overriddenCallbacks;
     }
     fields.insert(fields.end(), t.fields, t.fields + t.fieldCount);
     for (int i = 0; i < t.operationCount; ++i) {  // an override replaces what it overrides
@@ -127,11 +127,11 @@ std::vector<const classInfo*> allClasses() {
 
 std::vector<const classInfo*> classesOverriding(std::uint64_t callbackBits) {
     std::vector<const classInfo*> all = allClasses();
-    std::erase_if(all, [=](const classInfo* c) { return !(c->overrides & callbackBits); });
+    std::erase_if(all, [=](const classInfo* c) { return !(c->overriddenCallbacks & callbackBits); });
     return all;
 }
 
-std::vector<std::string_view> classNames() {
+std::vector<std::string_view> concreteClassNames() {
     std::vector<std::string_view> names;
     for (const classTable* t : tables())
         if (t->makeObject) names.push_back(t->name.substr(t->name.rfind(':') + 1));

@@ -10,7 +10,7 @@ public:
     const std::string_view name;
     const reflection::classTable& table;
     std::vector<reflection::field> fields;  ///< Inherited ones first; offsets from the start of this class.
-    std::uint64_t overrides = 0;
+    std::uint64_t overriddenCallbacks = 0;
 
     struct boundOperation {
         const reflection::operation* operation = nullptr;
@@ -28,7 +28,7 @@ public:
 
     std::ptrdiff_t offsetOf(const classInfo& base) const { return bases_.at(&base); }
 
-    bool overridesCallback(callbackKind c) const { return overrides & reflection::bit(c); }
+    bool overridesCallback(callbackKind c) const { return overriddenCallbacks & reflection::bit(c); }
 
     std::vector<std::string_view> operationNames() const;
     const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
@@ -45,7 +45,7 @@ private:
     mutable std::size_t concreteTableCount_ = 0;
 };
 
-/// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part, which names rather what can be made; null when there is none.
+/// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part, where one that can be made goes first; null: none.
 const classInfo* findClass(std::string_view name);
 const classInfo& requireClass(std::string_view name);  ///< Throws when there is no table.
 
@@ -57,4 +57,4 @@ const classInfo& classOf() {
 
 /// The known name closest to a misspelt one; empty when none is close.
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known);
-std::vector<std::string_view> classNames();
+std::vector<std::string_view> concreteClassNames();

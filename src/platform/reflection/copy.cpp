@@ -7,7 +7,7 @@ using namespace reflection;
 void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     const auto findCopy = [&m](const refBase& r) {
         const auto i = m.copiesBySlot.find(r.id.slot);
-        return r.alive() && i != m.copiesBySlot.end() ? i->second : nullptr;
+        return r.isAlive() && i != m.copiesBySlot.end() ? i->second : nullptr;
     };
     switch (t.kind) {
     case valueType::text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
@@ -16,11 +16,11 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     case valueType::list: {
         const std::size_t n = t.count(from);
         t.resize(to, n);
-        for (std::size_t i = 0; i < n; ++i) copyValue(*t.element, t.contentAt(const_cast<void*>(from), i), t.contentAt(to, i), m);
+        for (std::size_t i = 0; i < n; ++i) copyValue(*t.element, t.elementAt(const_cast<void*>(from), i), t.elementAt(to, i), m);
         break;
     }
     case valueType::shared: {
-        void* original = t.contentAt(const_cast<void*>(from), 0);
+        void* original = t.elementAt(const_cast<void*>(from), 0);
         if (!original) {
             t.setSharedPointer(to, nullptr);
             break;

@@ -32,7 +32,7 @@ struct valueType {
     const valueType* element = nullptr;  ///< Of a list; the argument of an event.
     std::size_t (*count)(const void*) = nullptr;
     void (*resize)(void*, std::size_t) = nullptr;
-    void* (*contentAt)(void*, std::size_t) = nullptr;  ///< Of a list; what a shared pointer points to.
+    void* (*elementAt)(void*, std::size_t) = nullptr;  ///< Of a list; what a shared pointer points to.
     void (*setSharedPointer)(void*, std::shared_ptr<void>) = nullptr;
     std::shared_ptr<void> (*sharedPointer)(const void*) = nullptr;
 };

@@ -85,7 +85,7 @@ bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::strin
     return true;
 }
 
-bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operation, anyValue fixedArgument) {
+bool eventBase::bindWithArgument(const ref<objectBase>& target, std::string_view operation, anyValue fixedArgument) {
     binding b;
     b.target = target;
     if (!bindOperation(b, operation, fixedArgument)) return false;

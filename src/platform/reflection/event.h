@@ -21,7 +21,7 @@ public:
     bool hasListener() const { return listeners_ && !listeners_->empty(); }
 
     /// Binds an operation by name, with an argument of its own; false when the target has none that takes it.
-    bool bindWith(const ref<objectBase>& target, std::string_view operation, anyValue fixedArgument);
+    bool bindWithArgument(const ref<objectBase>& target, std::string_view operation, anyValue fixedArgument);
     void add(binding);
     void remove(const ref<objectBase>& target);  ///< All that it listens with.
 

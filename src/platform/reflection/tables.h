@@ -6,7 +6,7 @@ class component;
 
 /// The moments at which the scene calls a component. Which ones a class overrides stands in its table.
 enum class callbackKind : std::uint8_t {
-    prepared,
+    dataLoaded,
     copiedFrom,
     created,
     allCreated,
@@ -79,8 +79,8 @@ struct classTable {
     int operationCount;
     const enumerator* enumerators;
     int enumeratorCount;
-    std::uint64_t overrides;      ///< One bit a callback.
-    objectBase* (*makeObject)();  ///< Of components and assets that are not abstract.
+    std::uint64_t overriddenCallbacks;  ///< One bit a callback.
+    objectBase* (*makeObject)();        ///< Of components and assets that are not abstract.
     void* (*makeRecord)();
     void (*freeRecord)(void*);
 

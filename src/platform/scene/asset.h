@@ -33,7 +33,7 @@ public:
 
 protected:
     /// Fills it from its file, in the data folder; false (after a warning) leaves a plain stand-in. Names that need no
-    /// file, such as "box", are for the class to know. Without an own one, the file is data that fills the public fields.
+    /// file, such as "box", are for the class to know. Unless overridden, the file is data that fills the public fields.
     virtual bool load(const std::string& path);
     /// For `load` to answer: one warning says it all, and who uses the stand-in is named only when data is checked.
     bool failWith(const std::string& warning);
@@ -43,7 +43,7 @@ private:
     friend class dataReader;
     friend ref<objectBase> loadAsset(const classInfo&, const std::string& file);
     bool isOwnedByCaller_ = false, loaded_ = true;
-    std::string file_, warning_;  // the latter says why
+    std::string file_, warning_;  // why it isn't loaded
     const classInfo* type_ = nullptr;
 };
 

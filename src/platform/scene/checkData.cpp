@@ -42,18 +42,18 @@ nameReferences::nameReferences(std::vector<std::string> definingFields, std::vec
     nameGroups().push_back({std::move(definingFields), std::move(referringFields), {}, {}});
 }
 
-struct neededLayers {
+struct layerRequirement {
     std::string setName;
     std::vector<std::string> fields;
 };
 
-static auto& allNeededLayers() {
-    static std::deque<neededLayers> n;
+static auto& layerRequirements() {
+    static std::deque<layerRequirement> n;
     return n;
 }
 
 requiredLayers::requiredLayers(std::string setName, std::vector<std::string> fields) {
-    allNeededLayers().push_back({std::move(setName), std::move(fields)});
+    layerRequirements().push_back({std::move(setName), std::move(fields)});
 }
 
 struct rule {
@@ -82,7 +82,7 @@ std::string dataReader::fieldPath() const {
 
 void dataReader::checkLayers(layerMask written) {
     const std::string field = fieldPath();
-    for (const neededLayers& n : allNeededLayers()) {
+    for (const layerRequirement& n : layerRequirements()) {
         if (!contains(n.fields, field)) continue;
         std::string missing;
         for (int i = 0; i < 32; ++i)
@@ -125,7 +125,7 @@ static void checkTags() {
     tags().clear();
 }
 
-void dataReader::noteName(std::string_view name, objectBase* receiver, std::string_view operation) {
+void dataReader::recordNameForCheck(std::string_view name, objectBase* receiver, std::string_view operation) {
     if (name.empty()) return;
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
     if (!receiver) noteIfTag(name, field, location());
@@ -146,8 +146,8 @@ static void collectNames(const reflection::valueType& t, void* value, std::strin
     using reflection::valueType;
     if (t.kind == valueType::text) found.insert(*static_cast<std::string*>(value));
     else if (t.kind == valueType::list)
-        for (std::size_t i = 0; i < t.count(value); ++i) collectNames(*t.element, t.contentAt(value, i), path, found);
-    else if (void* const record = t.kind == valueType::shared ? t.contentAt(value, 0) : t.kind == valueType::record ? value : nullptr) {
+        for (std::size_t i = 0; i < t.count(value); ++i) collectNames(*t.element, t.elementAt(value, i), path, found);
+    else if (void* const record = t.kind == valueType::shared ? t.elementAt(value, 0) : t.kind == valueType::record ? value : nullptr) {
         const auto cut = std::min(path.find('.'), path.size());
         if (const auto* f = findClass(t.name)->findField(path.substr(0, cut)))
             collectNames(*f->type, static_cast<char*>(record) + f->offset, path.substr(std::min(cut + 1, path.size())), found);
@@ -204,7 +204,7 @@ static void checkPaths(const std::vector<std::string>& paths) {
 
 /// Only now, since a file may name what a later one gives.
 static void checkNames() {
-    for (const neededLayers& n : allNeededLayers()) checkPaths(n.fields);
+    for (const layerRequirement& n : layerRequirements()) checkPaths(n.fields);
     for (nameGroup& g : nameGroups()) {
         checkPaths(g.definingFields), checkPaths(g.referringFields);
         for (const nameUse& use : g.uses) checkName(use, g.known);

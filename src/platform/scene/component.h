@@ -41,14 +41,14 @@ protected:
     /// Once its file has been read, before anybody in it is created, and on templates too: for lists, numbers and names that
     /// follow from the data. Copies have the outcome already; a template that a scene names is prepared again with what
     /// the scene lays over it, so the outcome replaces what stands there.
-    virtual void prepared() {}
+    virtual void dataLoaded() {}
 
     /// On a copy, before it is created: its fields name what the original's do, also what that one keeps for itself alone.
     virtual void copiedFrom(const component&) {}
 
     virtual void created() {}  ///< Once, before any start; the data is complete, neighbours may not be.
 
-    /// Once, before any start: everybody who came together with it, by a scene file, a copy or a `scene::deferredCallbacks`, has
+    /// Once, before any start: everybody who came together with it, by a scene file, a copy or a `scene::callbackDeferral`, has
     /// been created. For what loads and puts in order; it may create and switch off. Who sleeps then is told when he wakes.
     virtual void allCreated() {}
 
@@ -120,7 +120,7 @@ private:
     friend struct routinePromise;
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
-    // first: each pass looks
+    // read by every pass
     bool enabled_ = true, running_ = false, created_ = false, allCreated_ = false, started_ = false, removed_ = false;
     sceneObject* object_ = nullptr;
     const classInfo* type_ = nullptr;

@@ -51,7 +51,7 @@ public:
     /// By index, for whoever keeps something beside each member for the length of a walk. Null where one has left.
     T* operator[](std::size_t index) const { return static_cast<T*>(slots_[index]); }
 
-    std::size_t slotCount() const { return slots_.size(); }  ///< With such gaps.
+    std::size_t slotCount() const { return slots_.size(); }  ///< Gaps included.
 
     class iterator {
     public:

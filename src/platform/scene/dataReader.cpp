@@ -136,7 +136,7 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
     case valueType::text:
         if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText();
         else reportMismatch(t, from);
-        if (isChecking) noteName(from.asText());
+        if (isChecking) recordNameForCheck(from.asText());
         break;
     case valueType::vector2:
         if (readNumbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]};
@@ -165,8 +165,8 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
             t.setSharedPointer(to, nullptr);
             break;
         }
-        if (!t.contentAt(to, 0)) t.setSharedPointer(to, findClass(t.name)->table.newRecord());
-        readFields(*findClass(t.name), t.contentAt(to, 0), from);
+        if (!t.elementAt(to, 0)) t.setSharedPointer(to, findClass(t.name)->table.newRecord());
+        readFields(*findClass(t.name), t.elementAt(to, 0), from);
         break;
     case valueType::list: readList(t, to, from); break;
     case valueType::booleanList: readBooleanList(t, *static_cast<std::vector<bool>*>(to), from); break;
@@ -198,7 +198,7 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
     if (first == fields.end()) return {};
     std::vector<std::string_view> names(t.count(list));
     for (std::size_t i = 0; i < names.size(); ++i) {
-        void* const entry = t.element->kind == valueType::shared ? t.element->contentAt(t.contentAt(list, i), 0) : t.contentAt(list, i);
+        void* const entry = t.element->kind == valueType::shared ? t.element->elementAt(t.elementAt(list, i), 0) : t.elementAt(list, i);
         if (entry) names[i] = *reinterpret_cast<std::string*>(static_cast<char*>(entry) + first->offset);
     }
     return names;
@@ -227,9 +227,7 @@ void dataReader::readEntries(const valueType& t, void* to, const dataNode& from,
         int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
         // an index into an empty list is a mistake, but a listener may be added so
         const bool canGrow = count || t.kind == valueType::event;
-        const auto parseIndex = [&] {
-            return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count;
-        };  // the one behind the last, too
+        const auto parseIndex = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // `i == count` appends one
         if (i == static_cast<int>(known.size()) && !parseIndex()) {
             reportFault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"
                     + suggestionOrAll(part.key, known));
@@ -247,13 +245,13 @@ void dataReader::readList(const valueType& t, void* to, const dataNode& from) {
     if (from.kind == dataNode::list) t.resize(to, 0);
     readEntries(t, to, from, t.count(to), [&](std::size_t i, const dataNode& part) {
         if (i == t.count(to)) t.resize(to, i + 1);
-        readValue(*t.element, t.contentAt(to, i), part);
+        readValue(*t.element, t.elementAt(to, i), part);
     });
     if (t.element->kind != valueType::shared) return;
     std::size_t kept = 0;  // nobody expects an entry that is `null`
     for (std::size_t i = 0; i < t.count(to); ++i)
-        if (auto entry = t.element->sharedPointer(t.contentAt(to, i)))
-            t.element->setSharedPointer(t.contentAt(to, kept++), std::move(entry));
+        if (auto entry = t.element->sharedPointer(t.elementAt(to, i)))
+            t.element->setSharedPointer(t.elementAt(to, kept++), std::move(entry));
     t.resize(to, kept);
 }
 

@@ -6,7 +6,7 @@
 using namespace reflection;
 
 /// One object of each class as it is made, to compare with.
-static const void* defaultsOf(const classInfo& c) {
+static const void* defaultObjectOf(const classInfo& c) {
     static auto& all = *new std::unordered_map<const classInfo*, const void*>;
     const void*& cachedObject = all[&c];
     if (!cachedObject)
@@ -19,21 +19,21 @@ public:
     dumper(const sceneObject* top, dumpScope what) : top_(top), everything_(what == dumpScope::everything) {}
 
     /// Again when some were found that only an id can name: it must stand with them.
-    std::string objects(const std::vector<transform*>& all) {
+    std::string objectsText(const std::vector<transform*>& all) {
         std::string out;
         std::size_t previousIdCount;
         do {
             previousIdCount = ids_.size();
             out.clear();
-            for (const transform* t : all) out += (out.empty() ? "" : ",\n") + object(t->object());
+            for (const transform* t : all) out += (out.empty() ? "" : ",\n") + objectText(t->object());
         } while (ids_.size() > previousIdCount);
         return indented(out);
     }
 
-    std::string fileText(const asset& a) { return indented(record(a.type(), dynamic_cast<const void*>(&a))) + "\n"; }
+    std::string fileText(const asset& a) { return indented(recordText(a.type(), dynamic_cast<const void*>(&a))) + "\n"; }
 
 private:
-    std::string object(const sceneObject& o) {
+    std::string objectText(const sceneObject& o) {
         currentObject_ = &o;
         std::string parts;
         const transform& t = o.transform;
@@ -49,17 +49,17 @@ private:
         for (const component* c : o.components()) {
             std::string settings;
             if (!c->type().findField("enabled")) addUnlessDefault(settings, "enabled", c->isEnabled() ? "true" : "false", "true");
-            fields(settings, c->type(), dynamic_cast<const void*>(c));
+            addFields(settings, c->type(), dynamic_cast<const void*>(c));
             addUnlessDefault(parts, nameOn(*c), braces(settings), "");
         }
         std::string below;
-        for (const transform* child : t.children()) below += (below.empty() ? "\n" : ",\n") + object(child->object());
+        for (const transform* child : t.children()) below += (below.empty() ? "\n" : ",\n") + objectText(child->object());
         if (!below.empty()) addUnlessDefault(parts, "children", "[" + below + "\n]", "");
         return braces(parts);
     }
 
-    void addUnlessDefault(std::string& to, std::string_view name, const std::string& now, std::string_view defaultText) {
-        if (everything_ || now != defaultText) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
+    void addUnlessDefault(std::string& to, std::string_view name, const std::string& currentText, std::string_view defaultText) {
+        if (everything_ || currentText != defaultText) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + currentText;
     }
 
     /// At the end and once, or the innermost lines would be copied for each brace around them. A line that ends in an open
@@ -80,12 +80,12 @@ private:
 
     static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + parts + "\n}"; }
 
-    void fields(std::string& to, const classInfo& c, const void* from) {
+    void addFields(std::string& to, const classInfo& c, const void* from) {
         const std::vector<std::string>* defaultTexts = everything_ ? nullptr : &defaultTextsOf(c);
         std::size_t i = 0;
         for (const field& f : c.fields) {
-            const std::string now = value(*f.type, static_cast<const char*>(from) + f.offset);
-            addUnlessDefault(to, f.name, now, defaultTexts && !defaultTexts->empty() ? (*defaultTexts)[i] : "");
+            const std::string currentText = value(*f.type, static_cast<const char*>(from) + f.offset);
+            addUnlessDefault(to, f.name, currentText, defaultTexts && !defaultTexts->empty() ? (*defaultTexts)[i] : "");
             ++i;
         }
     }
@@ -94,16 +94,16 @@ private:
     const std::vector<std::string>& defaultTextsOf(const classInfo& c) {
         if (const auto cached = defaultTexts_.find(&c); cached != defaultTexts_.end()) return cached->second;
         std::vector<std::string> all;
-        if (const void* made = defaultsOf(c))
+        if (const void* made = defaultObjectOf(c))
             for (const field& f : c.fields) all.push_back(value(*f.type, static_cast<const char*>(made) + f.offset));
         return defaultTexts_[&c] = std::move(all);
     }
 
-    std::string record(const classInfo& c, const void* from) {
+    std::string recordText(const classInfo& c, const void* from) {
         if (contains(openRecords_, from)) return "null";  // it holds itself
         openRecords_.push_back(from);
         std::string parts;
-        fields(parts, c, from);
+        addFields(parts, c, from);
         openRecords_.pop_back();
         return braces(parts);
     }
@@ -153,15 +153,15 @@ private:
         case valueType::layers: return std::to_string(static_cast<const layerMask*>(from)->bits);
         case valueType::enumeration: {
             const classTable& e = findClass(t.name)->table;
-            const int now = *static_cast<const int*>(from);
+            const int currentNumber = *static_cast<const int*>(from);
             for (int i = 0; i < e.enumeratorCount; ++i)
-                if (e.enumerators[i].number == now) return quoted(e.enumerators[i].name);
-            return std::to_string(now);
+                if (e.enumerators[i].number == currentNumber) return quoted(e.enumerators[i].name);
+            return std::to_string(currentNumber);
         }
-        case valueType::record: return record(*findClass(t.name), from);
+        case valueType::record: return recordText(*findClass(t.name), from);
         case valueType::shared: {
-            const void* r = t.contentAt(const_cast<void*>(from), 0);
-            return r ? record(*findClass(t.name), r) : "null";
+            const void* r = t.elementAt(const_cast<void*>(from), 0);
+            return r ? recordText(*findClass(t.name), r) : "null";
         }
         case valueType::booleanList: {
             std::string out;
@@ -172,14 +172,14 @@ private:
         case valueType::list: {
             std::string out;
             for (std::size_t i = 0; i < t.count(from); ++i)
-                out += (i ? ", " : "") + value(*t.element, t.contentAt(const_cast<void*>(from), i));
+                out += (i ? ", " : "") + value(*t.element, t.elementAt(const_cast<void*>(from), i));
             return "[" + out + "]";
         }
         case valueType::reference: {
             const auto& r = *static_cast<const refBase*>(from);
-            return r.alive() ? referenceText(r, t.name) : "null";
+            return r.isAlive() ? referenceText(r, t.name) : "null";
         }
-        case valueType::event: return listeners(*static_cast<const eventBase*>(from));
+        case valueType::event: return listenersText(*static_cast<const eventBase*>(from));
         }
         return "null";
     }
@@ -231,7 +231,7 @@ private:
         return path.empty() && !rest.empty() ? rest.substr(1) : path + rest;
     }
 
-    std::string listeners(const eventBase& e) {
+    std::string listenersText(const eventBase& e) {
         std::string out;
         for (const binding& b : e.listeners()) {
             if (!b.target || !b.operation) continue;
@@ -267,8 +267,8 @@ private:
     std::unordered_map<const sceneObject*, std::string> ids_;
 };
 
-std::string dump(ref<sceneObject> o, dumpScope what) { return o ? dumper(o.get(), what).objects({&o->transform}) : "null"; }
+std::string dump(ref<sceneObject> o, dumpScope what) { return o ? dumper(o.get(), what).objectsText({&o->transform}) : "null"; }
 
 std::string dump(const asset& a, dumpScope what) { return dumper(nullptr, what).fileText(a); }
 
-std::string dumpScene(dumpScope what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objects(world().roots()) + "\n] }\n"; }
+std::string dumpScene(dumpScope what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objectsText(world().roots()) + "\n] }\n"; }

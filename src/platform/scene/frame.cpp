@@ -21,7 +21,7 @@ void scene::dispatchCallback(component& c, callbackKind which, const void* data)
     const auto hit = [data]() -> const collision& { return *static_cast<const collision*>(data); };
     const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
     switch (which) {
-    case callbackKind::prepared: return c.prepared();
+    case callbackKind::dataLoaded: return c.dataLoaded();
     case callbackKind::copiedFrom: return c.copiedFrom(*static_cast<const component*>(data));
     case callbackKind::created: return c.created();
     case callbackKind::allCreated: return c.allCreated();
@@ -65,11 +65,11 @@ void scene::callIfOverridden(component& c, callbackKind which, const void* data)
     } catch (...) { logException(&c); }
 }
 
-void scene::callPrepared(sceneObject& o) {
+void scene::callDataLoaded(sceneObject& o) {
     const listSnapshot<component> parts(o.components());
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (!parts[i].removed_) callIfOverridden(parts[i], callbackKind::prepared);
-    for (const transform* child : std::vector(o.transform.children())) callPrepared(child->object());
+        if (!parts[i].removed_) callIfOverridden(parts[i], callbackKind::dataLoaded);
+    for (const transform* child : std::vector(o.transform.children())) callDataLoaded(child->object());
 }
 
 void callBack(component& c, callbackKind which, const void* data) {
@@ -102,8 +102,8 @@ void scene::creationBatch::add(component& c) {
         return;
     }
     creationBatch* batch = world().currentBatch_;
-    for (creationBatch* a = batch; a; a = a->outer_)
-        if (c.serial_ > a->afterSerial_ && c.serial_ <= a->lastSerial_) batch = a;
+    for (creationBatch* candidate = batch; candidate; candidate = candidate->outer_)
+        if (c.serial_ > candidate->afterSerial_ && c.serial_ <= candidate->lastSerial_) batch = candidate;
     batch->members_.push_back(&c);
 }
 
@@ -192,7 +192,7 @@ void scene::runSteps(float seconds) {
     gameClock& clock = gameTime();
     if (clock.fixedStep > 0) lastValidFixedStep_ = clock.fixedStep;
     else clock.fixedStep = lastValidFixedStep_;
-    const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
+    const float savedFrameTime = std::exchange(clock.frameTime, clock.fixedStep);
     clock.inStep = true;
     stepAccumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clampTimeScale();
     constexpr double nearlyOne = 1 - 5e-5;  // frames as long as a step hold exactly one, whatever the rounding
@@ -210,7 +210,7 @@ void scene::runSteps(float seconds) {
         if (clock.scale <= 0) break;  // paused from within
     }
     clock.inStep = false;
-    clock.frameTime = frameTime;
+    clock.frameTime = savedFrameTime;
     clock.interpolationAlpha = clamp01(static_cast<float>(stepAccumulator_) / clock.fixedStep);
 }
 

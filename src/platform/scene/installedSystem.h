@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/scene.h"
 
-/// The one system of its class. From its first use on it has its turns,
+/// One system a class. It is called each frame from its first use on,
 /// and it lives as long as the program: the scene's end still talks to it.
 template <class S>
 S& installedSystem() {

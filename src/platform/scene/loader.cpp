@@ -11,8 +11,8 @@ sceneLoader::~sceneLoader() {
 }
 
 std::string sceneLoader::ownerLabel() const {
-    const std::string above = currentObject_ ? currentObject_->path() : "";
-    return above + (above.empty() || newObjectName_.empty() ? "" : "/") + std::string(newObjectName_);
+    const std::string currentPath = currentObject_ ? currentObject_->path() : "";
+    return currentPath + (currentPath.empty() || newObjectName_.empty() ? "" : "/") + std::string(newObjectName_);
 }
 
 float sceneLoader::progress() const {
@@ -69,9 +69,9 @@ bool sceneLoader::advance() {
         return true;
     }
     file_ = files_[0];
-    if (preparedCount_ == roots_.size()) return false;
+    if (dataLoadedCount_ == roots_.size()) return false;
     const logContext reading(file_);
-    scene::callPrepared(*roots_[preparedCount_++]);
+    scene::callDataLoaded(*roots_[dataLoadedCount_++]);
     return true;
 }
 
@@ -310,7 +310,7 @@ void sceneLoader::reportUnknownSetting(std::string_view key) {
 
 // Paths: "leaf/hinge", "../lamp", "scene:hall/lamp", "#hallLamp", "#hallLamp/bulb"
 
-sceneObject* sceneLoader::findInScene(std::string_view name) const {
+sceneObject* sceneLoader::findSceneRoot(std::string_view name) const {
     if (!templateName_.empty()) return nullptr;  // a template serves all scenes and knows none
     if (!replacesScene_) return world().find(name).get();
     for (const auto& o : world().survivors_)
@@ -319,7 +319,7 @@ sceneObject* sceneLoader::findInScene(std::string_view name) const {
 }
 
 /// A path leads to the first of two that are called alike.
-void sceneLoader::checkIsUnique(std::string_view name, const sceneObject* parent) {
+void sceneLoader::reportNamesakes(std::string_view name, const sceneObject* parent) {
     int namesakes = 0;
     if (parent)
         for (const transform* c : parent->transform.children()) namesakes += c->object().name == name;
@@ -349,10 +349,10 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
             atSceneRoot = !o;
             continue;
         }
-        if (isChecking) checkIsUnique(step, atSceneRoot ? nullptr : o);
+        if (isChecking) reportNamesakes(step, atSceneRoot ? nullptr : o);
         if (atSceneRoot) {
             const auto i = rootsByName_.find(step);
-            o = i != rootsByName_.end() ? i->second : findInScene(step);
+            o = i != rootsByName_.end() ? i->second : findSceneRoot(step);
         } else {
             const auto next = o->transform.find(step);
             o = next ? &next->object() : nullptr;
@@ -374,14 +374,14 @@ std::string sceneLoader::suggestedPath(std::string_view wrong) {
     else if (prefix == "scene:")
         for (auto& [name, o] : rootsByName_) names.push_back(name);
     else {
-        const std::string_view above = wrong.substr(0, slash == wrong.npos ? 0 : slash);
-        const sceneObject* o = objectAt(above);
+        const std::string_view parentPath = wrong.substr(0, slash == wrong.npos ? 0 : slash);
+        const sceneObject* o = objectAt(parentPath);
         const sceneObject* objectBelow =
-                above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
+                parentPath.ends_with("..") ? objectAt(parentPath.substr(0, parentPath.size() > 2 ? parentPath.size() - 3 : 0)) : nullptr;
         if (objectBelow && !objectBelow->parent())
             for (auto& [name, top] : rootsByName_) names.push_back(name);
-        else if (!o && !above.empty()) {  // the slip is further up
-            prefix = suggestedPath(above) + "/";
+        else if (!o && !parentPath.empty()) {  // the slip is further up
+            prefix = suggestedPath(parentPath) + "/";
             o = prefix == "/" ? nullptr : objectAt(std::string_view(prefix).substr(0, prefix.size() - 1));
         }
         if (o)

@@ -48,9 +48,9 @@ struct refBase {
     void* pointer = nullptr;
     handle id;
 
-    bool alive() const { return generations[id.slot] == id.generation; }
+    bool isAlive() const { return generations[id.slot] == id.generation; }
 
-    bool isLost() const { return !alive() && !(id == handle()); }  ///< It named something that is gone; one never set is not lost.
+    bool isLost() const { return !isAlive() && !(id == handle()); }  ///< It named something that is gone; one never set is not lost.
 };
 
 objectBase* resolve(handle);  ///< Null once it is destroyed. Serves where the type is only declared.
@@ -83,18 +83,18 @@ public:
         id = other.id;
     }
 
-    T* get() const { return alive() ? static_cast<T*>(pointer) : nullptr; }
+    T* get() const { return isAlive() ? static_cast<T*>(pointer) : nullptr; }
 
-    explicit operator bool() const { return alive(); }
+    explicit operator bool() const { return isAlive(); }
 
     T* operator->() const {
-        if (!alive()) throwEmptyReference(typeNameOf<T>());
+        if (!isAlive()) throwEmptyReference(typeNameOf<T>());
         return static_cast<T*>(pointer);
     }
 
     T& operator*() const { return *operator->(); }
 
-    friend bool operator==(const ref& r, std::nullptr_t) { return !r.alive(); }
+    friend bool operator==(const ref& r, std::nullptr_t) { return !r.isAlive(); }
 };
 
 /// The same thing seen as a T; empty when it is none.
@@ -119,7 +119,7 @@ struct std::hash<ref<T>> {
     std::size_t operator()(const ::ref<T>& r) const { return r.id.slot * 0x9E3779B1u ^ r.id.generation; }
 };
 
-/// A record that several keep. To use an empty one is told like an empty reference, and the game goes on.
+/// A record that several keep. Use of an empty one is reported as with `ref`, and the game goes on.
 template <class T>
 class shared : public std::shared_ptr<T> {
 public:

@@ -32,8 +32,8 @@ sceneObject* dataReader::objectAt(std::string_view path) {
 std::string dataReader::suggestedPath(std::string_view wrong) {
     if (!wrong.starts_with("template:")) return {};
     const auto knownTemplates = templateNames();
-    const std::string near = closestName(wrong.substr(9), {knownTemplates.begin(), knownTemplates.end()});
-    return near.empty() ? near : "template:" + near;
+    const std::string closest = closestName(wrong.substr(9), {knownTemplates.begin(), knownTemplates.end()});
+    return closest.empty() ? closest : "template:" + closest;
 }
 
 /// A path leads to an object. The class that is wanted picks the component, or "path:soundSource#2" names it.
@@ -43,11 +43,11 @@ objectBase* dataReader::resolveReference(std::string_view path, std::string_view
         const auto found = loadAsset(*wanted, std::string(path));
         if (!found) reportFault("no " + std::string(className) + " can be made from a file");
         else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.warning_.empty() || isChecking)) {
-            const std::string near = a.suggestedName();
+            const std::string closest = a.suggestedName();
             reportFault("'" + std::string(path) + "' could not be read"
-                    + (!near.empty() && near != path     ? ", did you mean '" + near + "'?"
-                                    : a.warning_.empty() ? ""
-                                                         : ": " + a.warning_));
+                    + (!closest.empty() && closest != path ? ", did you mean '" + closest + "'?"
+                                    : a.warning_.empty()   ? ""
+                                                           : ": " + a.warning_));
         }
         return found.get();
     }
@@ -60,19 +60,19 @@ objectBase* dataReader::resolveReference(std::string_view path, std::string_view
     }
     if (!o) {
         if (faultCount_ > faultsBefore) return nullptr;  // the reason is reported already
-        const std::string near = contains(templateNames(), path) ? "template:" + std::string(path) : suggestedPath(path);
+        const std::string closest = contains(templateNames(), path) ? "template:" + std::string(path) : suggestedPath(path);
         std::string hint;
-        if (!near.empty()) hint = ", did you mean '" + near + "'?";
+        if (!closest.empty()) hint = ", did you mean '" + closest + "'?";
         else if (path.starts_with("scene:") && file_.starts_with("templates/"))
             hint = " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"";
         reportFault("there is no '" + std::string(path) + "'" + hint);
         return nullptr;
     }
-    const bool isAny = className == typeNameOf<objectBase>();
-    if (className == "sceneObject" || (isAny && !namedKey.type)) return o;
+    const bool acceptsAnyClass = className == typeNameOf<objectBase>();
+    if (className == "sceneObject" || (acceptsAnyClass && !namedKey.type)) return o;
     component* c = namedKey.type ? namedKey.find(*o) : wanted ? o->first(*wanted) : nullptr;
-    if (!c || (!isAny && !castByName(c, className))) {
-        reportFault("'" + std::string(path) + "' has no " + (isAny ? "such component" : std::string(className)));
+    if (!c || (!acceptsAnyClass && !castByName(c, className))) {
+        reportFault("'" + std::string(path) + "' has no " + (acceptsAnyClass ? "such component" : std::string(className)));
         return nullptr;
     }
     return c;
@@ -150,7 +150,7 @@ static bool hasWrongEnding(const valueType& parameterType, std::string_view path
 }
 
 /// How well a written argument suits what an operation takes; 0: not at all.
-static int constantRank(const valueType* parameterType, const dataNode& with) {
+static int fixedArgumentRank(const valueType* parameterType, const dataNode& with) {
     if (!parameterType) return 0;
     switch (parameterType->kind) {
     case valueType::boolean: return with.kind == dataNode::boolean ? 4 : 0;
@@ -247,7 +247,8 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     for (objectBase* e : candidates)
         for (const auto& [overload, offset] : e->type().overloads(name)) {
             if (overload->parameterType) expectedType = overload->parameterType;
-            const int rank = with ? constantRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
+            const int rank =
+                    with ? fixedArgumentRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
             if (rank > 0) capable.push_back(e);
             if (rank > best) best = rank, to.target = e, to.operation = overload, to.offset = offset;
         }
@@ -269,8 +270,8 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
         reportFault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "."
                 + std::string(name) + "\"");
     };
-    const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
-    if (dot == name.npos && isOneOfSeveral) {
+    const bool hasSiblings = o && o->components().size() > 1 && to.target != o;
+    if (dot == name.npos && hasSiblings) {
         const auto otherReceiver = std::ranges::find_if(capable, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
         if (classOf<component>().hasOperation(name)) reportAmbiguous(*to.target);
         // an operation that raises its event would call itself without end
@@ -280,7 +281,7 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     if (with) {
         const faultScope w(*this, "with");
         to.fixedArgument = readArgument(*to.operation->parameterType, *with);
-        if (isChecking && with->kind == dataNode::text) noteName(with->asText(), to.target.get(), name);
+        if (isChecking && with->kind == dataNode::text) recordNameForCheck(with->asText(), to.target.get(), name);
     }
     return faultCount_ == faultsBefore;
 }

@@ -31,7 +31,7 @@ public:
 
 /// What `checkData` tells of a component's settings. The rules stand in the component's own .cpp, one a row: a question, and the
 /// words if it is so, which also say what to write instead; or a function that answers with the words, or with none.
-///     static const faults rings[] = {{[](const checkpointElement& its) { return its.tagToSave.empty(); }, "it is for nobody: say tagToSave"}, {duplicateId}};
+///     static const faults rings[] = {{[](const checkpointElement& its) { return its.tagToSave.empty(); }, "it is for nobody: say tagToSave"}, {duplicateIdFault}};
 ///     static const advice plates[] = {{[](const fallingPlatform& its) { return its.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"}};
 /// `faults` can't be meant so: settings contradict each other, or somebody needed is missing. They are counted, and `./check`
 /// fails. `advice` does nothing as it is set, and somebody may want just that: it is told, and counted apart.

@@ -14,17 +14,17 @@ gameClock& gameTime() {
     return c;
 }
 
-scene::deferredCallbacks::deferredCallbacks() {
+scene::callbackDeferral::callbackDeferral() {
     if (!world().deferralDepth_++) world().deferralSerial_ = world().serial_;
 }
 
-scene::deferredCallbacks::~deferredCallbacks() {
+scene::callbackDeferral::~callbackDeferral() {
     scene& s = world();
     if (--s.deferralDepth_) return;
     const auto all = std::exchange(s.deferredObjects_, {});
     for (const auto& o : all) {  // so that all can be found before the first callback runs
-        const bool isShown = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
-        if (isShown && !o->isTemplate_) o->activeInScene_ = true;
+        const bool isActive = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
+        if (isActive && !o->isTemplate_) o->activeInScene_ = true;
     }
     const creationBatch together(s.deferralSerial_);
     for (const auto& o : all)
@@ -160,7 +160,7 @@ void scene::tearDown(component& c) {
     setRunning(c, false);
     if (c.created_) callIfOverridden(c, callbackKind::removedFromScene);
     stopRoutines(c);
-    c.object_->removeComponent(c);
+    c.object_->unlistComponent(c);
     c.type_->instances.remove(c);
     c.releaseHandle();
     pendingDeletes_.push_back(&c);
@@ -182,7 +182,7 @@ void scene::tearDown(sceneObject& o) {
     const listSnapshot<component> parts(o.components_);
     for (std::size_t i = 0; i < parts.size(); ++i) tearDown(parts[i]);
     const listSnapshot<transform> below(o.transform.children_);
-    // else it was set free just now
+    // not those that were set free
     for (std::size_t i = 0; i < below.size(); ++i)
         if (below[i].parent_ == &o.transform) tearDown(below[i].object());
     o.transform.children_.clear();

@@ -76,11 +76,11 @@ public:
     const std::vector<ref<transform>>& takeMoved(int watcherIndex);
 
     /// While one lives, new objects stay asleep, so that data can be complete before any callback.
-    class deferredCallbacks {
+    class callbackDeferral {
     public:
-        deferredCallbacks();
-        ~deferredCallbacks();  ///< Wakes them all.
-        deferredCallbacks(const deferredCallbacks&) = delete;
+        callbackDeferral();
+        ~callbackDeferral();  ///< Wakes them all.
+        callbackDeferral(const callbackDeferral&) = delete;
     };
 
 private:
@@ -112,7 +112,7 @@ private:
 
     static void callIfOverridden(component&, callbackKind, const void* data = nullptr);
     static void dispatchCallback(component&, callbackKind, const void* data);
-    static void callPrepared(sceneObject&);  // and all below it
+    static void callDataLoaded(sceneObject&);  // and all below it
     void runPass(int pass);
     void startNewComponents();
     void runRoutines(waitKind);
@@ -143,7 +143,7 @@ private:
     std::vector<const classInfo*> passClasses_[4];   // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;                // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];           // by system
-    std::vector<ref<sceneObject>> deferredObjects_;  // made during a construction
+    std::vector<ref<sceneObject>> deferredObjects_;  // until the deferral ends
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
     double stepAccumulator_ = 0;

@@ -95,8 +95,8 @@ component* sceneObject::add(const classInfo& type) {
     c->serial_ = ++world().serial_;
     components_.push_back(c);
     types_.push_back(&type);
-    callbacksVersion += activeInScene_ && (type.overrides & ~overrides_);
-    overrides_ |= type.overrides;
+    callbacksVersion += activeInScene_ && (type.overriddenCallbacks & ~overriddenCallbacks_);
+    overriddenCallbacks_ |= type.overriddenCallbacks;
     if (!isTemplate_) type.instances.add(*c);
     if (world().deferralDepth_) updateActiveOrDefer();
     else if (activeInScene_) {
@@ -106,13 +106,13 @@ component* sceneObject::add(const classInfo& type) {
     return c;
 }
 
-void sceneObject::removeComponent(component& c) {
+void sceneObject::unlistComponent(component& c) {
     const auto index = std::ranges::find(components_, &c) - components_.begin();
     components_.erase(components_.begin() + index);
     types_.erase(types_.begin() + index);
     callbacksVersion += activeInScene_;
-    overrides_ = 0;
-    for (const classInfo* t : types_) overrides_ |= t->overrides;
+    overriddenCallbacks_ = 0;
+    for (const classInfo* t : types_) overriddenCallbacks_ |= t->overriddenCallbacks;
 }
 
 void* sceneObject::cast(component& c, const classInfo& to) {

@@ -37,7 +37,7 @@ public:
     const std::vector<component*>& components() const { return components_; }
 
     /// Whether any component overrides one of these callbacks, as classInfo::overrides names them.
-    bool overridesAny(std::uint64_t callbacks) const { return overrides_ & callbacks; }
+    bool overridesAny(std::uint64_t callbacks) const { return overriddenCallbacks_ & callbacks; }
 
     /// Its creation callback has run when the call returns, if the object is active. Empty when the object is being destroyed.
     component* add(const classInfo&);
@@ -99,7 +99,7 @@ private:
     friend class component;
     friend void callBack(sceneObject&, callbackKind, const void*);
     sceneObject();
-    void removeComponent(component&);
+    void unlistComponent(component&);
     static void* cast(component&, const classInfo&);
 
     template <class T>
@@ -115,8 +115,8 @@ private:
 
     std::string tag_ = "Untagged";
     std::vector<component*> components_;
-    std::vector<const classInfo*> types_;  // of the components, so that a search need not look at each of them
-    std::uint64_t overrides_ = 0;          // what all of them override
+    std::vector<const classInfo*> types_;    // of the components, so that a search need not look at each of them
+    std::uint64_t overriddenCallbacks_ = 0;  // what all of them override
     int layer_ = 0;
     bool active_ = true, activeInScene_ = false, isTemplate_ = false, removed_ = false;
 };

@@ -10,7 +10,7 @@ static std::string pathOf(std::string_view name) { return dataFolder() + "/" + r
 struct templateEntry {
     ref<sceneObject> object;
     std::unique_ptr<sceneLoader> loader;  // until all of it stands
-    bool isReading = false;
+    bool isBeingRead = false;
 };
 
 // by their paths; they live as long as the program
@@ -24,10 +24,10 @@ static int readDepth = 0;
 
 /// Reads on, until the object stands or all of it.
 static void read(templateEntry& t, bool whole) {
-    if (!t.loader || t.isReading) return;
-    t.isReading = true, ++readDepth;
+    if (!t.loader || t.isBeingRead) return;
+    t.isBeingRead = true, ++readDepth;
     while ((whole || t.loader->roots().empty()) && t.loader->advance()) {}
-    t.isReading = false, --readDepth;
+    t.isBeingRead = false, --readDepth;
     if (!t.loader->roots().empty()) t.object = t.loader->roots().front();
     if (!whole) return unfinished.push_back(&t);
     t.loader->releaseRoot();
@@ -67,7 +67,7 @@ sceneObject* loadPartialTemplate(std::string_view name) {
 
 sceneObject* loadTemplate(std::string_view name) {
     templateEntry* t = findOrRead(name);
-    if (!t || t->isReading) return nullptr;
+    if (!t || t->isBeingRead) return nullptr;
     read(*t, true);
     finishAll();
     return t->object.get();
@@ -76,7 +76,7 @@ sceneObject* loadTemplate(std::string_view name) {
 std::string whyNoTemplate(std::string_view name) {
     const auto i = entries().find(pathOf(name));
     if (i != entries().end())
-        return i->second.isReading ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
+        return i->second.isBeingRead ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
     const auto known = templateNames();
     return "there is no template \"" + std::string(name) + "\"" + dataReader::suggestion(name, {known.begin(), known.end()});
 }

@@ -128,7 +128,7 @@ void transform::notifyWatchers(unsigned systemBits) {
         if (systemBits & 1) ::world().moved_[system].push_back(this);
 }
 
-void transform::watch(unsigned system) {
+void transform::addWatcher(unsigned system) {
     *flags_ |= static_cast<std::uint8_t>(1u << system | poseFlags::fresh);
     invalidate();  // so that the watcher learns where it is
 }
@@ -144,7 +144,7 @@ static rotation renormalized(rotation r) {
     return std::fabs(square - 1) < 1e-6f ? r : normalized(r);
 }
 
-/// Who is put where he is has not moved: what hangs on one who stands and aims would be placed anew in each step.
+/// An equal value is no move: else what hangs on one who stands and aims would be placed anew in each step.
 template <class field>
 void transform::assign(field& own, const field& given) {
     if (refuseUnless(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;

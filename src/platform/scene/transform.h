@@ -108,11 +108,11 @@ public:
     }
 
     /// A system of the platform (0 physics, 1 picture, 2 navigation … 6) asks to hear of its moves; see scene::takeMoved.
-    void watch(unsigned system);  ///< Unsigned, as the next two: no event can hand that over.
+    void addWatcher(unsigned system);  ///< Unsigned, as the next two: no event can hand that over.
 
     bool isWatchedBy(unsigned system) const { return *flags_ & 1u << system; }
 
-    void unwatch(unsigned system) { *flags_ &= static_cast<std::uint8_t>(~(1u << system)); }
+    void removeWatcher(unsigned system) { *flags_ &= static_cast<std::uint8_t>(~(1u << system)); }
 
 private:
     friend class scene;

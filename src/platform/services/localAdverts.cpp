@@ -8,10 +8,10 @@
 class localAdverts : public advertProvider, public frameSystem {
 public:
     void initialize(const std::string&, bool, bool) override {
-        schedule(0.5, [this] { isReady_ = true; });
+        schedule(0.5, [this] { isInitialized_ = true; });
     }
 
-    bool isInitialized() const override { return isReady_; }
+    bool isInitialized() const override { return isInitialized_; }
 
     void load(const std::string& unit, advertListener& listener) override {
         schedule(
@@ -29,7 +29,7 @@ public:
                     0, [unit, &listener] { listener.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); },
                     &listener);
         std::erase(loadedUnits_, unit);
-        // below what a scene counts down meanwhile
+        // low: a scene may count down above it
         advert_ = createPanel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f}, {620, 260});
         schedule(
                 0, [unit, &listener] { listener.advertStarted(unit); }, &listener);
@@ -106,7 +106,7 @@ private:
         return root;
     }
 
-    bool isReady_ = false;
+    bool isInitialized_ = false;
     std::vector<std::string> loadedUnits_;
     std::vector<scheduledCall> scheduledCalls_;
     ref<sceneObject> advert_, banner_;

@@ -10,7 +10,7 @@ public:
 
     void whenOpened(std::function<void(const payload&)> handler) override { onOpened_ = std::move(handler); }
 
-    void showInGame(bool) override {}
+    void showAsSystemMessages(bool) override {}
 
     void askPermission(std::function<void(bool)> answer) override { onPermission_ = std::move(answer); }
 

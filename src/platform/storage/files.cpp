@@ -161,14 +161,14 @@ std::vector<std::string> stemsIn(const std::string& folder) {
 
 std::vector<std::string> filesBelow(const std::string& folder) { return listFiles<fs::recursive_directory_iterator>(folder); }
 
-static std::string environment(const char* name) {
+static std::string environmentVariable(const char* name) {
     const char* value = std::getenv(name);
     return value ? value : "";
 }
 
 // The data lies where the game is started, or above the program: a build folder, an installation.
 static std::string findDataFolder() {
-    if (const std::string configured = environment("ANTIPODE_DATA"); !configured.empty()) return configured;
+    if (const std::string configured = environmentVariable("ANTIPODE_DATA"); !configured.empty()) return configured;
     std::error_code failed;
     const auto hasGameData = [&](const fs::path& folder) { return fs::exists(folder / "game.json", failed); };
     if (hasGameData("data")) return "data";
@@ -187,9 +187,9 @@ std::string dataFolder() { return currentDataFolder(); }
 void setDataFolder(const std::string& f) { currentDataFolder() = f; }
 
 static std::string findPersistentFolder() {
-    if (const std::string configured = environment("ANTIPODE_SAVES"); !configured.empty()) return configured;
-    if (const std::string dataHome = environment("XDG_DATA_HOME"); dataHome.starts_with("/")) return dataHome + "/antipode";
-    if (const std::string home = environment("HOME"); !home.empty()) return home + "/.local/share/antipode";
+    if (const std::string configured = environmentVariable("ANTIPODE_SAVES"); !configured.empty()) return configured;
+    if (const std::string dataHome = environmentVariable("XDG_DATA_HOME"); dataHome.starts_with("/")) return dataHome + "/antipode";
+    if (const std::string home = environmentVariable("HOME"); !home.empty()) return home + "/.local/share/antipode";
     return "saves";
 }
 

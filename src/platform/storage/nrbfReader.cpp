@@ -177,7 +177,7 @@ private:
         entry.recordIndex = static_cast<std::int32_t>(firstPointers_.size());
         firstPointers_.push_back(to);
         t.setSharedPointer(to, b.info->table.newRecord());
-        return t.contentAt(to, 0);
+        return t.elementAt(to, 0);
     }
 
     /// Records that can hold their own kind are shared last, when it is sure that none lies inside itself, however deep:
@@ -200,7 +200,7 @@ private:
             }
         }
         if (doneCount < inDegree.size()) throw formatError("a record inside itself");
-        for (const fixup& l : fixups_) l.type->setSharedPointer(l.to, l.type->sharedPointer(l.firstPointer));
+        for (const fixup& f : fixups_) f.type->setSharedPointer(f.to, f.type->sharedPointer(f.firstPointer));
     }
 
     const binding& readBinding(cursor& c, const valueType& t) { return bind(readHead(c), t); }
@@ -250,7 +250,7 @@ private:
             else makeRecord(entry, b, t, to);
             const int outerRecord = std::exchange(currentRecord_, entry.recordIndex);
             if (b.isRecursive) links_.push_back({outerRecord, currentRecord_});
-            fill(b, t.contentAt(to, 0), c, deeper(depth));
+            fill(b, t.elementAt(to, 0), c, deeper(depth));
             currentRecord_ = outerRecord;
             break;
         }
@@ -298,7 +298,7 @@ private:
             }
         } else {
             t.resize(to, size);
-            std::memcpy(t.contentAt(to, 0), c.take(size * item.size), size * item.size);
+            std::memcpy(t.elementAt(to, 0), c.take(size * item.size), size * item.size);
         }
     }
 
@@ -306,7 +306,7 @@ private:
         const valueType& item = *t.element;
         if (primitiveOf(item)) throw formatError("a list of objects in the place of one of numbers");
         t.resize(to, size);
-        char* first = static_cast<char*>(t.contentAt(to, 0));
+        char* first = static_cast<char*>(t.elementAt(to, 0));
         for (std::int32_t i = 0; i < size; ++i) {
             const auto kind = cursor(c).get<std::uint8_t>();
             if (kind == objectNulls || kind == objectNulls256) {

@@ -169,14 +169,14 @@ private:
             if (list.type->kind == valueType::booleanList)
                 for (const bool b : *static_cast<const std::vector<bool>*>(value)) put(b);
             else if (count)
-                std::memcpy(extend(count * itemPlan.type->size), list.type->contentAt(const_cast<void*>(value), 0),
+                std::memcpy(extend(count * itemPlan.type->size), list.type->elementAt(const_cast<void*>(value), 0),
                         count * itemPlan.type->size);
             return;
         }
         if (k == stringItem) put(arrayOfStrings), put(id), put(length);
         else put(binaryArray), put(id), put(std::uint8_t(0)), put(1), put(length), put(k), putKindDetails(itemPlan);
         if (!count) return;
-        const char* first = static_cast<const char*>(list.type->contentAt(const_cast<void*>(value), 0));
+        const char* first = static_cast<const char*>(list.type->elementAt(const_cast<void*>(value), 0));
         for (std::size_t i = 0; i < count; ++i) putValue(itemPlan, first + i * itemPlan.type->size);
     }
 
@@ -206,7 +206,7 @@ private:
     }
 
     void putShared(const plan& p, const void* value) {
-        const void* record = p.type->contentAt(const_cast<void*>(value), 0);
+        const void* record = p.type->elementAt(const_cast<void*>(value), 0);
         if (!record) return put(objectNull);
         put(memberReference);
         if (p.type->sharedPointer(value).use_count() > 2) {  // this field, the returned copy, and another field that shares the record

@@ -66,7 +66,7 @@ private:
 
 timerQueue scaledWaits, realWaits;
 
-void waitAFrame(routinePromise* p) {
+void resumeNextFrame(routinePromise* p) {
     static const wait soon = nextFrame();
     soon.await_suspend(p->handle());
 }
@@ -89,7 +89,7 @@ void finish(routinePromise* p) {
     if (parent->executing) return;
     if (parent->stopped) finish(parent);
     else if (ended) parent->resume();
-    else waitAFrame(parent);
+    else resumeNextFrame(parent);
 }
 }
 
@@ -105,7 +105,7 @@ bool beginRoutine(routinePromise* p) {
     return true;
 }
 
-// Frames are kept in bins of 64 bytes, aligned to 64: the compiler misplaces locals that want more than 16.
+// Coroutine frames lie in bins of 64 bytes, aligned to 64: the compiler misplaces locals that want over 16.
 static constexpr std::size_t binSize = 64, binCount = 32;
 static void* freeBlocks[binCount + 1];
 
@@ -169,7 +169,7 @@ void routinePromise::stop() {
     if (busy) return;  // it goes on to its next wait and is dropped there
     while (innermost != this) std::exchange(innermost, innermost->parent)->handle().destroy();
     handle().destroy();
-    if (awaiter && !awaiter->stopped && !awaiter->executing) waitAFrame(awaiter);
+    if (awaiter && !awaiter->stopped && !awaiter->executing) resumeNextFrame(awaiter);
 }
 
 childWait routinePromise::await_transform(routine r) {
@@ -182,7 +182,7 @@ childWait routinePromise::await_transform(routine r) {
 }
 
 void childWait::await_suspend(std::coroutine_handle<routinePromise> h) const {
-    if (!h.promise().child) waitAFrame(&h.promise());  // it was refused or stopped
+    if (!h.promise().child) resumeNextFrame(&h.promise());  // it was refused or stopped
 }
 
 void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {

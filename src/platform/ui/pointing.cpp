@@ -40,7 +40,7 @@ void selectElement(ref<sceneObject> o, int inputDevice) {
     ui().focus.select(o ? o->get<uiControl>() : nullptr, o ? inputDeviceOf(*o) : inputDevice);
 }
 
-bool selectFirst(const sceneObject& page) {
+bool selectFirstControl(const sceneObject& page) {
     for (const auto& control : page.allBelow<uiControl>())
         if (control->canBeUsed()) return control->select(), true;
     return false;
@@ -52,7 +52,7 @@ void selectFirstOnKey(const sceneObject& page) {
     const int inputDevice = inputDeviceOf(page);
     if (inputDevice <= 0 && !selectedOrPointedElement(inputDevice)
             && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); }))
-        selectFirst(page);
+        selectFirstControl(page);
 }
 
 bool hasPressedSelectedElement(int inputDevice) { return ui().focus.hasPressedThisFrame(inputDevice); }

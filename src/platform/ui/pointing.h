@@ -8,8 +8,7 @@
 /// Those that do not take the pointer are left out.
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);  ///< The same into a list of the caller's.
-vector2 snapTouchToControl(vector2
-                screenPoint);  ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
+vector2 snapTouchToControl(vector2 screenPoint);  ///< Beside a small control, the nearest place on one that a fingertip there touches.
 /// Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
 bool isBeyondDragThreshold(vector2 from, vector2 to);
 bool isOverInterface(vector2 pixels);  ///< Some element of a canvas is there.
@@ -25,9 +24,9 @@ ref<sceneObject> selectedElement(int inputDevice = -1);
 bool isSelected(const sceneObject&);
 void selectElement(ref<sceneObject>, int inputDevice = -1);       ///< None clears what those have selected.
 ref<sceneObject> selectedOrPointedElement(int inputDevice = -1);  ///< The selected one, or the control that a gamepad's pointer stands on.
-bool selectFirst(const sceneObject& page);                        ///< False: nothing on it can be used.
-void selectFirstOnKey(const sceneObject& page);                   ///< The same for an arrow or Return that finds nothing chosen.
-bool isGamepadPointing();                                         ///< By a gamepad.
+bool selectFirstControl(const sceneObject& page);                 ///< False: nothing on it can be used.
+void selectFirstOnKey(const sceneObject& page);                   ///< If an arrow or Return goes down while none is selected.
+bool isGamepadPointing();
 /// To be called in each frame in which a gamepad moves the pointer, with the `steeredBy` of its
 /// player and whether the pointer goes to the selected element. True: it was put on another control.
 bool reportPointerSteering(int inputDevice, bool followsFocus);

@@ -69,7 +69,7 @@ static bool isTouchable(const uiRect& r) {
 }
 
 /// On a phone entries grow, and a column that gets too long, unless it scrolls, is split up. Answers how many stand in each.
-int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const {
+int uiListLayout::fitEntriesPerColumn(const std::vector<uiRect*>& children) const {
     const int count = static_cast<int>(children.size());
     const auto parentCanvas = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();
     if (!parentCanvas || parentCanvas->kind == canvas::kinds::world || parentCanvas->steeredBy > 0
@@ -89,7 +89,7 @@ int uiListLayout::fitColumnsForTouch(const std::vector<uiRect*>& children) const
 vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 space) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
     const float childLength = sharesRoom ? std::max((isRow ? space.x : space.y) - gap * (count - 1), 0.f) / count : 0;
-    const int perColumn = fitColumnsForTouch(children), childCount = static_cast<int>(children.size());
+    const int perColumn = fitEntriesPerColumn(children), childCount = static_cast<int>(children.size());
     const float crossSize = alignment == alignments::stretched && perColumn == childCount ? (isRow ? space.y : space.x) : 0;
     float offset = 0, length = 0, columnOffset = 0, widest = 0;
     for (int i = 0; i < childCount; ++i) {

@@ -13,5 +13,5 @@ protected:
     vector2 arrange(const std::vector<uiRect*>& children, vector2 space) const override;
 
 private:
-    int fitColumnsForTouch(const std::vector<uiRect*>& children) const;  // answers how many go into a column
+    int fitEntriesPerColumn(const std::vector<uiRect*>& children) const;  // answers how many go into a column
 };

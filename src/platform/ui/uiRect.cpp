@@ -6,7 +6,7 @@ static vector2 scaledBy(vector2 a, vector2 b) { return {a.x * b.x, a.y * b.y}; }
 void uiRect::created() { settle(); }
 
 void uiRect::switchedOn() {
-    object().transform.watch(uiSystem::watcherIndex);
+    object().transform.addWatcher(uiSystem::watcherIndex);
     markRelayout();
 }
 

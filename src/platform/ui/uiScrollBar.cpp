@@ -33,7 +33,7 @@ void uiScrollBar::placeHandle() {
 }
 
 float uiScrollBar::fractionAt(const pointerInfo& p) const {
-    const vector2 f = fractionOfTrack(handle, p.position);
+    const vector2 f = positionOnTrack(handle, p.position);
     const float a = isVertical(direction) ? f.y : f.x;
     return isReversed(direction) ? 1 - a : a;
 }
@@ -55,7 +55,7 @@ void uiScrollBar::pointerClicked(const pointerInfo&) {
     if (steps == 2) setValue(1 - value);
 }
 
-bool uiScrollBar::consumeDirection(vector2 d) {
+bool uiScrollBar::tryAdjust(vector2 d) {
     const float movement = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
     if (movement != 0) setValue(value + movement * (steps > 1 ? 1 / static_cast<float>(steps - 1) : 0.1f));
     return value != before;  // at its end the selection moves on

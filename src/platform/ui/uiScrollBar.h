@@ -24,7 +24,7 @@ protected:
     void pointerDown(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
     void pointerClicked(const pointerInfo&) override;  ///< Turns a switch.
-    bool consumeDirection(vector2) override;
+    bool tryAdjust(vector2) override;
 
 private:
     void placeHandle();

@@ -35,7 +35,6 @@ float uiSlider::fraction() const { return maxValue() > minValue() ? inverseLerp(
 
 void uiSlider::setFraction(float f) { setValue(lerp(minValue, maxValue, f)); }
 
-/// The larger values lie to the right or up; otherwise the way is walked backwards.
 static bool isVertical(uiSlider::directions d) { return d >= uiSlider::directions::up; }
 
 static bool isReversed(uiSlider::directions d) { return d == uiSlider::directions::left || d == uiSlider::directions::down; }
@@ -51,7 +50,7 @@ void uiSlider::showValue() {
 }
 
 void uiSlider::setFromPointer(const pointerInfo& p) {
-    const vector2 f = fractionOfTrack(handle ? handle : fill, p.position);
+    const vector2 f = positionOnTrack(handle ? handle : fill, p.position);
     const float along = isVertical(direction) ? f.y : f.x;
     setFraction(isReversed(direction) ? 1 - along : along);
 }
@@ -75,7 +74,7 @@ void uiSlider::pointerUp(const pointerInfo& p) {
     if (hasTwoValues() && countsAsPress && canBeUsed()) setFraction(1 - fraction());
 }
 
-bool uiSlider::consumeDirection(vector2 d) {
+bool uiSlider::tryAdjust(vector2 d) {
     const float along = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
     if (along == 0) return false;
     setValue(value + along * (wholeNumbers ? 1 : (maxValue - minValue) * 0.1f));

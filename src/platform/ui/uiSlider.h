@@ -27,7 +27,7 @@ protected:
     void pointerDown(const pointerInfo&) override;
     void pointerUp(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
-    bool consumeDirection(vector2) override;
+    bool tryAdjust(vector2) override;
 
 private:
     float validValue(float) const;

@@ -19,16 +19,16 @@ float uiText::layOutLines(vector2 space, float pixelsPerUnit) const {
     constexpr float largestPixels = 128;  // of a glyph: all texts share one atlas
     const float wantedPixels = std::max(fontSize() * pixelsPerUnit, minReadablePixels(rect()->canvas())),
                 unitsPerPixel = std::max(wantedPixels / largestPixels, 1.f) / pixelsPerUnit;
-    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wantedPixels, largestPixels)),
+    textLines::style lineStyle{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wantedPixels, largestPixels)),
             wraps ? std::max(space.x / unitsPerPixel, 1.f) : 0.f, lineSpacing, static_cast<int>(alignment()) % 3};
-    lines_->layOut(text(), s);
+    lines_->layOut(text(), lineStyle);
     constexpr int smallestPixels = 6;
     const auto fits = [&] {
-        return !lines_->breaksWords() && lines_->size().x * unitsPerPixel <= space.x + 0.5f
+        return !lines_->hasBrokenWord() && lines_->size().x * unitsPerPixel <= space.x + 0.5f
                 && lines_->size().y * unitsPerPixel <= space.y + 0.5f;
     };
-    for (; shrinks && s.pixels > smallestPixels && !fits(); lines_->layOut(text(), s))
-        s.pixels = std::max(smallestPixels, std::min(s.pixels - 1, s.pixels * 15 / 16));
+    for (; shrinks && lineStyle.pixels > smallestPixels && !fits(); lines_->layOut(text(), lineStyle))
+        lineStyle.pixels = std::max(smallestPixels, std::min(lineStyle.pixels - 1, lineStyle.pixels * 15 / 16));
     return unitsPerPixel;
 }
 
@@ -47,16 +47,16 @@ void uiText::paint(uiPainter& p) const {
     const int alignmentIndex = static_cast<int>(alignment());
     const float left = p.low.x + freeSpace.x * 0.5f * static_cast<float>(alignmentIndex % 3),
                 top = p.high.y - freeSpace.y * 0.5f * static_cast<float>(alignmentIndex / 3);
-    const int fittingLines = toInt((space.y / unitsPerPixel + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
-    const vector2 corner{left, cutsOff && fittingLines < lines_->lineCount() ? p.high.y : top};
-    const int shownLines = cutsOff ? fittingLines : lines_->lineCount();
+    const int fittingLineCount = toInt((space.y / unitsPerPixel + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
+    const vector2 corner{left, cutsOff && fittingLineCount < lines_->lineCount() ? p.high.y : top};
+    const int shownLineCount = cutsOff ? fittingLineCount : lines_->lineCount();
     if (shadow().a > 0) {
         const float shadowOffset = std::max(std::round(fontSize / unitsPerPixel / 16), 1.f) * unitsPerPixel;
         const bool isSmall = lines_->lineHeight() < 15;  // an edge all around would fill its letters
         for (const vector2 direction : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) {
-            p.drawText(*lines_, corner + direction * shadowOffset, shownLines, unitsPerPixel, shadow);
+            p.drawText(*lines_, corner + direction * shadowOffset, shownLineCount, unitsPerPixel, shadow);
             if (isSmall) break;
         }
     }
-    p.drawText(*lines_, corner, shownLines, unitsPerPixel, color);
+    p.drawText(*lines_, corner, shownLineCount, unitsPerPixel, color);
 }

@@ -44,19 +44,19 @@ void videoDecoder::pushFrame(decodedFrame decoded, std::stop_token stop) {
 namespace {
 
 /// The packets of the first film in a file.
-class packetReader {
+class videoPacketReader {
 public:
-    explicit packetReader(const std::string& path)
+    explicit videoPacketReader(const std::string& path)
         : file_(std::fopen(path.c_str(), "rb"), [](std::FILE* f) { return f ? std::fclose(f) : 0; }) {
         ogg_sync_init(&sync_);
     }
 
-    ~packetReader() {
+    ~videoPacketReader() {
         if (hasStream_) ogg_stream_clear(&stream_);
         ogg_sync_clear(&sync_);
     }
 
-    packetReader(const packetReader&) = delete;
+    videoPacketReader(const videoPacketReader&) = delete;
 
     bool next(ogg_packet& packet) {
         for (;;) {
@@ -93,12 +93,12 @@ private:
     bool hasStream_ = false;
 };
 
-struct headers {
-    headers() { th_info_init(&info), th_comment_init(&comment); }
+struct theoraHeaders {
+    theoraHeaders() { th_info_init(&info), th_comment_init(&comment); }
 
-    ~headers() { th_info_clear(&info), th_comment_clear(&comment), th_setup_free(setup); }
+    ~theoraHeaders() { th_info_clear(&info), th_comment_clear(&comment), th_setup_free(setup); }
 
-    headers(const headers&) = delete;
+    theoraHeaders(const theoraHeaders&) = delete;
     th_info info;
     th_comment comment;
     th_setup_info* setup = nullptr;
@@ -131,8 +131,8 @@ image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
 }
 
 void videoDecoder::decode(const std::string& path, std::stop_token stop) {
-    packetReader reader(path);
-    headers theora;
+    videoPacketReader reader(path);
+    theoraHeaders theora;
     ogg_packet packet;
     bool hasPacket = reader.next(packet);
     int headerResult = 1;

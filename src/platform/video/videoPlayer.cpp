@@ -11,7 +11,7 @@ bool video::load(const std::string& path) {
     return true;
 }
 
-static std::string soundFileOf(const video& film) { return film.file().substr(0, film.file().rfind('.')) + ".ogg"; }
+static std::string soundFileNameOf(const video& film) { return film.file().substr(0, film.file().rfind('.')) + ".ogg"; }
 
 void videoPlayer::prepare() {
     failed_ = false;
@@ -36,7 +36,7 @@ void videoPlayer::play() {
     time_ = 0;
     hasSound_ = sound && fileExists(clip->path().substr(0, clip->path().rfind('.')) + ".ogg");
     if (!hasSound_) return;
-    sound->clip = assetNamed<soundClip>(soundFileOf(*clip));
+    sound->clip = assetNamed<soundClip>(soundFileNameOf(*clip));
     sound->play();
 }
 

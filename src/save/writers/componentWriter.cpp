@@ -3,11 +3,12 @@
 #include "save/saveGameSystem.h"
 
 void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    if (const auto flags = getSaveFlags(); flags && flags->save) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
+    if (const auto flags = getSaveLoadFlags(); flags && flags->save)
+        saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
 }
 
 void componentWriter::loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const auto flags = getSaveFlags();
+    const auto flags = getSaveLoadFlags();
     if (flags && flags->load) loadGameContent(saveNumberToLoad, playerID, currentSaveDataPath, showDebugInfo);
     else if (flags) initializeValuesOnComponent();
 }
@@ -26,12 +27,12 @@ bool componentWriter::belongsToFirstPlayer() const {
     return !players || players->getMainPlayerSceneObject() == savedPlayer();
 }
 
-void saveDebugLog::printLine(const std::string& text) const {
+void writerLog::printLine(const std::string& text) const {
     if (isWanted_) logInformation(text);
 }
 
-void saveDebugLog::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated,
-        bool playerLocated, int playerID, const char* title) const {
+void writerLog::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated,
+        int playerID, const char* title) const {
     printSeparator();
     printLine("EXTRA INFO\n");
     if (title) printLine(title);
@@ -42,7 +43,7 @@ void saveDebugLog::printSaveSummary(const std::string& amountLabel, std::size_t 
     printValue("Player ID ", playerID);
 }
 
-void saveDebugLog::printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
+void writerLog::printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
     printSeparator();
     printValue(text, saveNumber);
     if (!amountLabel.empty()) printValue(amountLabel, static_cast<int>(amount));

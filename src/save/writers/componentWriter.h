@@ -15,7 +15,7 @@ protected:
     };
 
     /// As the written component is set; none while that is missing or not in use.
-    virtual std::optional<saveLoadFlags> getSaveFlags() { return std::nullopt; }
+    virtual std::optional<saveLoadFlags> getSaveLoadFlags() { return std::nullopt; }
 
     virtual void saveGameContent(int, int, const std::string&, bool) {}
 
@@ -35,9 +35,9 @@ protected:
 };
 
 /// What a writer tells if it is asked to.
-class saveDebugLog {
+class writerLog {
 public:
-    explicit saveDebugLog(bool isWanted) : isWanted_(isWanted) {}
+    explicit writerLog(bool isWanted) : isWanted_(isWanted) {}
 
     void printLine(const std::string& text) const;
 

@@ -2,7 +2,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 
-std::optional<saveAbilityKeysInfo::saveLoadFlags> saveAbilityKeysInfo::getSaveFlags() {
+std::optional<saveAbilityKeysInfo::saveLoadFlags> saveAbilityKeysInfo::getSaveLoadFlags() {
     const auto abilitiesUI = mainPlayerAbilitiesUISystem;
     if (!abilitiesUI || !abilitiesUI->abilityListManagerEnabled || !abilitiesUI->mainPlayerAbilitiesSystem) return std::nullopt;
     return saveLoadFlags{true, true};

@@ -10,7 +10,7 @@ public:
     ref<playerAbilitiesUISystem> mainPlayerAbilitiesUISystem;
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveLoadFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

@@ -7,7 +7,7 @@ void saveDialogInfo::getMainManager() {
     if (mainDialogManager && mainDialogManager->dialogContentSystemList.empty()) mainDialogManager->getAllDialogContentSystemOnLevel();
 }
 
-std::optional<saveDialogInfo::saveLoadFlags> saveDialogInfo::getSaveFlags() {
+std::optional<saveDialogInfo::saveLoadFlags> saveDialogInfo::getSaveLoadFlags() {
     getMainManager();
     if (!mainDialogManager || !mainDialogManager->dialogSystemEnabled) return std::nullopt;
     return saveLoadFlags{mainDialogManager->saveCurrentDialogContentToSaveFile, true};

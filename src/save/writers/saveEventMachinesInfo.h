@@ -14,5 +14,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override { return saveLoadFlags{true, true}; }
+    std::optional<saveLoadFlags> getSaveLoadFlags() override { return saveLoadFlags{true, true}; }
 };

@@ -10,7 +10,7 @@ void saveInventoryBankInfo::getMainManager() {
     if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
 }
 
-std::optional<saveInventoryBankInfo::saveLoadFlags> saveInventoryBankInfo::getSaveFlags() {
+std::optional<saveInventoryBankInfo::saveLoadFlags> saveInventoryBankInfo::getSaveLoadFlags() {
     getMainManager();
     if (!mainInventoryBankManager) return std::nullopt;
     return saveLoadFlags{
@@ -36,7 +36,7 @@ shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistan
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
         record->inventoryObjectList.push_back(recordOf(*entry));
-        saveDebugLog(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
+        writerLog(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
     }
     return record;
 }

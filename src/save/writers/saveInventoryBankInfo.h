@@ -17,5 +17,5 @@ public:
     void loadInfoOnMainComponent() override;
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveLoadFlags() override;
 };

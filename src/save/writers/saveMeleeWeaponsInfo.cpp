@@ -1,7 +1,7 @@
 #include "save/writers/saveMeleeWeaponsInfo.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-std::optional<saveMeleeWeaponsInfo::saveLoadFlags> saveMeleeWeaponsInfo::getSaveFlags() {
+std::optional<saveMeleeWeaponsInfo::saveLoadFlags> saveMeleeWeaponsInfo::getSaveLoadFlags() {
     const auto manager = mainMeleeWeaponsGrabbedManager;
     if (!manager || !manager->meleeWeaponsGrabbedManagerEnabled || manager->storePickedWeaponsOnInventory) return std::nullopt;
     return saveLoadFlags{manager->saveCurrentMeleeWeaponListToSaveFile, true};
@@ -11,7 +11,7 @@ shared<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int 
     const auto record = std::make_shared<persistanceMeleeWeaponInfo>(playerID);
     for (const auto& weapon : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
         record->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(weapon->weaponTemplateIndex, weapon->isCurrentWeapon));
-        saveDebugLog(showDebugInfo)
+        writerLog(showDebugInfo)
                 .printLine("Weapon " + weapon->Name + " " + toText(weapon->weaponTemplateIndex) + " " + toText(weapon->isCurrentWeapon));
     }
     return record;
@@ -19,7 +19,7 @@ shared<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int 
 
 void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     listWriter::saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printSeparator();
     report.printValue("Melee Weapons Saved in Save Number ", saveNumber);
 }

@@ -15,6 +15,6 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveLoadFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

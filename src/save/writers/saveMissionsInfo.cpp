@@ -7,7 +7,7 @@ void saveMissionsInfo::getMainManager() {
     if (!mainObjectiveLogSystem) mainObjectiveLogSystem = playerPart(&playerComponentsManager::mainObjectiveLogSystem);
 }
 
-std::optional<saveMissionsInfo::saveLoadFlags> saveMissionsInfo::getSaveFlags() {
+std::optional<saveMissionsInfo::saveLoadFlags> saveMissionsInfo::getSaveLoadFlags() {
     getMainManager();
     if (!mainObjectiveLogSystem || !mainObjectiveLogSystem->objectiveMenuActive) return std::nullopt;
     return saveLoadFlags{
@@ -31,7 +31,7 @@ void saveMissionsInfo::debugMissionInfo(shared<persistanceMissionInfo> missionIn
     logInformation(line);
 }
 
-static void printMissions(const saveDebugLog& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
+static void printMissions(const writerLog& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
     for (const auto& mission : missions) {
         report.printSeparator();
         report.printValue("Mission Scene ", mission->missionScene);
@@ -64,18 +64,18 @@ shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int pl
 }
 
 void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printHeading("Saving missions");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    report.printSaveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)),
+    report.printSaveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.findSlot(saveNumber)),
             bool(file.find(saveNumber, playerID)), playerID);
     printMissions(report, record->missionsList);
     file.store(saveNumber, record);
 }
 
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printHeading("Loading missions");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->missionsList : decltype(persistanceInfoList)();

@@ -2,7 +2,7 @@
 #include "save/records/storyRecords.h"
 #include "save/writers/slotWriter.h"
 
-/// A player's list of missions. Those of this scene go on; of all others the list knows.
+/// A player's list of missions. Those of this scene go on; all others are only listed.
 class saveMissionsInfo : public slotWriter<&persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList> {
 public:
     ref<objectiveLogSystem> mainObjectiveLogSystem;
@@ -19,7 +19,7 @@ public:
     void debugMissionInfo(shared<persistanceMissionInfo> missionInfo);  ///< On one line.
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveLoadFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

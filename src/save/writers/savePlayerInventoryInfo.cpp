@@ -3,7 +3,7 @@
 #include "save/writers/inventoryElements.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-std::optional<savePlayerInventoryInfo::saveLoadFlags> savePlayerInventoryInfo::getSaveFlags() {
+std::optional<savePlayerInventoryInfo::saveLoadFlags> savePlayerInventoryInfo::getSaveLoadFlags() {
     if (!mainInventoryManager) return std::nullopt;
     return saveLoadFlags{
             mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
@@ -13,11 +13,11 @@ void savePlayerInventoryInfo::initializeValues() {
     if (mainInventoryManager) mainInventoryManager->initializeInventoryValues();
 }
 
-static void logObject(const saveDebugLog& report, const std::string& name, int amount) {
+static void logObject(const writerLog& report, const std::string& name, int amount) {
     report.printLine("Object Name: " + name + " Amount: " + toText(amount));
 }
 
-static void logRounds(const saveDebugLog& report, int rounds) {
+static void logRounds(const writerLog& report, int rounds) {
     report.printLine("Object is weapon with " + toText(rounds) + " projectiles in the magazine");
 }
 
@@ -29,7 +29,7 @@ static int roundsIn(const inventoryInfo& item) {
 }
 
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceList(int playerID, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     const inventoryManager& inventory = *mainInventoryManager;
     const auto record =
             std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, inventory.inventorySlotAmount, inventory.infiniteSlots);
@@ -63,7 +63,7 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
 }
 
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceInventoryListElement(int playerID, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount,
             mainInventoryManager->infiniteSlots);
     for (const auto& entry : mainInventoryManager->inventoryListManagerList) {
@@ -74,12 +74,12 @@ shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersist
 }
 
 void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printHeading("Saving player inventory");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     report.printValue("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
-    report.printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)),
+    report.printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.findSlot(saveNumber)),
             bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
     report.printValue("Save List Index ", file.indexOf(saveNumber, playerID));
     file.store(saveNumber, record);
@@ -91,9 +91,9 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     const auto record = getPersistanceInventoryListElement(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     const auto old = file.find(saveNumber, playerID);
-    saveDebugLog(showDebugInfo)
-            .printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old),
-                    playerID, "PLAYER INVENTORY");
+    writerLog(showDebugInfo)
+            .printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.findSlot(saveNumber)),
+                    bool(old), playerID, "PLAYER INVENTORY");
     if (old) {
         record->inventorySlotAmount = old->inventorySlotAmount;
         record->infiniteSlots = old->infiniteSlots;
@@ -103,7 +103,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
 
 void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath,
         bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printHeading("Loading player inventory with PLAYER ID " + toText(playerID));
     const auto file = recordsIn(currentSaveDataPath);
     report.printLine(toText(static_cast<int>(file.slotCount())));

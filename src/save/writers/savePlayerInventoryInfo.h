@@ -19,7 +19,7 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveLoadFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;

@@ -2,7 +2,7 @@
 #include "platform/ui/uiSlider.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 
-std::optional<savePlayerOptionsInfo::saveLoadFlags> savePlayerOptionsInfo::getSaveFlags() {
+std::optional<savePlayerOptionsInfo::saveLoadFlags> savePlayerOptionsInfo::getSaveLoadFlags() {
     const auto editor = mainPlayerOptionsEditorSystem;
     if (!editor || !editor->playerOptionsEditorEnabled) return std::nullopt;
     return saveLoadFlags{editor->saveCurrentPlayerOptionsToSaveFile, true};

@@ -11,7 +11,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-std::optional<savePlayerWeaponsInfo::saveLoadFlags> savePlayerWeaponsInfo::getSaveFlags() {
+std::optional<savePlayerWeaponsInfo::saveLoadFlags> savePlayerWeaponsInfo::getSaveLoadFlags() {
     if (!mainPlayerWeaponsManager) return std::nullopt;
     return saveLoadFlags{
             mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile, mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile};
@@ -55,7 +55,7 @@ bool savePlayerWeaponsInfo::countsAsInHand(const inventoryInfo& item) const {
         return true;
     if (!item.isWeapon) return false;
     const auto isToBeDrawn = [&](const auto& saved) { return saved->isCurrentWeapon && saved->index < 0 && saved->Name == item.Name; };
-    if (item.isMeleeWeapon && drawRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon())
+    if (item.isMeleeWeapon && drawWeaponRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon())
         return std::ranges::any_of(persistanceInfoList, isToBeDrawn);
     if (item.isMeleeWeapon) return meleeWeapons && meleeWeapons->isDrawnOrNoted(item.Name);
     // whoever has died with it means it
@@ -116,21 +116,21 @@ shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceL
 }
 
 void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printHeading("Saving player weapons");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     report.printSeparator();
     report.printValue("Number of weapons: ", static_cast<int>(record->weaponList.size()));
     report.printValue("Current Save Number ", saveNumber);
-    report.printValue("Save Located ", bool(file.slot(saveNumber)));
+    report.printValue("Save Located ", bool(file.findSlot(saveNumber)));
     report.printValue("Player Located ", bool(file.find(saveNumber, playerID)));
     file.store(saveNumber, record);
 }
 
 void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath,
         bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printHeading("Loading player weapons");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->weaponList : decltype(persistanceInfoList)();
@@ -196,7 +196,7 @@ void savePlayerWeaponsInfo::drawSavedWeapon(const std::string& name) {
     const auto meleeWeapons = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
     if (meleeWeapons && firstNamed(meleeWeapons->shieldTemplateInfoList, name)) return void(drawShieldRoutine = drawShield(name));
     if (!meleeWeapons || !meleeWeapons->getWeaponTemplateByName(name)) mainPlayerWeaponsManager->drawInitialWeaponSelected = true;
-    drawRoutine = drawFromQuickSlots(name);
+    drawWeaponRoutine = drawFromQuickSlots(name);
 }
 
 /// Of weapons in the inventory whose ammunition isn't there: arrows come back neither fewer nor more.

@@ -20,7 +20,7 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveLoadFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
@@ -35,5 +35,5 @@ private:
     void drawSavedWeapon(const std::string& name);
     void restoreWeapons();
     ref<IKWeaponSystem> findOrCreateWeapon(const persistanceWeaponInfo& saved);
-    routineSlot drawRoutine, drawShieldRoutine;
+    routineSlot drawWeaponRoutine, drawShieldRoutine;
 };

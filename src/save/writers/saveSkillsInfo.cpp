@@ -5,7 +5,7 @@ void saveSkillsInfo::getMainManager() {
     if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = playerPart(&playerComponentsManager::mainPlayerSkillsSystem);
 }
 
-std::optional<saveSkillsInfo::saveLoadFlags> saveSkillsInfo::getSaveFlags() {
+std::optional<saveSkillsInfo::saveLoadFlags> saveSkillsInfo::getSaveLoadFlags() {
     getMainManager();
     if (!mainPlayerSkillsSystem || !mainPlayerSkillsSystem->playerSkillsActive) return std::nullopt;
     return saveLoadFlags{

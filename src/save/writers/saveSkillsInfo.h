@@ -21,5 +21,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<saveLoadFlags> getSaveFlags() override;
+    std::optional<saveLoadFlags> getSaveLoadFlags() override;
 };

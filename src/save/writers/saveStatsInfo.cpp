@@ -6,7 +6,7 @@ void saveStatsInfo::getMainManager() {
     if (!mainPlayerStatsSystem) mainPlayerStatsSystem = playerPart(&playerComponentsManager::mainPlayerStatsSystem);
 }
 
-std::optional<saveStatsInfo::saveLoadFlags> saveStatsInfo::getSaveFlags() {
+std::optional<saveStatsInfo::saveLoadFlags> saveStatsInfo::getSaveLoadFlags() {
     getMainManager();
     if (!mainPlayerStatsSystem || !mainPlayerStatsSystem->playerStatsActive) return std::nullopt;
     return saveLoadFlags{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
@@ -27,7 +27,7 @@ shared<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID
     return record;
 }
 
-/// There may be more stats now than when he saved. Who was saved while he lay there has a little life.
+/// There may be more stats now than when he saved. Who was saved dead has a little life.
 void saveStatsInfo::loadInfoOnMainComponent() {
     valuesInitializedOnLoad = true;
     initializeValues();

@@ -1,7 +1,7 @@
 #include "save/writers/saveTravelStationInfo.h"
 #include "save/travelStationUISystem.h"
 
-std::optional<saveTravelStationInfo::saveLoadFlags> saveTravelStationInfo::getSaveFlags() {
+std::optional<saveTravelStationInfo::saveLoadFlags> saveTravelStationInfo::getSaveLoadFlags() {
     const auto menu = mainTravelStationUISystem;
     if (!menu || !menu->travelStationUIActive) return std::nullopt;
     return saveLoadFlags{menu->saveCurrentTravelStationToSaveFile, menu->saveCurrentTravelStationToSaveFile};

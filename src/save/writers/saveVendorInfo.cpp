@@ -6,7 +6,7 @@ void saveVendorInfo::getMainManager() {
     if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>();
 }
 
-std::optional<saveVendorInfo::saveLoadFlags> saveVendorInfo::getSaveFlags() {
+std::optional<saveVendorInfo::saveLoadFlags> saveVendorInfo::getSaveLoadFlags() {
     getMainManager();
     if (!mainVendorSystem) return std::nullopt;
     return saveLoadFlags{mainVendorSystem->saveCurrentVendorInventoryToSaveFile, mainVendorSystem->loadCurrentVendorInventoryFromSaveFile};
@@ -14,7 +14,7 @@ std::optional<saveVendorInfo::saveLoadFlags> saveVendorInfo::getSaveFlags() {
 
 /// What it never runs out of is kept as an endless amount.
 shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     mainVendorSystem->ensureBuilt();  // it may have slept since the start
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     report.printSeparator();
@@ -46,7 +46,7 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendo
         item->useMinLevelToBuy = entry->useMinLevelToBuy;
         item->minLevelToBuy = entry->minLevelToBuy;
         item->spawnObject = entry->spawnObject;
-        saveDebugLog(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
+        writerLog(showDebugInfo).printLine(entry->Name + " " + toText(entry->amount));
     }
     return record;
 }

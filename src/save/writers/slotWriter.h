@@ -26,18 +26,18 @@ protected:
     explicit listWriter(labels w) : labels_(std::move(w)) {}
 
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
-        const saveDebugLog report(showDebugInfo);
+        const writerLog report(showDebugInfo);
         report.printHeading("Saving " + labels_.subject);
         const auto saved = derived().getPersistanceList(playerID, showDebugInfo);
         auto file = this->recordsIn(currentSaveDataPath);
         if (!labels_.savedAmount.empty())
-            report.printSaveSummary(labels_.savedAmount, ((*saved).*list).size(), saveNumber, bool(file.slot(saveNumber)),
+            report.printSaveSummary(labels_.savedAmount, ((*saved).*list).size(), saveNumber, bool(file.findSlot(saveNumber)),
                     bool(file.find(saveNumber, playerID)), playerID);
         file.store(saveNumber, saved);
     }
 
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
-        const saveDebugLog report(showDebugInfo);
+        const writerLog report(showDebugInfo);
         report.printHeading("Loading " + labels_.subject);
         const auto saved = this->recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
         hasSavedRecord = bool(saved);

@@ -3,27 +3,27 @@
 
 void stockWriter::writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record,
         bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     auto file = recordsIn(path);
     report.printHeading(title_);
     report.printValue("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
     report.printValue("Current Save Number ", saveNumber);
-    report.printValue("Save Located ", bool(file.slot(saveNumber)));
+    report.printValue("Save Located ", bool(file.findSlot(saveNumber)));
     file.storeSharedRecord(saveNumber, record);
 }
 
 void stockWriter::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    saveDebugLog(showDebugInfo).printHeading("Saving " + lowerCase(name_));
+    writerLog(showDebugInfo).printHeading("Saving " + lowerCase(name_));
     writeRecord(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
 }
 
 void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    if (getSaveFlags())
+    if (getSaveLoadFlags())
         writeRecord(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
 
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const saveDebugLog report(showDebugInfo);
+    const writerLog report(showDebugInfo);
     report.printHeading("Loading " + lowerCase(name_));
     const auto saved = recordsIn(currentSaveDataPath).findSharedRecord(saveNumberToLoad);
     hasSavedRecord = bool(saved);

@@ -13,7 +13,7 @@ void infoPanelOnScreenSystem::triggerEntered(ref<collider> other) { checkTrigger
 void infoPanelOnScreenSystem::triggerLeft(ref<collider> other) { checkTriggerInfo(other, false); }
 
 void infoPanelOnScreenSystem::step() {
-    for (const auto& player : playersInside.removeStale(&object())) playerLeft(player);
+    for (const auto& player : playersInside.removeStale(&object())) handlePlayerLeft(player);
 }
 
 void infoPanelOnScreenSystem::switchedOff() {
@@ -27,18 +27,19 @@ void infoPanelOnScreenSystem::checkTriggerInfo(ref<collider> col, bool isEnter) 
     if (!col) return;
     const auto player = occupants::ownerOf(col);
     if (!isEnter) {
-        if (playersInside.leave(col)) playerLeft(player);
+        if (playersInside.leave(col)) handlePlayerLeft(player);
         return;
     }
-    const sceneObject& occupant = col->object();
-    if (!infoPanelEnabled || !layermaskToCheck.has(occupant.layer()) || !contains(tagsToCheck, occupant.tag()) || !playersInside.enter(col))
+    const sceneObject& colliderObject = col->object();
+    if (!infoPanelEnabled || !layermaskToCheck.has(colliderObject.layer()) || !contains(tagsToCheck, colliderObject.tag())
+            || !playersInside.enter(col))
         return;
     playerFoundList.push_back(player);
     currentPlayer = player;
     enableOrdisablePanelInfoFromPlayer(player, true);
 }
 
-void infoPanelOnScreenSystem::playerLeft(const ref<sceneObject>& player) {
+void infoPanelOnScreenSystem::handlePlayerLeft(const ref<sceneObject>& player) {
     std::erase_if(playerFoundList, [&](const auto& p) { return !p || p == player; });
     if (playerFoundList.empty()) currentPlayer = nullptr;
     enableOrdisablePanelInfoFromPlayer(player, false);

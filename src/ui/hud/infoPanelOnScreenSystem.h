@@ -37,7 +37,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void playerLeft(const ref<sceneObject>&);
+    void handlePlayerLeft(const ref<sceneObject>&);
 
     occupants playersInside;
 };

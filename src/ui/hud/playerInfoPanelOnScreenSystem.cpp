@@ -101,7 +101,7 @@ void playerInfoPanelOnScreenSystem::beforeDrawing() {
 
 void playerInfoPanelOnScreenSystem::updatePanel() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
-    // it names the key of the device in hand
+    // the key is the keyboard's or gamepad's
     if (shownHint && currentPanel->panelText) currentPanel->panelText->setText(textOf(*shownHint));
     if (useFixedPanelPosition) placeFixedPanel();
     else calculatePanelPosition();

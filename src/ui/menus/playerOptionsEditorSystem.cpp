@@ -96,7 +96,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
         if (option->useSlider) {
             if (option->slider) {
                 option->slider->setValue(option->currentSliderValue);
-                option->currentSliderValue = option->slider->value();  // it has its ends
+                option->currentSliderValue = option->slider->value();  // in its range
             }
             showSliderValue(*option);
             if (callsEvents) option->floatOptionEvent(option->currentSliderValue);

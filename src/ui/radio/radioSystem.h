@@ -75,5 +75,5 @@ private:
     void fillSongList();
 
     std::vector<listEntry> songEntries;
-    bool updatingSongSlider = false;  // what the bar reports then is no wish
+    bool updatingSongSlider = false;  // the bar moves by itself then
 };

@@ -89,7 +89,7 @@ void damageScreenSystem::redden() {
                     : maxAlphaDamage);
 }
 
-/// Those who are gone, and whose last hit lies back long enough.
+/// Those who are gone, or whose last hit lies back long enough.
 void damageScreenSystem::removeOldAttackers() {
     std::erase_if(enemiesDamageList, [this](const auto& info) {
         if (info->enemy && !info->woundTime.hasElapsed(timeToStartToHeal)) return false;

@@ -2,7 +2,7 @@
 #include "blocks/byIdentifier.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 
-using quickSlotBar = healthSliderInfo;
+using healthBar = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
@@ -66,31 +66,31 @@ void healthBarManagementSystem::changeBarValue(int objectID, T healthSliderInfo:
 }
 
 void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &quickSlotBar::healthAmount, value, &playerBars::updateSliderAmount);
+    changeBarValue(objectID, &healthBar::healthAmount, value, &playerBars::updateSliderAmount);
 }
 
 void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &quickSlotBar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
+    changeBarValue(objectID, &healthBar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
 }
 
 void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &quickSlotBar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
+    changeBarValue(objectID, &healthBar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
 }
 
 void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &quickSlotBar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
+    changeBarValue(objectID, &healthBar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
 }
 
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
-    changeBarValue(objectID, &quickSlotBar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
+    changeBarValue(objectID, &healthBar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
 }
 
 void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
-    changeBarValue(objectID, &quickSlotBar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
+    changeBarValue(objectID, &healthBar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
 }
 
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
-    changeBarValue(objectID, &quickSlotBar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
+    changeBarValue(objectID, &healthBar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
 }
 
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {

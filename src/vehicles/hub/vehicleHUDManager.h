@@ -352,7 +352,7 @@ public:
     int getDecalImpactIndexWithHealthManagement() override { return impactDecalIndex; }
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void created() override;
     void start() override;
     void frame() override;
@@ -387,7 +387,7 @@ private:
     routine ignoreEjectedColliders();
     int previousPassengerCount = 0;  // at the last update
     bool startFunctionCalled = false;
-    std::vector<ref<sceneObject>> previousPassengerSceneObjectList;  // who pass through it just now
+    std::vector<ref<sceneObject>> previousPassengerSceneObjectList;  // ejected a moment ago
     ref<audioClipBip> selfDestructAudioClipBipManager;
     routineSlot CollidersStateRoutine, selfDestructionRoutine;
 
@@ -398,9 +398,9 @@ private:
         double time;
     };
 
-    void applyHit(const hitInfo&, bool isLethal);
+    void applyHit(const hitInfo&, bool alwaysCounts);
     float damageWeakSpot(damageReceiverInfo&, float amount);
-    void damageItself(float amount, bool isLethal);
+    void damageItself(float amount, bool alwaysCounts);
     hitInfo makeHit(float amount, vector3 direction, vector3 position) const;  // dealt by it
     hitInfo selfInflictedHit(float amount) const;
     routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);

@@ -106,8 +106,8 @@ void vehicleHUDManager::destroyVehicleAtOnce() {
 }
 
 void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
-    const auto self = ref<vehicleHUDManager>(this);
-    if (selfDestructionActivated) activateSelfDestruction();  // a wreck counts no further
+    const auto ownRef = ref<vehicleHUDManager>(this);
+    if (selfDestructionActivated) activateSelfDestruction();  // stops the countdown again
     const transform& ownTransform = object().transform;
     const auto hubs = object().allBelow<vehicleHUDManager>();  // its own, and those of guns on it
     std::vector<ref<collider>> passengerColliders;             // before they fly
@@ -117,9 +117,9 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
                 if (character) passengerColliders.push_back(character->get<collider>());
     disableUnlockedCursor();
     for (const auto& gun : hubs)
-        if (gun && gun != self) gun->disableWithoutExplosion();
+        if (gun && gun != ownRef) gun->disableWithoutExplosion();
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
-    if (!self || !object().isActiveInScene()) return;
+    if (!ownRef || !object().isActiveInScene()) return;
     updateOccupancy();
     for (const auto& mountedHealth : object().allBelow<health>())
         if (mountedHealth && !mountedHealth->objectIsCharacter) mountedHealth->killCharacter();  // a gun that minds itself
@@ -151,8 +151,8 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
         }
         if (useEventOnCustomVehicleParts) eventOnCustomVehicleParts();
     }
-    if (self && mapInformationManager) mapInformationManager->removeMapObject();
-    if (self) callEventOnDestroyed();
+    if (ownRef && mapInformationManager) mapInformationManager->removeMapObject();
+    if (ownRef) callEventOnDestroyed();
 }
 
 /// What is mounted on a truck does not burst once more.

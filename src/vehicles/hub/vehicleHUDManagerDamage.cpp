@@ -8,8 +8,8 @@
 
 // One way in for all that hurts a vehicle.
 
-void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
-    if (!hit.damageConstant && !isLethal && filterRepeatedHit(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
+void vehicleHUDManager::applyHit(const hitInfo& hit, bool alwaysCounts) {
+    if (!hit.damageConstant && !alwaysCounts && isRepeatedHit(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
     float amount = hit.damageAmount;
     if (invincible || amount <= 0 || destroyed) return;
     if (isBeingDriven && vehicleCameraManager && vehicleCameraManager->shakeSettings.useDamageShake)
@@ -32,7 +32,7 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
     if (spot && (spot->sendFunctionWhenDamage || (spot->sendFunctionWhenDie && destroyed))) spot->damageFunction();
 }
 
-/// Answers the damage that it comes to there.
+/// Answers what the vehicle loses by it.
 float vehicleHUDManager::damageWeakSpot(damageReceiverInfo& spot, float amount) {
     if (spot.killedWithOneShoot && (!spot.needMinValueToBeKilled || amount > spot.minValueToBeKilled)) amount = healthAmount;
     if (!spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmtpy) return amount;
@@ -53,8 +53,8 @@ int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
             logWarning("WARNING: some damage spot is not configured properly in the vehicle " + vehicleName, this);
             continue;
         }
-        const float away = distance(spots[i]->spotTransform->position(), collisionPosition);
-        if (away < minDistance) minDistance = away, closest = static_cast<int>(i);
+        const float spotDistance = distance(spots[i]->spotTransform->position(), collisionPosition);
+        if (spotDistance < minDistance) minDistance = spotDistance, closest = static_cast<int>(i);
     }
     return closest;
 }
@@ -74,7 +74,7 @@ hitInfo vehicleHUDManager::selfInflictedHit(float amount) const {
     return hit;
 }
 
-void vehicleHUDManager::damageItself(float amount, bool isLethal) { applyHit(selfInflictedHit(amount), isLethal); }
+void vehicleHUDManager::damageItself(float amount, bool alwaysCounts) { applyHit(selfInflictedHit(amount), alwaysCounts); }
 
 void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
         float damageOverTimeRate, bool damageOverTimeToDeath, int) {

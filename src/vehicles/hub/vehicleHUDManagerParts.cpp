@@ -12,7 +12,7 @@
 
 // What a vehicle consists of, gathered from its data.
 
-void vehicleHUDManager::prepared() {
+void vehicleHUDManager::dataLoaded() {
     setVehicleDamageReceivers();
     setColliderList();
     setVehicleRendererParts();
@@ -27,7 +27,7 @@ void vehicleHUDManager::prepared() {
 }
 
 void vehicleHUDManager::setVehicleParts() {
-    prepared();
+    dataLoaded();
     setVehicleInput();
     setVehicleWeaponsComponents();
     logInformation("Vehicle list for damage receivers, colliders, renderer,  particles, input and vehicle weapons have been updated", this);

@@ -110,7 +110,7 @@ void vehicleHUDManager::activateSelfDestruction() {
 }
 
 routine vehicleHUDManager::selfDestructVehicle() {
-    const scopedFlag counting(selfDestructionActivated, selfDestructionRoutine);
+    const scopedFlag countdownFlag(selfDestructionActivated, selfDestructionRoutine);
     selfDestructAudioClipBipManager = selfDestructDelay > 0 ? object().getBelow<audioClipBip>() : nullptr;
     if (selfDestructAudioClipBipManager) selfDestructAudioClipBipManager->increasePlayTime(selfDestructDelay);
     if (ejectPassengerOnSelfDestruct) ejectFromVehicle();

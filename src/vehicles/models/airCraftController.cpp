@@ -49,7 +49,7 @@ void airCraftController::onTurnedOff() {
     takeOff = false;
     takeOffRoutine.stop();
     if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
-    if (enginesOn) setWingsOut(false);
+    if (enginesOn) moveWingsAndGear(false);
     setEngines(false);
 }
 
@@ -70,7 +70,7 @@ void airCraftController::landingOrTakeOffAirCraft() {
             landing = true;
             takeOff = false;
             stopEngineSound();
-            setWingsOut(false);
+            moveWingsAndGear(false);
             landingRoutine = stopShip();
         }
         setEngines(false);
@@ -79,7 +79,7 @@ void airCraftController::landingOrTakeOffAirCraft() {
         return;
     }
     const bool isOnGround = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
-    setWingsOut(true);
+    moveWingsAndGear(true);
     landing = false;
     landingRoutine.stop();
     if (isOnGround || !isEngineAudible()) setTurnOnStateSound();
@@ -122,7 +122,7 @@ void airCraftController::resetSlopeGravity() {
         gravity->deactivateGravityPower();
 }
 
-void airCraftController::setWingsOut(bool flying) {
+void airCraftController::moveWingsAndGear(bool flying) {
     if (std::exchange(wingsOut, flying) == flying || !settings.useAnimations) return;
     playAnimation(vehicleParts.landingGear, settings.landingGearAnimation, flying);
     playAnimation(vehicleParts.wings, settings.wingsAnimation, flying);

@@ -104,9 +104,9 @@ protected:
 
     drivingParts& commonParts() override { return vehicleParts; }
 
-    float displaySpeed() override { return currentSpeed; }
+    float displayedSpeed() override { return currentSpeed; }
 
-    float maxDisplaySpeed() const override { return settings.maxForwardSpeed; }
+    float maxDisplayedSpeed() const override { return settings.maxForwardSpeed; }
 
     bool canBoost() override { return true; }
 
@@ -133,9 +133,9 @@ private:
     void measureAttitude();
     void preventDive();
     void turnFromWall();
-    void setEngines(bool state);  ///< One road into the air and out of it: flames, trails, weight.
+    void setEngines(bool state);  ///< With flames, trails and weight.
     void resetSlopeGravity();
-    void setWingsOut(bool flying);
+    void moveWingsAndGear(bool flying);
     void setTurnOnStateSound();
     bool isEngineAudible() const;
     routine liftOff();
@@ -147,7 +147,7 @@ private:
 
     rayHit hit;  ///< The ground below, on which it can land.
     bool wingsOut = false;
-    bool justTookOff = false;  // since it took off
+    bool justTookOff = false;  // while still low
     timestamp lastBlocked;     // by a wall or the ground
     timestamp lastTurnedAway;  // from a wall …
     float escapeSide = 1;      // … to the right; to the left -1

@@ -80,7 +80,7 @@ void drivingModel::readInput() {
     if (isTurnedOn) verticalAxis = axisValues.y;
     steerByCamera();
     updateBoost();
-    hudManager->getSpeed(displaySpeed(), maxDisplaySpeed());
+    hudManager->getSpeed(displayedSpeed(), maxDisplayedSpeed());
     if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(passengerLean());
 }
 
@@ -156,7 +156,7 @@ void drivingModel::playOrStop(const ref<particles>& effect, bool state) {
 }
 
 void drivingModel::updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle) {
-    const float speed = displaySpeed();
+    const float speed = displayedSpeed();
     for (const auto& exhaust : commonParts().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < slowLimit);
     for (const auto& exhaust : commonParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
 }
@@ -212,9 +212,9 @@ void drivingModel::step() {
     if (!mainRigidbody) return;
     recoverIfOverturned();
     if (!driving && !externalBrakeActive && !rotating && mainRigidbody->isAsleep()) return;
-    applyImpulse();
+    applyJumpThrust();
     drive();
-    jumpIfPossible();
+    jumpIfRequested();
 }
 
 void drivingModel::inputHoldOrReleaseJump(bool holdingButton) {
@@ -222,7 +222,7 @@ void drivingModel::inputHoldOrReleaseJump(bool holdingButton) {
     else if (acceptsInput() && isTurnedOn && commonSettings().canImpulseHoldingJump && lastTimeJump.hasElapsed(0.2)) usingImpulse = true;
 }
 
-void drivingModel::applyImpulse() {
+void drivingModel::applyJumpThrust() {
     const drivingSettings& jumpSettings = commonSettings();
     if (!isTurnedOn || !usingImpulse || !jumpSettings.canImpulseHoldingJump) return;
     if (jumpSettings.impulseUseEnergy && lastTimeImpulseUsed.hasElapsed(jumpSettings.impulseUseEnergyRate)) {
@@ -233,7 +233,7 @@ void drivingModel::applyImpulse() {
 }
 
 /// Asked for in the air, it waits for the ground.
-void drivingModel::jumpIfPossible() {
+void drivingModel::jumpIfRequested() {
     if (!jump || !canJumpNow()) return;
     applyJump();
     jump = false;
@@ -253,7 +253,7 @@ bool drivingModel::canOverturn() const { return !vehicleGravityControlManager ||
 void drivingModel::recoverIfOverturned() {
     constexpr float maxTilt = 60, slowSpeed = 5;
     if (!rotateVehicleUpward || rotating || usingGravityControl || !canOverturn()) return;
-    if (displaySpeed() >= slowSpeed || angleBetween(normal, object().transform.up()) <= maxTilt) return;
+    if (displayedSpeed() >= slowSpeed || angleBetween(normal, object().transform.up()) <= maxTilt) return;
     resetTimer += frameTime();
     if (resetTimer <= overturnedDelay()) return;
     resetTimer = 0;

@@ -130,9 +130,9 @@ protected:
     virtual drivingSettings& commonSettings() = 0;
     virtual drivingParts& commonParts() = 0;
 
-    virtual float displaySpeed() { return getCurrentSpeed(); }  ///< On the panel …
+    virtual float displayedSpeed() { return getCurrentSpeed(); }  ///< On the panel …
 
-    virtual float maxDisplaySpeed() const = 0;  ///< … and the end of its scale.
+    virtual float maxDisplayedSpeed() const = 0;  ///< … and the end of its scale.
 
     virtual bool canBoost() { return commonSettings().canUseBoost; }
 
@@ -178,8 +178,8 @@ private:
     void updateBoost();
     void endBoost(bool resetsCamera);
     void updateBoostParticles();
-    void applyImpulse();
-    void jumpIfPossible();
+    void applyJumpThrust();
+    void jumpIfRequested();
     void recoverIfOverturned();
     routine rotateVehicleRoutine();
 

@@ -59,7 +59,7 @@ protected:
 
     drivingParts& commonParts() override { return otherCarParts; }
 
-    float maxDisplaySpeed() const override { return maxSpeed; }
+    float maxDisplayedSpeed() const override { return maxSpeed; }
 
     float overturnedDelay() const override { return timeToFlip; }
 

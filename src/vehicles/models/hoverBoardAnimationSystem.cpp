@@ -33,15 +33,16 @@ void hoverBoardAnimationSystem::frame() {
     if (!isRiderVisible()) return;
     const transform& board = object().transform;
     const vector3 lean = board.directionToLocal(cross(mainHoverBoardController->normal, board.up()));
-    const auto degrees = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees; };
+    const auto sineToDegrees = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees; };
     const auto counterLean = [](float angle) { return std::fabs(angle) > 1 ? -angle : 0; };
-    const float factor = frameTime() * 5;
-    angleZ = degrees(lean.z);
-    gravityCenterAngleX = clamp(lerp(gravityCenterAngleX, counterLean(degrees(lean.x)), factor), -limitBodyRotationX, limitBodyRotationX);
-    gravityCenterAngleZ = clamp(lerp(gravityCenterAngleZ, counterLean(angleZ), factor), -limitBodyRotationZ, limitBodyRotationZ);
+    const float lerpFactor = frameTime() * 5;
+    angleZ = sineToDegrees(lean.z);
+    gravityCenterAngleX =
+            clamp(lerp(gravityCenterAngleX, counterLean(sineToDegrees(lean.x)), lerpFactor), -limitBodyRotationX, limitBodyRotationX);
+    gravityCenterAngleZ = clamp(lerp(gravityCenterAngleZ, counterLean(angleZ), lerpFactor), -limitBodyRotationZ, limitBodyRotationZ);
     const float directionSign = board.directionToLocal(mainRigidbody->velocity()).z * 3 < -2 ? -1.f : 1.f;
-    currentExtraBodyRotation = lerp(currentExtraBodyRotation, extraBodyRotation * directionSign, factor);
-    currentExtraSpineRotation = lerp(currentExtraSpineRotation, extraSpineRotation * directionSign, factor);
+    currentExtraBodyRotation = lerp(currentExtraBodyRotation, extraBodyRotation * directionSign, lerpFactor);
+    currentExtraSpineRotation = lerp(currentExtraSpineRotation, extraSpineRotation * directionSign, lerpFactor);
     if (playerGravityCenter) playerGravityCenter->setLocalEulerAngles({gravityCenterAngleX, currentExtraBodyRotation, gravityCenterAngleZ});
 }
 

@@ -38,7 +38,7 @@ void hoverBoardController::switchedOff() {
 void hoverBoardController::frame() {
     firstPersonActive = driving && vCamera && vCamera->isFirstPersonActive();
     hoverModel::frame();
-    if (displaySpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60) resetTimer = 0;  // it stands: the wait begins anew
+    if (displayedSpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60) resetTimer = 0;  // upright again: no reset is due
 }
 
 void hoverBoardController::drive() {

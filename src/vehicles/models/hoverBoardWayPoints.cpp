@@ -18,7 +18,7 @@ shared<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::makeInfo(const r
             point->getBelow<capsuleCollider>(), mesh ? &mesh->object() : nullptr});
 }
 
-void hoverBoardWayPoints::prepared() {
+void hoverBoardWayPoints::dataLoaded() {
     if (!object().get<rigidBody>()) object().add<rigidBody>()->setKinematic(true);  // its points tell it who touches them
     if (wayPoints.empty())
         for (int i = 0; i < object().transform.childCount(); ++i) wayPoints.push_back(makeInfo(&object().transform.child(i)->object()));
@@ -118,7 +118,7 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
         board->mainRigidbody->addForce(wayPoints.back()->direction->forward() * forceAtEnd, forceMode::velocityChange);
 }
 
-int hoverBoardWayPoints::nextWayPoint() const {
+int hoverBoardWayPoints::nextWayPointIndex() const {
     const vector3 position = currentVehicle->transform.position();
     int closest = 0;
     for (int i = 1; i < static_cast<int>(wayPoints.size()); ++i)
@@ -131,7 +131,7 @@ int hoverBoardWayPoints::nextWayPoint() const {
 routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
         const scopedFlag riding(moving, rideRoutine);
-        const int first = nextWayPoint(), count = static_cast<int>(wayPoints.size());
+        const int first = nextWayPointIndex(), count = static_cast<int>(wayPoints.size());
         const rotation rotationOffset = rotation::fromEuler(0, extraRotation, 0);
         rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * rotationOffset;
         for (int i = first; i < count; ++i) {

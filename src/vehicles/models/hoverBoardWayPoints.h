@@ -43,7 +43,7 @@ public:
     void renameAllWaypoints();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void triggerEntered(ref<collider> c) override;
     void triggerLeft(ref<collider> c) override;
     void switchedOff() override;
@@ -52,7 +52,7 @@ private:
     static shared<wayPointsInfo> makeInfo(const ref<sceneObject>& point);
     void insertWayPoint(std::size_t index, vector3 position);
     void arrangeRail();
-    int nextWayPoint() const;
+    int nextWayPointIndex() const;
     routine moveThroughWayPoints();
     routineSlot rideRoutine;
 };

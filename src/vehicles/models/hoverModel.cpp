@@ -46,8 +46,8 @@ void hoverModel::drive() {
     const hoverTuning handling = tuning();
     const bool shouldBrake = isBraking() || (!driving && anyOnGround);  // it has no wheels that would roll out
     applySteering(handling);
-    if (enginesActive()) {
-        const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), dragFactors = handling.extraRigidbodyForce;
+    if (canHover()) {
+        const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), dragFactors = handling.dragFactors;
         mainRigidbody->addRelativeForce({-v.x * dragFactors.x, -v.y * dragFactors.y, -v.z * dragFactors.z}, forceMode::acceleration);
         keepUpright();
         for (std::size_t i = 0; i < engineCount(); ++i)
@@ -98,19 +98,19 @@ void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& handling
     const float thrustFactor = e.engineTransform && castToGround(e, -ownTransform.up()) ? 1 : handling.airControl;
     const float speed = dot(mainRigidbody->velocity(), ownTransform.forward());
     const bool autoBrakes = motorInput == 0 && handling.autoBrakingDeceleration > 0, opposesMotion = speed * motorInput < 0;
-    const float input = autoBrakes ? -signOf(speed) * handling.autoBrakingDeceleration / handling.maxBrakingDeceleration : motorInput;
+    const float thrustInput = autoBrakes ? -signOf(speed) * handling.autoBrakingDeceleration / handling.maxBrakingDeceleration : motorInput;
     if (std::fabs(speed) >= handling.maxSpeed * boostInput && !opposesMotion) return;
-    const float factor =
+    const float curveFactor =
             handling.accelerationCurve.keys.empty() ? 1 : handling.accelerationCurve.at(speed * signOf(motorInput) / handling.maxSpeed);
     const float maxAcceleration = opposesMotion ? handling.maxBrakingDeceleration
-            : input > 0                         ? handling.maxForwardAcceleration
+            : thrustInput > 0                   ? handling.maxForwardAcceleration
                                                 : handling.maxReverseAcceleration;
-    float acceleration = input * factor * maxAcceleration;
+    float acceleration = thrustInput * curveFactor * maxAcceleration;
     // to a stop, not past it
     if (autoBrakes) acceleration = clamp(acceleration, -std::fabs(speed) / frameTime(), std::fabs(speed) / frameTime());
-    acceleration += speed * (handling.extraRigidbodyForce.z + mainRigidbody->drag);
+    acceleration += speed * (handling.dragFactors.z + mainRigidbody->drag);
     const float slope = dot(normal, ownTransform.forward()), slopeAngle = std::asin(clamp(std::fabs(slope), 0, 1)) * radiansToDegrees;
-    if (handling.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > handling.maxSlope)
+    if (handling.maxSlope < 90 && thrustInput * slope > 0 && !autoBrakes && slopeAngle > handling.maxSlope)
         acceleration /= (slopeAngle - handling.maxSlope) / (90 - handling.maxSlope) * handling.slopeFalloff + 1;
     mainRigidbody->addForce(ownTransform.forward() * (acceleration * boostInput * thrustFactor), forceMode::acceleration);
 }

@@ -40,7 +40,7 @@ protected:
         float maxSpeed, maxForwardAcceleration, maxReverseAcceleration, maxBrakingDeceleration, autoBrakingDeceleration;
         float maxSlope, slopeFalloff;  ///< Degrees; how much it fades beyond.
         float airControl;              ///< What is left of its push.
-        vector3 extraRigidbodyForce;
+        vector3 dragFactors;
         const curve& accelerationCurve;
     };
 
@@ -60,9 +60,9 @@ protected:
     void steerByCamera() override;
     void drive() override;
 
-    float maxDisplaySpeed() const override { return tuning().maxSpeed; }
+    float maxDisplayedSpeed() const override { return tuning().maxSpeed; }
 
-    bool enginesActive() const { return !usingGravityControl && !jumping; }
+    bool canHover() const { return !usingGravityControl && !jumping; }
 
     bool jumping = false;  ///< Nothing holds it down: for half a second, or until it lands where it was thrown to.
 

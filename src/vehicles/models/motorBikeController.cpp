@@ -147,10 +147,10 @@ routine motorBikeController::setChassisRotationRoutine(vector3 rotationAmount) {
     const rotation goal = rotation::fromEuler(rotationAmount);
     constexpr float maxTime = 2;
     float turnProgress = 0, elapsed = 0;
-    for (bool isThere = false; !isThere;) {
+    for (bool hasArrived = false; !hasArrived;) {
         turnProgress += frameTime() * chassisRotationSpeed;
         elapsed += frameTime();
-        isThere = angleBetween(chassis.localRotation(), goal) < 0.1f || elapsed > maxTime;
+        hasArrived = angleBetween(chassis.localRotation(), goal) < 0.1f || elapsed > maxTime;
         chassis.setLocalRotation(slerp(chassis.localRotation(), goal, turnProgress));
         co_await nextFrame();
     }
@@ -163,7 +163,7 @@ routine motorBikeController::adjustFeetToGroundRoutine(bool adjustToGround) {
                          goal = adjustToGround ? footPositionOnGround : rest;
     if (!foot || !goal || adjustFeetToGroundSpeed <= 0) co_return;
     const float duration = std::max(distance(foot->position(), goal->position()) / adjustFeetToGroundSpeed, 0.01f);
-    const auto isThere = [&] {
+    const auto hasArrived = [&] {
         return distance(foot->position(), goal->position()) < 0.01f && angleBetween(foot->up(), goal->up()) < 0.1f;
     };
     float moveProgress = 0, turnProgress = 0, elapsed = 0;
@@ -174,5 +174,5 @@ routine motorBikeController::adjustFeetToGroundRoutine(bool adjustToGround) {
         foot->setPose(lerp(foot->position(), goal->position(), clamp01(moveProgress)),
                 slerp(foot->rotation(), goal->rotation(), clamp01(turnProgress)));
         co_await nextFrame();
-    } while (foot && goal && elapsed <= duration + 2 && !isThere());
+    } while (foot && goal && elapsed <= duration + 2 && !hasArrived());
 }

@@ -33,7 +33,7 @@ public:
     // A foot on the ground
     bool placeDriverFeetOnGroundOnLowSpeed = false;
     float lowSpeedChassisRotationAmount = 20, minimumLowSpeed = 5,
-          chassisRotationSpeed = 1;                                        ///< It leans to that side so far, below that speed.
+          chassisRotationSpeed = 1;                                        ///< Degrees to the foot's side; below which speed.
     ref<transform> rightRaycastPositionToFeet, leftRaycastPositionToFeet;  ///< Above where it may stand.
     vector3 footOnGroundPositionOffset;                                    ///< Along the bike's right, up from the ground, ahead.
     float adjustFeetToGroundSpeed = 4;                                     ///< Metres a second.

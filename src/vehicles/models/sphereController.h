@@ -48,9 +48,9 @@ protected:
 
     drivingParts& commonParts() override { return vehicleParts; }
 
-    float displaySpeed() override { return currentSpeed; }
+    float displayedSpeed() override { return currentSpeed; }
 
-    float maxDisplaySpeed() const override { return settings.maxForwardSpeed; }
+    float maxDisplayedSpeed() const override { return settings.maxForwardSpeed; }
 
     void steerByCamera() override {}
 

@@ -41,9 +41,9 @@ private:
     float desiredSpeed() const;
     void startDetour();
     bool shouldReverse(vector3 goal) const;
-    ref<drivingModel> model;
+    ref<drivingModel> vehicle;
     float m_RandomPerlin = 0;  // nobody wanders like another
-    double avoidsUntil = 0;
+    double avoidingUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
     float throttleBias = 0;  // what a hill takes besides
     timestamp lastContact;

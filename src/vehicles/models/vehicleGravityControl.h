@@ -110,7 +110,7 @@ private:
     void updateGroundContact();
     void easeToRegularGravity();
     bool isLevel(vector3 normal) const;
-    bool turnBody(vector3 up, float factor);  ///< False when it stands so nearly.
+    bool turnBody(vector3 up, float factor);  ///< False: it stood nearly so.
     void fly();
     void fall();
     void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);

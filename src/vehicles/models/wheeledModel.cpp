@@ -31,7 +31,7 @@ void wheeledModel::shiftGearIfDue(float rpm, int maxCrawlGear) {
 }
 
 routine wheeledModel::changeGear(int gear) {
-    const scopedFlag shifting(changingGear, gearRoutine);
+    const scopedFlag shiftFlag(changingGear, gearRoutine);
     if (gear >= 0 && gear < static_cast<int>(gearsList.size()))
         playSound(commonParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
     co_await seconds(0.5);
@@ -41,8 +41,8 @@ routine wheeledModel::changeGear(int gear) {
 
 float wheeledModel::gearTorqueFactor() const {
     if (!const_cast<wheeledModel*>(this)->commonSettings().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
-    const curve& power = gearsList[currentGear]->engineTorqueCurve;
-    return power.keys.empty() ? 1 : power.at(currentSpeed);
+    const curve& torqueCurve = gearsList[currentGear]->engineTorqueCurve;
+    return torqueCurve.keys.empty() ? 1 : torqueCurve.at(currentSpeed);
 }
 
 // Wheels
@@ -86,14 +86,14 @@ void wheeledModel::updateWheelContacts() {
 
 void wheeledModel::onTurnedOn() { playSound(commonParts().skidAudio, commonParts().skidClip, 0, true); }
 
-void wheeledModel::updateEngineSound(float rpm, float effort) {
+void wheeledModel::updateEngineSound(float rpm, float throttle) {
     const roadSettings& s = commonSettings();
     currentRPM = clamp((std::fabs(rpm) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
     const auto& engine = commonParts().engineAudio;
     if (!engine || !isTurnedOn) return;
-    const float factor = 5 * frameTime();
-    engine->setVolume(lerp(engine->volume, clamp(effort, 0.35f, 0.85f), factor));
-    engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), factor);
+    const float lerpFactor = 5 * frameTime();
+    engine->setVolume(lerp(engine->volume, clamp(throttle, 0.35f, 0.85f), lerpFactor));
+    engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), lerpFactor);
 }
 
 void wheeledModel::updateSkidSound(float sidewaysSlip, float forwardSlip, float totalForwardSlip) {

@@ -62,7 +62,7 @@ protected:
     roadSettings& commonSettings() override = 0;
     roadParts& commonParts() override = 0;
 
-    float maxDisplaySpeed() const override { return const_cast<wheeledModel*>(this)->commonSettings().maxForwardSpeed; }
+    float maxDisplayedSpeed() const override { return const_cast<wheeledModel*>(this)->commonSettings().maxForwardSpeed; }
 
     void onTurnedOn() override;
 
@@ -70,12 +70,12 @@ protected:
 
     bool needsParkingBrake() const { return !driving && !externalBrakeActive; }
 
-    void shiftGearIfDue(float rpm, int maxCrawlGear);  // below which it never goes back to the first
+    void shiftGearIfDue(float rpm, int maxCrawlGear);  // the highest that it keeps at a crawl
     float gearTorqueFactor() const;
     void limitSteering();
     void applyParkingBrake();
     void updateWheelContacts();
-    void updateEngineSound(float rpm, float effort);
+    void updateEngineSound(float rpm, float throttle);
     void updateSkidSound(float sidewaysSlip, float forwardSlip, float totalForwardSlip);
     void updateTyreSmoke();
     std::vector<shared<roadWheel>> roadWheels;  // all of them, whatever else each kind knows about its own

@@ -38,7 +38,7 @@ struct seatInfo {
         return side == getOffSide::right ? rightGetOffPosition : leftGetOffPosition;
     }
 
-    // Actions for that. Where one doesn't say where to, it leads to the seat, or to the side on which one gets off.
+    // Actions to get in and out. One without a place leads to the seat, or to the side on which one gets off.
     bool useActionSystemToEnterExitSeat = false;
     event<> eventOnActionToEnter, eventOnActionToExit, eventToCancelActionEnterAndExit;
     ref<actionSystem> actionSystemToEnterVehicle, actionSystemToExitVehicle, actionSystemToJumpOffFromVehicle;

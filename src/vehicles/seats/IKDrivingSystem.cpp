@@ -485,10 +485,10 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
             applyDamage::killCharacter(character, hit);
         }
     }
-    if (vehicleDestroyed) CollidersStateRoutine = ignorePassengerColliders(limbs);
+    if (vehicleDestroyed) CollidersStateRoutine = makeWreckSolid(limbs);
 }
 
-routine IKDrivingSystem::ignorePassengerColliders(std::vector<ref<collider>> limbs) {
+routine IKDrivingSystem::makeWreckSolid(std::vector<ref<collider>> limbs) {
     if (!limbs.empty()) {
         HUDManager->ignoreCollisionWithVehicleColliderList(limbs, true);
         co_await seconds(1);

@@ -191,7 +191,7 @@ private:
     bool isNearSeat(const passengerComponents&) const;  // though an action may have begun to bring him out
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
-    routine ignorePassengerColliders(std::vector<ref<collider>> limbs);
+    routine makeWreckSolid(std::vector<ref<collider>> limbs);
 
     // The body
     void sitDown(const passenger&);
@@ -221,7 +221,7 @@ private:
     void cancelEntry(const passenger&, bool outside);
     bool isActionRunning(const passengerComponents&) const;
 
-    std::vector<passenger> passengerComponentsList;  // of the same places
+    std::vector<passenger> passengerComponentsList;  // in arrival order
     bool originalCanBeDrivenRemotelyValue = false, checkIfPlayerStartInVehicle = false, getDriverPosition = false;
     vector3 newAngularDirection;
     routineSlot startInVehicleRoutine, CollidersStateRoutine;

@@ -72,7 +72,7 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
         }
         co_await nextFrame();
     }
-    // of what he has got hold of meanwhile
+    // he may have begun to use something
     if (passengerInfo->currentPassenger && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->letGo();
     if (!passengerInfo->currentPassenger) co_return;
     if (controller.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {  // or has fallen, or was sent elsewhere
@@ -128,7 +128,7 @@ struct brakeToStop {
     ref<vehicleHUDManager> vehicle;
 };
 
-/// Out of a slow vehicle one steps when it stands, off a fast one one jumps. The view comes back at the end, for a jump sooner.
+/// From a slow vehicle he steps when it stands, from a fast one he jumps. The view returns at the end, in a jump sooner.
 routine IKDrivingSystem::climbOut(passenger passengerInfo) {
     playerController& controller = *passengerInfo->playerControllerManager;
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;

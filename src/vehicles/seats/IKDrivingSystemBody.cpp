@@ -117,7 +117,7 @@ vector3 IKDrivingSystem::alignPassenger(const passengerComponents& passengerInfo
     const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? newUp : currentUp;
     transform& character = passengerInfo.currentPassenger->transform;
     const rotation upright = alignedToNormal(up, character);
-    setGravity::reevaluateGravityOf(character.object());
+    setGravity::queueGravityUpdate(character.object());
     if (passengerInfo.playerGravityManager && !(currentUp == up)) passengerInfo.playerGravityManager->setNormal(up);
     character.setRotation(upright);
     return up;

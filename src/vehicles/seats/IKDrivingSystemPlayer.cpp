@@ -139,13 +139,13 @@ void IKDrivingSystem::endPassengerView(passengerComponents& passengerInfo) {
 
 /// It slides onto its place, but is there at once when the game begins at the wheel.
 void IKDrivingSystem::lendCamera(passengerComponents& passengerInfo) {
-    const auto eye = passengerInfo.playerCameraManager->mainCamera;
+    const auto mainCamera = passengerInfo.playerCameraManager->mainCamera;
     const auto place = vehicleCameraManager->getCurrentCameraTransform();
-    if (!eye || !place) return;
+    if (!mainCamera || !place) return;
     passengerInfo.cameraLent = true;
     passengerInfo.playerControllerManager->hold(held::look, this);
     vehicleCameraManager->adjustCameraToCurrentCollisionDistance();
-    const ref<transform> t = &eye->object().transform;
+    const ref<transform> t = &mainCamera->object().transform;
     if (!passengerInfo.playerCameraManager->lendCamera(vehicleCameraManager, place, true)) return;
     if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
     else passengerInfo.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
@@ -166,11 +166,11 @@ routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newPare
 void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     passengerInfo.cameraLent = false;
     const auto& rig = passengerInfo.playerCameraManager;
-    const auto eye = rig ? rig->mainCamera : nullptr;
+    const auto mainCamera = rig ? rig->mainCamera : nullptr;
     passengerInfo.playerControllerManager->letGo(held::look, this);
-    if (!eye) return;
+    if (!mainCamera) return;
     rig->getVehicleCameraMovementRoutine().stop();
-    transform& t = eye->object().transform;
+    transform& t = mainCamera->object().transform;
     const vector3 viewPosition = t.position();
     const rotation viewRotation = t.rotation();
     matchVehicleView(passengerInfo);

@@ -57,7 +57,7 @@ void vehicleCameraController::lateFrame() {
     if (!vehicle) return;
     followVehicle();
     alignToGravity();
-    updateBoost();
+    updateBoostDistance();
     if (!acceptsInput() || !currentState) return;
     isFirstPerson = currentState->firstPersonCamera;
     if (currentState->cameraFixed) turnWithVehicle();
@@ -80,7 +80,7 @@ void vehicleCameraController::alignToGravity() {
     rig.setRotation(slerp(rig.rotation(), upright, 1 - std::exp(-speed * frameTime())));
 }
 
-void vehicleCameraController::updateBoost() {
+void vehicleCameraController::updateBoostDistance() {
     if (!boosting || !currentState) return;
     const float normalDistance = currentState->originalDist, boostDistance = normalDistance + maximumBoostDistance;
     originalCameraDistance =

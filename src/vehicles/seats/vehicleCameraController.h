@@ -39,7 +39,7 @@ public:
     layerMask layer{1};  ///< What keeps it from its place.
     float clipCastRadius = 0.16f, backClipSpeed = 0;
     float maximumBoostDistance = 0, cameraBoostSpeed = 0;  ///< It falls back, so fast.
-    float smoothBetweenState = 0;                          ///< Of a smooth transition, a second.
+    float smoothBetweenState = 0;                          ///< Share of a transition a second.
     float rotationDamping = 3;                             ///< How fast a fixed view turns after the vehicle.
     bool cameraChangeEnabled = false, zoomEnabled = false, smoothTransitionsInNewCameraFov = false;
     bool followVehiclePosition = true;
@@ -141,7 +141,7 @@ private:
     void chooseState(int index);
     void followVehicle();
     void alignToGravity();
-    void updateBoost();
+    void updateBoostDistance();
     void turnWithVehicle();
     void turnByLook();
     void placeCamera();

@@ -13,7 +13,7 @@ void vehicleCameraShake::movementBob(const bobStates& wave) {
     mainCamera->setLocalRotation(lerp(mainCamera->localRotation(), rotation::fromEuler(eulTarget), frameTime() * wave.eulSmooth));
 }
 
-/// A hit goes before a way of moving, which goes on afterwards.
+/// While a hit shakes it, any other shake waits for its end.
 void vehicleCameraShake::startShake(const std::string& shakeName) {
     if (externalShake && shakeName != externalForceStateName) return void(interruptedShake = shakeName);
     const auto chosen = lastNamed(bobStatesList, shakeName);

@@ -17,7 +17,7 @@ public:
     std::vector<shared<bobStates>> bobStatesList;
     bool headBobEnabled = false;
     float ResetSpeed = 0;                ///< 1 ÷ the seconds that it takes back to rest.
-    std::string externalForceStateName;  ///< The one that hits play in.
+    std::string externalForceStateName;  ///< The state played for hits.
 
     bool shakingActive = false, externalShake = false, vehicleActive = false;
     shared<bobStates> playerBobState;

@@ -16,7 +16,7 @@ void vehicleLaser::changeLaserState(bool state) {
     if (lRenderer) lRenderer->setEnabled(state);
     if (!state) return updateHitEffects(hitSparks, hitParticles, nullptr);
     run(laserAnimation());
-    lastTimeDamageActive.reset();
+    lastTimeDamageActive.clear();
     currentDriver = vehicleHUD ? vehicleHUD->driver() : nullptr;
 }
 

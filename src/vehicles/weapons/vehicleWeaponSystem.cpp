@@ -172,7 +172,7 @@ void vehicleWeaponSystem::selectWeapon(std::size_t index) {
     endLaunch();
     changeWeaponLaserState(false);
     reloadRoutine.stop();
-    if (!followsView()) centerCursor();
+    if (!aimsFreely()) centerCursor();
     choosedWeapon = static_cast<int>(index);
     currentWeapon = weapons[index];
     weaponChanged();
@@ -184,13 +184,13 @@ void vehicleWeaponSystem::weaponChanged() {
     showRounds();
     checkParableTrayectory(weaponsActivate);
     forgetTargets();
-    showReticle();
+    styleCursor();
     lastTimeFired.setToNow();
     weaponCursorDisabled = true;
     showCursor(true);
 }
 
-void vehicleWeaponSystem::showReticle() {
+void vehicleWeaponSystem::styleCursor() {
     if (!weaponCursorImage || !weaponCursor || !vehicleHUDInfoManager) return;
     const auto defaults = vehicleHUDInfoManager->getHudElements();
     const vehicleWeapons& w = *currentWeapon;

@@ -212,7 +212,7 @@ private:
     void selectWeapon(std::size_t index);
     void selectByInput();
     void selectBySwipe();
-    void showReticle();
+    void styleCursor();
     void showRounds() const;
     void showCursor(bool state);
     void checkParableTrayectory(bool state);
@@ -223,7 +223,7 @@ private:
 
     // Aiming
     /// Beams and what is thrown go where one looks, whatever they stand on.
-    bool followsView() const {
+    bool aimsFreely() const {
         return currentWeapon->isLaser || currentWeapon->launchProjectile || currentWeapon->isHommingProjectile
                 || (hasBaseRotation && !currentWeapon->fireWeaponForward);
     }
@@ -236,7 +236,7 @@ private:
     routine resetWeaponRotation();
 
     // Shots
-    void fireOnce();
+    void fireWeapon();
     void fireProjectiles();
     void updateLaunch();
     void endLaunch();
@@ -253,7 +253,7 @@ private:
 
     ref<transform> vehicleCameraTransform;
     bool currentCameraUseRotationInput = false;
-    ray shotRay, rayWhenFired;  // where a shot goes; where one looked as it was launched
+    ray shotRay, rayWhenFired;  // where a shot goes; `shotRay` as the last one was fired
     vector3 pointTargetPosition;
     ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;

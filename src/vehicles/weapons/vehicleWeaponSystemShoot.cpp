@@ -30,7 +30,7 @@ void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
     if (!hasActiveWeapon()) return;
     shootWeapon(holdingButton);
     if (holdingButton) return;
-    lastShoot.reset();  // the next press fires at once
+    lastShoot.clear();  // the next press fires at once
     changeWeaponLaserState(false);
 }
 
@@ -50,10 +50,10 @@ void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
         aimingHomingProjectile = false;
         return shakeCamera(w);
     }
-    fireOnce();
+    fireWeapon();
 }
 
-void vehicleWeaponSystem::fireOnce() {
+void vehicleWeaponSystem::fireWeapon() {
     const vehicleWeapons& w = *currentWeapon;
     shakeCamera(w);
     if (w.isLaser) return changeWeaponLaserState(true);
@@ -129,7 +129,7 @@ void vehicleWeaponSystem::fireProjectiles() {
         return vector3{x, y, randomFloat(-maxAngle, maxAngle)};
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
-    request.assignTarget = [this, weapon](projectileSystem& projectile, int muzzle) {
+    request.prepareProjectile = [this, weapon](projectileSystem& projectile, int muzzle) {
         const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
         const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : rayWhenFired;
         ref<sceneObject> target;

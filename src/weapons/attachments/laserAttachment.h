@@ -27,6 +27,6 @@ protected:
     void placeDot(vector3 normal) override;
 
 private:
-    bool canFollowEye() const;  // it may follow the eye
+    bool canFollowEye() const;
     bool firstPersonActive = false, firstPersonViewFirstCheck = false, componentsInitialized = false;
 };

@@ -29,7 +29,7 @@ void simpleSniperSightSystem::disableSniperSight() {
     for (const auto& part : std::exchange(hiddenParts, {}))
         if (part) part->setEnabled(true);
     // else not there yet, or the player has changed the view
-    const bool wasInScopeView = std::exchange(scopeCameraState, "") == mainPlayerCamera->getCurrentStateName();
+    const bool wasInScopeView = std::exchange(scopeStateName, "") == mainPlayerCamera->getCurrentStateName();
     mainPlayerCamera->letGo(this);
     if (wasInScopeView) setCameraStateValues();
 }
@@ -47,7 +47,7 @@ routine simpleSniperSightSystem::applyScopeViewLater() {
 void simpleSniperSightSystem::applyScopeView() {
     playerCamera& cameraRig = *mainPlayerCamera;
     const vector3 pivotOffset = cameraRig.lerpState->pivotPositionOffset;
-    cameraRig.hold(scopeCameraState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
+    cameraRig.hold(scopeStateName = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
     if (isFirstPerson()) {
         cameraRig.configureCurrentLerpState(pivotOffset, cameraRig.lerpState->camPositionOffset);  // of who crouches, too
         hideWeapon();
@@ -70,7 +70,7 @@ void simpleSniperSightSystem::hideWeapon() {
 
 /// Who crouches or changes shoulders meanwhile goes on looking through it, and comes back to that.
 void simpleSniperSightSystem::frame() {
-    if (scopeCameraState.empty() || mainPlayerCamera->getCurrentStateName() == scopeCameraState) return;
+    if (scopeStateName.empty() || mainPlayerCamera->getCurrentStateName() == scopeStateName) return;
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
     applyScopeView();
 }

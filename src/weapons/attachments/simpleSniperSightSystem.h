@@ -33,7 +33,7 @@ private:
     void applyScopeView();
     routine applyScopeViewLater();
     routineSlot sniperSightRoutine;
-    std::string scopeCameraState;  // of the camera, once it looks through
+    std::string scopeStateName;  // of the camera, once it looks through
     void hideWeapon();
     std::vector<ref<component>> hiddenParts;  // to switch on again
 };

@@ -102,7 +102,7 @@ public:
     void useEventOnPress();
     void useEventOnPressDown();
     void useEventOnPressUp();
-    void setAttachmentInitialState();  ///< What is chosen works, all else does not: at the start, and after the next two.
+    void setAttachmentInitialState();  ///< Only what is chosen works: at the start, and after the three setters below.
     std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> getPersistanceAttachmentWeaponInfoList() const;
     void initializeAttachmentValues(const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& saved);
     void enableOrDisableAllAttachmentPlaces(bool value);
@@ -154,12 +154,12 @@ private:
     void activateAttachmentUIPanels();
     void drawLeaderLine(const attachmentIcon& panel, vector2 point);
     void handleNumberKeys();
-    void checkHoverInfo();
+    void updateHoverInfo();
     shared<attachmentInfo> optionAt(vector2 pixels) const;
     void showHoverInfo(const shared<attachmentInfo>& option);
     routine adjustThirdPersonCameraRoutine();
     void setMovingCameraState(bool state);
-    void returnCameraAtOnce();  // at once
+    void returnCameraAtOnce();
     routineSlot mainCameraMovement;
     std::vector<ref<sceneObject>> attachmentIconSceneObjectList;
     ref<sceneObject> currentWeaponAttachmentsMenu;

@@ -61,7 +61,7 @@ void weaponAttachmentSystem::updateEditor() {
         weaponsManager->openOrCloseWeaponAttachmentEditor(true, disableHUDWhenEditingAttachments);
     }
     if (canChangeAttachmentWithNumberKeys) handleNumberKeys();
-    if (showCurrentAttachmentHoverInfo) checkHoverInfo();
+    if (showCurrentAttachmentHoverInfo) updateHoverInfo();
 }
 
 bool weaponAttachmentSystem::areWeaponAndCameraStill() const {
@@ -99,8 +99,8 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
             canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
     while (snap.isStillAttached() && !easing.hasTimedOut()
             && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
-        const float fraction = easing.nextLerpFactor();
-        eye->setLocalPose(lerp(eye->localPosition(), {}, fraction), slerp(eye->localRotation(), {}, fraction));
+        const float lerpFactor = easing.nextLerpFactor();
+        eye->setLocalPose(lerp(eye->localPosition(), {}, lerpFactor), slerp(eye->localRotation(), {}, lerpFactor));
         co_await nextFrame();
     }
     setMovingCameraState(false);

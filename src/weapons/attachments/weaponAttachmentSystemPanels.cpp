@@ -104,7 +104,7 @@ void weaponAttachmentSystem::drawLeaderLine(const attachmentIcon& panel, vector2
 
 // Keys, and what is said about a thing under the pointer
 
-/// From nothing through all that one has to nothing again.
+/// Each press fits the next thing; after the last, none.
 void weaponAttachmentSystem::handleNumberKeys() {
     if (weaponsManager->playerInput && weaponsManager->playerInput->playerID > 1) return;  // the keyboard is the first one's
     for (int i = 0; i < std::min(currentAmountAttachments, 9); ++i) {
@@ -129,7 +129,7 @@ shared<attachmentInfo> weaponAttachmentSystem::optionAt(vector2 pixels) const {
     return nullptr;
 }
 
-void weaponAttachmentSystem::checkHoverInfo() {
+void weaponAttachmentSystem::updateHoverInfo() {
     for (const touchRecord& finger : pointerTouches())
         if (finger.phase == touchPhase::Moved || finger.phase == touchPhase::Stationary) showHoverInfo(optionAt(finger.position));
 }

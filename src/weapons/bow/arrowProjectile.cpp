@@ -79,14 +79,15 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     mainProjectileSystem->enableOrDisableSecondaryMeshCollider(false);  // it would push whom it sticks in
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
-    const auto stuckProjectiles = stuckProjectilesOf(objectToDamage);
+    const auto projectileRemover = projectileRemoverOf(objectToDamage);
     if (useEventOnArrowImpact) eventOnArrowImpact();
-    if (!tryBounce(objectToDamage) && stuckProjectiles && ownTransform.parent()) stuckProjectiles->addProjectileToCharacterBody(&object());
+    if (!tryBounce(objectToDamage) && projectileRemover && ownTransform.parent())
+        projectileRemover->addProjectileToCharacterBody(&object());
 }
 
 /// Who takes arrows out again: the thing itself, or the character that it belongs to.
-ref<projectilesOnCharacterBodyManager> arrowProjectile::stuckProjectilesOf(const ref<sceneObject>& hitObject) {
-    if (const auto stuckProjectiles = hitObject->get<projectilesOnCharacterBodyManager>()) return stuckProjectiles;
+ref<projectilesOnCharacterBodyManager> arrowProjectile::projectileRemoverOf(const ref<sceneObject>& hitObject) {
+    if (const auto projectileRemover = hitObject->get<projectilesOnCharacterBodyManager>()) return projectileRemover;
     const auto character = applyDamage::getCharacter(hitObject);
     const auto components = character ? character->get<playerComponentsManager>() : nullptr;
     return components ? components->getProjectilesOnCharacterBodyManager() : nullptr;
@@ -99,7 +100,7 @@ bool arrowProjectile::tryBounce(const ref<sceneObject>& hitObject) {
             [&](const auto& s) { return s.Name == surface->surfaceName; });
     if (found == arrowSurfaceTypeInfoList.end() || !found->isObstacle || !found->arrowBounceOnSurface) return false;
     if (found->dropArrowPickupOnBounce) {
-        dropPickup(arrowSurfaceTypeInfo(*found));
+        turnIntoPickup(arrowSurfaceTypeInfo(*found));
         return true;
     }
     adjustArrowRoutine.stop();
@@ -109,7 +110,7 @@ bool arrowProjectile::tryBounce(const ref<sceneObject>& hitObject) {
     return true;
 }
 
-void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
+void arrowProjectile::turnIntoPickup(const arrowSurfaceTypeInfo& surface) {
     const vector3 right = object().transform.right(), up = object().transform.up();
     eventToDropArrowPickupOnBounce();  // first: where it is switched off, it goes back to its pool
     const auto pickup = surface.addExtraForceOnBounce && mainSpawnObject ? mainSpawnObject->getLastObjectSpawned() : nullptr;

@@ -51,9 +51,9 @@ protected:
     void step() override;
 
 private:
-    static ref<projectilesOnCharacterBodyManager> stuckProjectilesOf(const ref<sceneObject>& hitObject);
+    static ref<projectilesOnCharacterBodyManager> projectileRemoverOf(const ref<sceneObject>& hitObject);
     bool tryBounce(const ref<sceneObject>& hitObject);
-    void dropPickup(const arrowSurfaceTypeInfo& surface);
+    void turnIntoPickup(const arrowSurfaceTypeInfo& surface);
     routine adjustArrowToSurfaceDetectedRoutine();
     routineSlot adjustArrowRoutine;
 

@@ -36,7 +36,7 @@ void bowSystem::equipBow() {
     if (!grabSystem || !grabSystem->currentGrabbedObjectTransform) return;
     currentBowHolderSystem = grabSystem->currentGrabbedObjectTransform->object().get<bowHolderSystem>();
     if (currentBowHolderSystem) setCurrentBowWeaponSystemByID(currentBowHolderSystem->getBowWeaponID());
-    updateArrowDisplay();
+    updateInventoryArrows();
     currentMultipleArrowTypeIndex = 0;
     aimInputPressedDown = false;
 }
@@ -155,10 +155,10 @@ void bowSystem::endBulletTime() {
 
 routine bowSystem::runBulletTime() {
     const double began = gameTime().realTime;
-    bool isGravityReduced = !reduceGravityMultiplerOnBulletTimeOnAir;
+    bool isGravityHandled = !reduceGravityMultiplerOnBulletTimeOnAir;
     while (bulletTimeOnAirActive && !mainPlayerController->isPlayerOnGround()) {
-        if (!isGravityReduced && gameTime().realTime - began > 0.3) {
-            isGravityReduced = true;
+        if (!isGravityHandled && gameTime().realTime - began > 0.3) {
+            isGravityHandled = true;
             mainPlayerController->holdWithValue(playerController::held::gravityMultiplier, this, gravityMultiplerOnBulletTimeOnAir);
         }
         co_await nextFrame();

@@ -102,7 +102,7 @@ private:
 
     bool updateArrowsAvailable();  // true: there are some
     bool hasArrowToFire();
-    void updateArrowDisplay();
+    void updateInventoryArrows();
     void playAction(const std::string& actionName);
     void stopAction(const std::string& actionName);
     void logDebug(const std::string& message) const;
@@ -120,6 +120,6 @@ private:
     float targetRotation = 0;
     int currentMultipleArrowTypeIndex = 0;
     ref<projectileSystem> lastFiredArrow;  // until the pull has changed it
-    unsigned lastFiredLaunch = 0;
+    unsigned arrowLaunchNumber = 0;
     routineSlot changeExtraRotation, checOnGrounRoutine;
 };

@@ -45,10 +45,10 @@ void bowSystem::inputChangeArrowType() {
     if (!currentBowHolderSystem->canUseMultipleArrowType || arrowTypes.empty()) return;
     currentMultipleArrowTypeIndex = (currentMultipleArrowTypeIndex + 1) % static_cast<int>(arrowTypes.size());
     setCurrentBowWeaponSystemByID(arrowTypes[currentMultipleArrowTypeIndex]);
-    updateArrowDisplay();
+    updateInventoryArrows();
 }
 
-void bowSystem::updateArrowDisplay() {
+void bowSystem::updateInventoryArrows() {
     if (!usesInventoryArrows()) return;
     mainArrowManager->updateArrowAmountText();
     mainArrowManager->checkIfArrowsFoundOnInventory();
@@ -126,11 +126,11 @@ void bowSystem::fireCurrentBowWeapon() {
     currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
     lastFiredArrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
-    lastFiredLaunch = lastFiredArrow ? launchNumber(&lastFiredArrow->object()) : 0;
-    if (lastFiredArrow == previousArrow && lastFiredLaunch == previousLaunch) lastFiredArrow = nullptr;  // it did not shoot
+    arrowLaunchNumber = lastFiredArrow ? launchNumber(&lastFiredArrow->object()) : 0;
+    if (lastFiredArrow == previousArrow && arrowLaunchNumber == previousLaunch) lastFiredArrow = nullptr;  // it did not shoot
     const auto info = currentBowWeaponSystemInfo();
-    const auto firedArrow = lastFiredArrow ? lastFiredArrow->object().get<arrowProjectile>() : nullptr;
-    if (firedArrow && info && info->checkSurfaceTypeDetected) firedArrow->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
+    const auto arrowPart = lastFiredArrow ? lastFiredArrow->object().get<arrowProjectile>() : nullptr;
+    if (arrowPart && info && info->checkSurfaceTypeDetected) arrowPart->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
 }
 
 void bowSystem::setPullBowState(bool state) {
@@ -139,12 +139,12 @@ void bowSystem::setPullBowState(bool state) {
     const auto arrow = std::exchange(lastFiredArrow, nullptr);
     const auto info = currentBowWeaponSystemInfo();
     if (!info || !info->usePullBowMultipliers || pullStart <= 0) return;
-    if (!arrow || launchNumber(&arrow->object()) != lastFiredLaunch || !arrow->isFlying()) return;
+    if (!arrow || launchNumber(&arrow->object()) != arrowLaunchNumber || !arrow->isFlying()) return;
     const float pullSeconds = static_cast<float>(gameTime().realTime - pullStart);
     logDebug("time " + toText(pullSeconds));
     const float downForceFactor = info->initialPullBowForceRateMultiplier - pullSeconds / info->pullBowForceRateMultiplier;
     arrow->setProjectileDamageMultiplier(std::clamp(pullSeconds * info->pullBowDamageRateMultiplier + 1, 1.f,
             std::max(1.f, info->maxPullBowDamageRateMultiplier)));
-    if (const auto firedArrow = arrow->object().get<arrowProjectile>())
-        firedArrow->setNewArrowDownForce(downForceFactor > 0 ? downForceFactor : 1);
+    if (const auto arrowPart = arrow->object().get<arrowProjectile>())
+        arrowPart->setNewArrowDownForce(downForceFactor > 0 ? downForceFactor : 1);
 }

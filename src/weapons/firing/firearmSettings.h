@@ -41,7 +41,7 @@ struct firearmSettings : aimedShotSettings, magazine {
     bool removeDroppedShellsAfterTime = true;
     int maxAmountOfShellsBeforeRemoveThem = 15;
 
-    // Its own clip, a slide or a bolt
+    // Its own animation: slide, bolt
     ref<sceneObject> weaponMesh;
     std::string animation;
     float animationSpeed = 1;

@@ -51,7 +51,7 @@ bool firingComponent::tryTrigger(bool shootAtKeyDown) {
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // a release counts at any time
     if (!isRefused && isEmpty) handleEmptyMagazine(shootAtKeyDown);
     if (isRefused || isEmpty || !isCooldownOver()) return false;
-    if (s.shootAProjectile || s.launchProjectile) manager()->setVisibleToAIState(true);
+    if (s.shootAProjectile || s.launchProjectile) getWeaponsManager()->setVisibleToAIState(true);
     if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::locking);
     return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationActive();
 }
@@ -107,7 +107,7 @@ void firingComponent::bindToCharacter(ref<sceneObject> character) {
     mainCamera = cameraRig->getMainCamera();
 }
 
-bool firingComponent::isFirstPersonActive() const { return manager() && manager()->isFirstPersonActive(); }
+bool firingComponent::isFirstPersonActive() const { return getWeaponsManager() && getWeaponsManager()->isFirstPersonActive(); }
 
 // A shot
 bool firingComponent::shoot() {
@@ -146,11 +146,12 @@ void firingComponent::fireProjectiles() {
         return cancelCount == cancelCountAtStart && (!hasMagazine() || !settings().isMagazineEmpty());
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
-    request.assignTarget = [this](projectileSystem& projectile, int muzzle) {
+    request.prepareProjectile = [this](projectileSystem& projectile, int muzzleIndex) {
         if (settings().isSeeker)
-            if (const auto target = setSeekerProjectileInfo(settings().projectilePosition[muzzle]->position())) projectile.setEnemy(target);
-        if (trigger == triggerState::locking && muzzle < static_cast<int>(locatedEnemies.size()))
-            projectile.setEnemy(locatedEnemies[muzzle]);
+            if (const auto target = setSeekerProjectileInfo(settings().projectilePosition[muzzleIndex]->position()))
+                projectile.setEnemy(target);
+        if (trigger == triggerState::locking && muzzleIndex < static_cast<int>(locatedEnemies.size()))
+            projectile.setEnemy(locatedEnemies[muzzleIndex]);
         currentProjectileSystem = &projectile;
     };
     request.onMuzzleFired = [this] {
@@ -178,12 +179,12 @@ ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition)
 
 void firingComponent::applyRecoilForce() {
     const firearmSettings& s = settings();
-    if (!s.applyForceAtShoot || !manager() || !mainCameraTransform) return;
-    manager()->externalForce(mainCameraTransform->rotation() * s.forceDirection * s.forceAmount);
+    if (!s.applyForceAtShoot || !getWeaponsManager() || !mainCameraTransform) return;
+    getWeaponsManager()->externalForce(mainCameraTransform->rotation() * s.forceDirection * s.forceAmount);
 }
 
 void firingComponent::checkWeaponCameraShake(const IKWeaponSystem& rig) {
-    playerWeaponsManager& weapons = *manager();
+    playerWeaponsManager& weapons = *getWeaponsManager();
     if (rig.sameValueBothViews) weapons.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
     else if (weapons.carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson)
         weapons.setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
@@ -219,7 +220,7 @@ void firingComponent::callAimEvents(bool thirdPersonAim, bool firstPersonAim, bo
     }
 }
 
-void firingComponent::updateTrajectory(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
+void firingComponent::showOrHideParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
     if (!parable) return;
     const firearmSettings& s = settings();
     const bool isShownInThirdPerson = usingThirdPerson && s.activateLaunchParableThirdPerson,
@@ -241,7 +242,7 @@ void firingComponent::lockAimedTarget(float reach, layerMask layers) {
 void firingComponent::clearTargets() { ::clearTargets(locatedEnemies, screenObjectives()); }
 
 ref<playerScreenObjectivesSystem> firingComponent::screenObjectives() {
-    return manager() ? manager()->getPlayerScreenObjectivesManager() : nullptr;
+    return getWeaponsManager() ? getWeaponsManager()->getPlayerScreenObjectivesManager() : nullptr;
 }
 
 // To hear
@@ -306,7 +307,7 @@ void firingComponent::createMuzzleFlash() {
         const auto flash = spawnEffect(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled,
                 maxAmountOfPoolElementsOnWeapon);
         if (!flash) continue;
-        if (s.setShootParticlesLayerOnFirstPerson && manager()) manager()->setWeaponPartLayer(flash);
+        if (s.setShootParticlesLayerOnFirstPerson && getWeaponsManager()) getWeaponsManager()->setWeaponPartLayer(flash);
         flash->transform.setParent(muzzle);
     }
 }
@@ -326,7 +327,7 @@ void firingComponent::playFireAnimation() {
 
 bool firingComponent::isFireAnimationOver() { return !weaponAnimation->isPlaying(settings().animation); }
 
-void firingComponent::rewindFireAnimation(bool playsBackward) {
+void firingComponent::finishFireAnimation(bool playsBackward) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;
     if (!isFireAnimationActive() || weaponAnimation->isPlaying(s.animation)) return;

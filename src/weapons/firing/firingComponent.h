@@ -95,7 +95,7 @@ protected:
     // What each kind answers
     virtual firearmSettings& settings() = 0;
 
-    virtual ref<playerWeaponsManager> manager() const { return {}; }
+    virtual ref<playerWeaponsManager> getWeaponsManager() const { return {}; }
 
     virtual bool isFirstPersonActive() const;
 
@@ -184,7 +184,7 @@ protected:
 
     void callDrawEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
     void callAimEvents(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
-    void updateTrajectory(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
+    void showOrHideParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 
     // Targets marked while the trigger is held
     void lockAimedTarget(float reach, layerMask layers);  // the one that is looked at, one a step
@@ -200,7 +200,7 @@ protected:
     void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
 
     void playFireAnimation();
-    void rewindFireAnimation(bool playsBackward = true);  // false: it stays as it is
+    void finishFireAnimation(bool playsBackward = true);  // false: it stays as it is
     bool isFireAnimationOver();                           // the one forward
 
     bool isFireAnimationActive() const { return animationForwardPlayed || animationBackPlayed; }

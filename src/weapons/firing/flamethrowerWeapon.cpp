@@ -16,7 +16,7 @@ void flamethrowerWeapon::setWeaponState(bool state) {
 
 void flamethrowerWeapon::frame() {
     if (!weaponManager) return;
-    if (ammoUse.continueUse(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) playSoundIfDue();
+    if (ammoUse.tryContinue(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) playSoundIfDue();
     else disableWeapon();
 }
 

@@ -72,18 +72,18 @@ void healerWeapon::drain() {
         take(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
 }
 
-void healerWeapon::give(double& lastShareTime, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
+void healerWeapon::give(double& lastPortionTime, float interval, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
         void (*add)(float, ref<sceneObject>)) {
     if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return;
-    lastShareTime = lastDueTime(lastShareTime, rate);
+    lastPortionTime = lastDueTime(lastPortionTime, interval);
     add(amount, currentHealthElement);
     if (costsRounds) weaponManager->useAmmo(roundToInt(amount));
 }
 
-void healerWeapon::take(double& lastShareTime, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
+void healerWeapon::take(double& lastPortionTime, float interval, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
         void (*remove)(float, ref<sceneObject>)) {
     if (amountLeft(currentHealthElement) <= 0) return dropTarget();
-    lastShareTime = lastDueTime(lastShareTime, rate);
+    lastPortionTime = lastDueTime(lastPortionTime, interval);
     remove(amount, currentHealthElement);
     if (bringsRounds) weaponManager->getAndUpdateAmmo(roundToInt(amount));
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/timestamp.h"
-#include "damage/areas/touchDamage.h"
+#include "damage/areas/hitSettings.h"
 #include "platform/scene/layers.h"
 #include "weapons/firing/playerWeaponSystem.h"
 
@@ -42,13 +42,13 @@ private:
 
     void resetTimers(double time) { lastTime.health = lastTime.fuel = lastTime.energy = time; }
 
-    bool isDue(bool wanted, double lastShareTime, float rate) const {
-        return wanted && targetFound && gameTime().time > lastShareTime + rate;
+    bool isDue(bool wanted, double lastPortionTime, float interval) const {
+        return wanted && targetFound && gameTime().time > lastPortionTime + interval;
     }
 
-    void give(double& lastShareTime, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
+    void give(double& lastPortionTime, float interval, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
             void (*add)(float, ref<sceneObject>));
-    void take(double& lastShareTime, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
+    void take(double& lastPortionTime, float interval, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
             void (*remove)(float, ref<sceneObject>));
     void damage();
     void heal();

@@ -56,10 +56,10 @@ void playerWeaponSystem::initializeComponents() {
     }
     enableHUD(false);
 
-    const bool hasFireAnimation = weaponAnimation && s.useFireAnimation && !s.animation.empty();
-    if (hasFireAnimation) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
+    const bool hasFireClip = weaponAnimation && s.useFireAnimation && !s.animation.empty();
+    if (hasFireClip) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
     shellCreated = true;  // nothing has been fired yet
-    weaponHasAnimation = hasFireAnimation || (weaponAnimation && s.useReloadAnimation);
+    weaponHasAnimation = hasFireClip || (weaponAnimation && s.useReloadAnimation);
 }
 
 void playerWeaponSystem::createHolsterParent() {

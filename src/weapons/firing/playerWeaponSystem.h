@@ -255,7 +255,7 @@ protected:
 
     firearmSettings& settings() override { return weaponSettings; }
 
-    ref<playerWeaponsManager> manager() const override { return weaponsManager; }
+    ref<playerWeaponsManager> getWeaponsManager() const override { return weaponsManager; }
 
     float fireInterval() override;
 

@@ -37,12 +37,12 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     checkSniperSightUsedOnWeapon();
 }
 
-/// In first person until the weapon is aimed, in third person from then on.
+/// Shown in first person until the weapon is aimed, in third from then on.
 void playerWeaponSystem::updateParable() {
     checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson);
 }
 
-/// Told for both views: the player may have changed from the one that has it.
+/// Told for both views: the player may have just left the one with the sight.
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
     const bool sightInFirstPerson = weaponSettings.sniperSightFirstPersonEnabled,
                sightInThirdPerson = weaponSettings.sniperSightThirdPersonEnabled;
@@ -52,7 +52,7 @@ void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
 }
 
 void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
-    updateTrajectory(parable, usingThirdPerson, usingFirstPerson);
+    showOrHideParable(parable, usingThirdPerson, usingFirstPerson);
 }
 
 void playerWeaponSystem::setCurrentWeaponState(bool state) {

@@ -22,13 +22,13 @@ void playerWeaponSystem::updateWeaponState() {
         if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireAnimationOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
         else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isMagazineEmpty()))
-            rewindFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+            finishFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggerState::locking) lockAimedTarget(shotRange(), weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     } else {
         if (trigger == triggerState::burst)
             setTriggerState(triggerState::free);                           // lowered; the rest must not go off when it is raised again
-        if (s.playAnimationBackwardOnlyOnAim) rewindFireAnimation(false);  // nor keep the next shot waiting
+        if (s.playAnimationBackwardOnlyOnAim) finishFireAnimation(false);  // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }

@@ -38,7 +38,7 @@ void simpleFiringComponent::updateShellsAndReload() {
     if (reloading) return;
     const firearmSettings& info = settings();
     if (!info.isMagazineEmpty()) {
-        if (weaponHasAnimation) rewindFireAnimation();
+        if (weaponHasAnimation) finishFireAnimation();
     } else if (info.hasReserve() && info.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 

@@ -46,7 +46,7 @@ void simpleWeaponSystem::shootWeapon(bool state) {
 }
 
 // Its shots
-/// For a blade it stands at its bearer's feet.
+/// The blade's: this object is at the feet.
 vector3 simpleWeaponSystem::gripPosition() {
     const auto& muzzles = weaponSettings.projectilePosition;
     const auto blade = muzzles.empty() || !muzzles.front() ? nullptr : muzzles.front()->object().getAbove<grabPhysicalObjectSystem>();

@@ -42,7 +42,7 @@ protected:
 
     firearmSettings& settings() override { return weaponSettings; }
 
-    ref<playerWeaponsManager> manager() const override { return mainPlayerWeaponsManager; }
+    ref<playerWeaponsManager> getWeaponsManager() const override { return mainPlayerWeaponsManager; }
 
     void fillProjectileInfo(projectileInfo&) override;
     void fillShotRequest(shotRequest&) override;

@@ -15,7 +15,7 @@ void weaponLaser::setWeaponLaserState(bool state) {
     if (state && !weaponLaserEnabled) lastTimeLaserActive.setToNow();
     if (state && weaponManager) ammoUse.begin(*weaponManager);
     weaponLaserEnabled = state;
-    if (state) object().setActive(true);  // leading a level's beam on has switched it off
+    if (state) object().setActive(true);  // off since it led a laser of the scene on
     if (laserLight) laserLight->setActive(state);
     if (state) return;
     if (lRenderer) lRenderer->setPointCount(0);
@@ -24,7 +24,7 @@ void weaponLaser::setWeaponLaserState(bool state) {
 
 void weaponLaser::frame() {
     if (!weaponManager) return;
-    if (!ammoUse.continueUse(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
+    if (!ammoUse.tryContinue(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
         if (weaponLaserEnabled) disableWeaponLaser();
         return;
     }

@@ -3,7 +3,7 @@
 #include "devices/lasers/guidedLaser.h"
 #include "weapons/firing/inside/continuousAmmoUse.h"
 
-/// A beam to where one looks, which burns what it touches; of the other kind, it bounces off surfaces.
+/// A beam to where one looks, which burns what it touches; unless `simple`, it bounces off surfaces.
 class weaponLaser : public guidedLaser {
 public:
     bool weaponLaserEnabled = false;

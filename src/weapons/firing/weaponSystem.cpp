@@ -44,22 +44,22 @@ void weaponSystem::getAndUpdateAmmo(int amount) {
 }
 
 // The trigger
-bool weaponSystem::prepareTrigger() {
+bool weaponSystem::canUseTrigger() {
     if (!weaponsManager || !weaponsManager->canUseWeaponsInput()) return false;
     checkCarryAndAimStates();
     return isRaised() && weaponsManager->cursorLocked;
 }
 
 void weaponSystem::inputShootWeaponOnPressDown() {
-    if (prepareTrigger() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
+    if (canUseTrigger() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
 }
 
 void weaponSystem::inputShootWeaponOnPress() {
-    if (prepareTrigger() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
+    if (canUseTrigger() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
 }
 
 void weaponSystem::inputShootWeaponOnPressUp() {
-    if (prepareTrigger() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
+    if (canUseTrigger() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
     if (isRaised()) checkWeaponAbility(false);  // a release counts at any time
     letGo();
     if (weaponsManager) weaponsManager->setShootingState(false);
@@ -174,5 +174,5 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
 }
 
 void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
-    updateTrajectory(parable, usingThirdPerson, usingFirstPerson);
+    showOrHideParable(parable, usingThirdPerson, usingFirstPerson);
 }

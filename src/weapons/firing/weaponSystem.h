@@ -39,7 +39,7 @@ protected:
 
     firearmSettings& settings() override { return weaponSettings; }
 
-    ref<playerWeaponsManager> manager() const override { return weaponsManager; }
+    ref<playerWeaponsManager> getWeaponsManager() const override { return weaponsManager; }
 
     void updateAmmoDisplay() override;
     void fillProjectileInfo(projectileInfo&) override;
@@ -55,7 +55,7 @@ protected:
 
 private:
     bool isOnCurrentWeapon() const;
-    bool prepareTrigger();
+    bool canUseTrigger();
     vector3 setProjectileSpread() const;
     void checkCarryAndAimStates();
     void setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry);

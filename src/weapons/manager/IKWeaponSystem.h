@@ -211,7 +211,7 @@ public:
     void enableOrDisableIKOnWeaponsDuringAction(bool state);
 
     void stopEnableOrDisableIKOnWeaponsDuringActionRoutine() {
-        if (motion == motions::regrip) endMotion();
+        if (motion == motionType::regrip) endMotion();
     }
 
     void enableOrDisableIKOnHands(bool state);
@@ -356,7 +356,7 @@ private:
     void switchedOff() override;
 
     // What moves the weapon
-    enum class motions {
+    enum class motionType {
         none,
         draw,    // out of the holster or back
         aim,     // up or down
@@ -366,16 +366,16 @@ private:
         reload,
         wield,  // one hand or two
         meleeAttack,
-        edit,   // the butt strikes; held up for its attachments
+        edit,   // held up for its attachments
         regrip  // the hands after an act
     };
-    void startMotion(motions next, routine newRoutine);  // in place of the one that runs
-    void endMotion();                                    // by itself or cut off: it counts as done
-    void finishDrawOrKeep();                             // in hand, or on its holster
-    void updateHandTargets();                            // as after the motion
+    void startMotion(motionType next, routine newRoutine);  // in place of the one that runs
+    void endMotion();                                       // by itself or cut off: it counts as done
+    void finishDrawOrKeep();                                // in hand, or on its holster
+    void updateHandTargets();                               // as after the motion
     void releaseElbows();
     bool isAttachedToHand() const;  // on its bone, and needs no IK
-    motions motion = motions::none;
+    motionType motion = motionType::none;
     bool endsInHand = false;  // what the motion does
     routineSlot weaponMovement;
 
@@ -422,14 +422,14 @@ private:
     void resetStance();                  // run, jump, cursor and speeds are as ever
     void returnToCarryPosition();
     void takeFromHolster();
-    bool isHeldByHands() const;
+    bool hasHandIK() const;
     routine waitForHandRelease();
     void placeOnHolster();  // and the hands let go
     void attachToHand();    // on the bone of the hand that drew it, which needs no IK for that
     void finishDrawThirdPerson();
     void attachTo(const ref<transform>& parent);
     void holdWithDrawingHand();  // the other one joins it later
-    void detachFromHand();       // the hand holds what has ridden on it
+    void letHandFollowGrip();    // the hand holds what has ridden on it
     routine setWeaponParentRoutine(bool isInUse);
     routineSlot setParentRoutine;
 
@@ -453,7 +453,7 @@ private:
     routine weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack);
 
     // Held up for its attachments
-    routine editRoutine(bool state);
+    routine editPoseRoutine(bool state);
     routine moveHandForAttachmentRoutine();
     vector3 reparentFreeHand(bool firstPerson);
     void snapFreeHand(bool firstPerson);

@@ -1,5 +1,5 @@
-// What is in a firearm and on it. One rig stands for all of its kind that a character has ever had: what is in the one in use
-// goes with that when it leaves, and the next one brings its own.
+// What is in a firearm and on it. A character has one rig for all firearms of a kind, one after the other: rounds and
+// attachments leave with each, and the next brings its own.
 #include "inventory/inventoryInfo.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -17,7 +17,7 @@ void IKWeaponSystem::readContentsFrom(const inventoryInfo& item) {
     playerWeaponSystem& gun = *weaponSystemManager;
     const inventoryInfo& contents = item.hasWeaponState() ? item : *initialContents;
     gun.stopReloadRoutine();
-    gun.setCurrentProjectilesInMagazine(0);  // a smaller magazine gives back what it can't hold, and these have left
+    gun.setCurrentProjectilesInMagazine(0);  // or a smaller magazine would give back rounds that have left
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
         attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
         attachments->setAttachmentInitialState();

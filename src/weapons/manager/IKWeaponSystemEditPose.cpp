@@ -12,14 +12,14 @@ void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     editingAttachments = state;
     const bool firstPerson = inFirstPerson, isHeldWithoutIK = !firstPerson && checkIfDeactivateIKIfNotAimingActive();
     currentEditAttachmentPositionTransform = state ? poses(firstPerson).editAttachmentPosition : carryPosition(firstPerson);
-    if (isHeldWithoutIK && state) detachFromHand();  // the hand holds it up
-    startMotion(motions::edit, editRoutine(state));
+    if (isHeldWithoutIK && state) letHandFollowGrip();  // the hand holds it up
+    startMotion(motionType::edit, editPoseRoutine(state));
     if (!isHeldWithoutIK) moveHandForAttachment();
     resetSwayValue();
     setLastTimeMoved();
 }
 
-routine IKWeaponSystem::editRoutine(bool state) {
+routine IKWeaponSystem::editPoseRoutine(bool state) {
     if (checkIfIKHandsIsActive())
         co_await easeTo(currentEditAttachmentPositionTransform, viewInfo(inFirstPerson)->editAttachmentMovementSpeed);
     endMotion();
@@ -85,10 +85,10 @@ routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
     const rotation targetRotation = firstPerson ? hand.localRotation() : rotation();
     easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), targetPosition), viewInfo(firstPerson)->editAttachmentHandSpeed);
-    for (float fraction = 0; fraction < 1;) {
-        fraction = easing.nextLerpFactor();
-        hand.setLocalPose(lerp(hand.localPosition(), targetPosition, fraction), slerp(hand.localRotation(), targetRotation, fraction));
-        if (fraction < 1) co_await nextFrame();
+    for (float lerpFactor = 0; lerpFactor < 1;) {
+        lerpFactor = easing.nextLerpFactor();
+        hand.setLocalPose(lerp(hand.localPosition(), targetPosition, lerpFactor), slerp(hand.localRotation(), targetRotation, lerpFactor));
+        if (lerpFactor < 1) co_await nextFrame();
     }
     if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);
 }

@@ -12,7 +12,7 @@ void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
     const bool isMotionNeeded = prepareDrawOrKeep(state);
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
-    if (isMotionNeeded) startMotion(motions::draw, drawOrKeepWeaponFirstPersonRoutine());
+    if (isMotionNeeded) startMotion(motionType::draw, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
     resetStance();
 }
@@ -29,8 +29,8 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
         const ref<weaponAnimatorSystem> animatorSystem = mainWeaponAnimatorSystem;
         draws ? animatorSystem->setDrawState(true) : animatorSystem->setHolsterState(true);
         if (draws) placeAt(end);
-        const float length = draws ? animatorSystem->drawDuration : animatorSystem->holsterDuration;
-        co_await seconds(length);
+        const float duration = draws ? animatorSystem->drawDuration : animatorSystem->holsterDuration;
+        co_await seconds(duration);
     } else {
         const float speed = firstPersonWeaponInfo->drawWeaponMovementSpeed / (draws ? 1 : 2);
         co_await easeTo(end, speed);
@@ -58,7 +58,7 @@ void IKWeaponSystem::aimOrDrawWeaponFirstPerson(bool state) {
     aiming = state;
     if (!state) setTargetPose(crouchingActive && info.crouchPosition ? info.crouchPosition : info.walkPosition);
     else setTargetPose(info.useSightPosition && weaponSystemManager->isUsingSight() ? info.sightPosition : info.aimPosition);
-    startMotion(motions::aim, aimOrDrawWeaponFirstPersonRoutine());
+    startMotion(motionType::aim, aimOrDrawWeaponFirstPersonRoutine());
     setLastTimeMoved();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
@@ -128,7 +128,7 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
         weaponsManager->aimCurrentWeapon(false);
         weaponsManager->disableAimModeInputPressedState();
     }
-    startMotion(motions::reload, reloadRoutine());
+    startMotion(motionType::reload, reloadRoutine());
     resetStance();
 }
 
@@ -149,7 +149,7 @@ routine IKWeaponSystem::reloadRoutine() {
 void IKWeaponSystem::reloadAnimatorStateComplete() {
     if (!useWeaponAnimatorFirstPerson) return;
     reloadAnimatorActive = false;
-    if (motion == motions::reload) endMotion();
+    if (motion == motionType::reload) endMotion();
     if (mainWeaponAnimatorSystem->useReloadPosition) aimOrDrawWeaponFirstPerson(false);
 }
 

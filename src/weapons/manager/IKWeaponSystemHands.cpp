@@ -4,7 +4,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-/// One value for the left, one for the right: of the hand that holds one of a pair, and of both hands on the weapon.
+/// Both hands on the weapon, and the one that holds it as one of a pair.
 template <class F>
 static void forEachHand(const IKWeaponInfo& info, const dualWeaponInfo& dualInfo, F&& set) {
     if (!dualInfo.handsInfo.empty()) set(*dualInfo.handsInfo.front());
@@ -73,16 +73,16 @@ void IKWeaponSystem::attachToHand() {
     setElbowsIKTargetValue(0, 0);
 }
 
-void IKWeaponSystem::detachFromHand() {
+void IKWeaponSystem::letHandFollowGrip() {
     for (const auto& hand : drawingHands()) hand->followGrip();
     attachTo(nullptr);
 }
 
 void IKWeaponSystem::holdWithDrawingHand() {
     for (const auto& hand : drawingHands()) hand->followGrip();
-    const bool right = drawsWithRightHand();
-    setHandsIKTargetValue(!right, right);
-    setElbowsIKTargetValue(!right, right);
+    const bool isRight = drawsWithRightHand();
+    setHandsIKTargetValue(!isRight, isRight);
+    setElbowsIKTargetValue(!isRight, isRight);
 }
 
 void IKWeaponSystem::releaseElbows() {
@@ -141,7 +141,7 @@ void IKWeaponSystem::setHandsOnWeapon(bool state) {
     actionActive = !state;
     if (state) {
         setTargetPose(aiming ? poses(false).aimPosition : carryPosition(false));
-        startMotion(motions::regrip, regripRoutine());
+        startMotion(motionType::regrip, regripRoutine());
     } else {
         attachToHand();
         if (IKPausedOnHandsActive && !aiming) adjustWeaponPositionToDeactivateIKOnHands();  // as it lies in one hand

@@ -25,7 +25,7 @@ void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     currentMeleeAttackPositionTransform = poses(true).meleeAttackPosition;
     setTargetPose(currentMeleeAttackPositionTransform);
     stopWeaponMovement();
-    startMotion(motions::meleeAttack, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
+    startMotion(motionType::meleeAttack, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
 }
 
 routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack) {
@@ -53,7 +53,7 @@ void IKWeaponSystem::checkMeleeAttackExternally() {
 
 void IKWeaponSystem::checkMeleeAttackShakeInfo() { weaponSystemManager->checkMeleeAttackShakeInfo(); }
 
-/// What a blow from there meets first. One that finds what is near turns toward it.
+/// What a blow from there meets first; `useCapsuleRaycast` turns it to the nearest.
 static bool findMeleeHit(const transform& from, const IKWeaponInfo& info, const ref<sceneObject>& wielder, layerMask layer, rayHit& hit) {
     const float reach = info.meleeAttackRaycastDistance;
     ray attackRay{from.position(), from.forward()};

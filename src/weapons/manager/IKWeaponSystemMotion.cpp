@@ -3,32 +3,32 @@
 #include "core/BezierSpline.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
-void IKWeaponSystem::startMotion(motions next, routine newRoutine) {
-    if (next == motions::draw && motion == next) weaponMovement.stop();  // turned round on its way
+void IKWeaponSystem::startMotion(motionType next, routine newRoutine) {
+    if (next == motionType::draw && motion == next) weaponMovement.stop();  // turned round on its way
     else endMotion();
     motion = next;
     endsInHand = carrying;
-    const bool movesHands = next == motions::draw || next == motions::reload || next == motions::regrip,
-               changesGrip = next == motions::wield || next == motions::edit;
-    moving = movesHands || changesGrip || (next == motions::aim && !inFirstPerson);
-    aimingWeaponInProcess = next == motions::aim;
-    jumpingOnProcess = next == motions::jump;
-    weaponOnRecoil = next == motions::recoil || shootAnimatorActive;
-    reloadingWeapon = next == motions::reload;
-    meleeAtacking = next == motions::meleeAttack;
+    const bool movesHands = next == motionType::draw || next == motionType::reload || next == motionType::regrip,
+               changesGrip = next == motionType::wield || next == motionType::edit;
+    moving = movesHands || changesGrip || (next == motionType::aim && !inFirstPerson);
+    aimingWeaponInProcess = next == motionType::aim;
+    jumpingOnProcess = next == motionType::jump;
+    weaponOnRecoil = next == motionType::recoil || shootAnimatorActive;
+    reloadingWeapon = next == motionType::reload;
+    meleeAtacking = next == motionType::meleeAttack;
     weaponMovement = std::move(newRoutine);
     if (!object().isActiveInScene()) snapToTarget();
 }
 
 void IKWeaponSystem::endMotion() {
     weaponMovement.stop();
-    const motions ended = std::exchange(motion, motions::none);
+    const motionType ended = std::exchange(motion, motionType::none);
     moving = aimingWeaponInProcess = jumpingOnProcess = weaponInJumpStart = weaponInJumpEnd = reloadingWeapon = meleeAtacking = false;
     weaponOnRecoil = shootAnimatorActive;  // its clip goes on
-    if (ended == motions::draw) finishDrawOrKeep();
-    if (ended == motions::reload && reloadAnimatorActive) checkReloadAnimatorState(false);  // its clips end with it
-    const bool isEditorClosed = ended == motions::edit && !editingAttachments;
-    const bool isBackInHands = ended == motions::aim || ended == motions::wield || ended == motions::regrip || isEditorClosed;
+    if (ended == motionType::draw) finishDrawOrKeep();
+    if (ended == motionType::reload && reloadAnimatorActive) checkReloadAnimatorState(false);  // its clips end with it
+    const bool isEditorClosed = ended == motionType::edit && !editingAttachments;
+    const bool isBackInHands = ended == motionType::aim || ended == motionType::wield || ended == motionType::regrip || isEditorClosed;
     if (!inFirstPerson && isBackInHands) updateHandTargets();
 }
 
@@ -70,12 +70,12 @@ routine IKWeaponSystem::easeTo(ref<transform> target, float speed) {
     if (!target) co_return;
     transform& weapon = *weaponTransform;
     easedMove easing = easedMove::atSpeed(distance(weapon.position(), target->position()), speed);
-    for (float fraction = 0; fraction < 1;) {
-        fraction = easing.nextLerpFactor();
+    for (float lerpFactor = 0; lerpFactor < 1;) {
+        lerpFactor = easing.nextLerpFactor();
         const transform& parent = *weapon.parent();  // the target may hang on another one
-        weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(target->position()), fraction),
-                slerp(weapon.localRotation(), inverse(parent.rotation()) * target->rotation(), fraction));
-        if (fraction < 1) co_await nextFrame();
+        weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(target->position()), lerpFactor),
+                slerp(weapon.localRotation(), inverse(parent.rotation()) * target->rotation(), lerpFactor));
+        if (lerpFactor < 1) co_await nextFrame();
     }
 }
 

@@ -16,14 +16,14 @@ void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
         return;
     }
     stopWeaponMovement();
-    startMotion(motions::recoil, recoilMovementBack(isThirdPersonView));
+    startMotion(motionType::recoil, recoilMovementBack(isThirdPersonView));
 }
 
 void IKWeaponSystem::startRecoilFromExternalFunction() { startRecoil(!inFirstPerson); }
 
 void IKWeaponSystem::endRecoil(bool isThirdPersonView) {
     stopWeaponMovement();
-    startMotion(motions::recoil, recoilMovementForward(isThirdPersonView));
+    startMotion(motionType::recoil, recoilMovementForward(isThirdPersonView));
 }
 
 /// Where a shot throws it, and where it comes back to. In third person it is aimed whenever it fires.
@@ -67,7 +67,7 @@ routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {
 
 void IKWeaponSystem::checkShootAnimatorState(bool state) {
     if (!useWeaponAnimatorFirstPerson) return;
-    mainWeaponAnimatorSystem->setShootState(state);  // ends the last shot's
+    mainWeaponAnimatorSystem->setShootState(state);  // clears both flags
     weaponOnRecoil = shootAnimatorActive = state;
 }
 

@@ -37,7 +37,7 @@ struct IKWeaponSystemSettings {
     bool headLookWhenAiming = false;
     float headLookSpeed = 0;
     ref<transform> headLookTarget;
-    layerMask layer{1};  ///< What it is lowered before.
+    layerMask layer{1};  ///< What lowers it when close.
 
     // Felt by who fires
     bool sameValueBothViews = false;  ///< The third-person shake counts in both views.
@@ -61,7 +61,7 @@ struct IKWeaponSystemSettings {
     bool useWeaponAnimatorFirstPerson = false;
     ref<weaponAnimatorSystem> mainWeaponAnimatorSystem;
 
-    // For tools that make a thing of it
+    // For tools that make pickups of it
     ref<sceneObject> emtpyWeaponTemplate;
     std::string relativePathWeaponsPickups, relativePathWeaponsMesh, relativePathWeaponsAmmoMesh;
     ref<sceneObject> weaponAmmoMesh;

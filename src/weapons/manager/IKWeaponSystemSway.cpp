@@ -45,7 +45,7 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0,
                 lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
     const float movementAmount = std::min(std::fabs(vertical) + std::fabs(horizontal), 1.f);
-    const bool runs = running && !aiming, movedRecently = playerMoving || !lastTimePlayerMoving.hasElapsed(0.6);
+    const bool isRunning = running && !aiming, movedRecently = playerMoving || !lastTimePlayerMoving.hasElapsed(0.6);
     currentSwayPositionSmooth = movedRecently ? info.swayPositionSmooth : info.resetSwayPositionSmooth;
     currentSwayRotationSmooth = movedRecently ? info.swayRotationSmooth : info.resetSwayRotationSmooth;
     const bool isIdle = idleActive && !moving;
@@ -53,13 +53,13 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     if (info.usePositionSway || info.useBobPosition) {
         vector3 positionOffset;
         if (info.usePositionSway) {
-            const float runningMultiplier = runs ? info.swayPositionRunningMultiplier : 1, maxAmount = info.swayPositionMaxAmount;
+            const float runningMultiplier = isRunning ? info.swayPositionRunningMultiplier : 1, maxAmount = info.swayPositionMaxAmount;
             positionOffset.x = clamp(-lookX * info.swayPositionVertical * runningMultiplier, -maxAmount, maxAmount);
             positionOffset.y = clamp(-lookY * info.swayPositionHorizontal * runningMultiplier, -maxAmount, maxAmount);
         }
         if (info.useBobPosition && onGround && (std::fabs(horizontal) > deadZone || std::fabs(vertical) > deadZone))
             positionOffset += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount,
-                    (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1)
+                    (aiming ? info.bobPositionPercentageAiming : 1) * (isRunning ? info.bobPositionRunningMultiplier : 1)
                             * (info.useInputMultiplierForBobPosition ? movementAmount : 1));
         if (aiming) positionOffset = positionOffset * info.swayPositionPercentageAiming;
         else {
@@ -78,10 +78,10 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         vector3 rotationOffset;
         if (info.useRotationSway)
             rotationOffset = vector3{lookY * info.swayRotationVertical, 0, lookX * info.swayRotationHorizontal}
-                    * (runs ? info.swayRotationRunningMultiplier : 1);
+                    * (isRunning ? info.swayRotationRunningMultiplier : 1);
         if (info.useBobRotation && !shooting)
             rotationOffset += vector3{info.bobRotationVertical * vertical, 0, info.bobRotationHorizontal * horizontal}
-                    * ((runs ? info.bobRotationRunningMultiplier : 1) * (aiming ? info.bobRotationPercentageAiming : 1)
+                    * ((isRunning ? info.bobRotationRunningMultiplier : 1) * (aiming ? info.bobRotationPercentageAiming : 1)
                             * (info.useInputMultiplierForBobRotation ? movementAmount : 1));
         if (aiming) rotationOffset = rotationOffset * info.swayRotationPercentageAiming;
         if (isIdle) rotationOffset = getSwayPosition(idleSpeed, idleRotationAmount, 1);
@@ -141,9 +141,9 @@ routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 targetPosit
     transform& mesh = *mainWeaponMeshTransform;
     const float meshDistance = distance(mesh.position(), weaponTransform->position());
     easedMove easing = easedMove::atSpeed(meshDistance < 0.01f ? 1 : meshDistance, viewInfo(inFirstPerson)->aimMovementSpeed);
-    for (float fraction = 0; fraction < 1;) {
-        fraction = easing.nextLerpFactor();
-        mesh.setLocalPose(lerp(mesh.localPosition(), targetPosition, fraction), slerp(mesh.localRotation(), targetRotation, fraction));
-        if (fraction < 1) co_await nextFrame();
+    for (float lerpFactor = 0; lerpFactor < 1;) {
+        lerpFactor = easing.nextLerpFactor();
+        mesh.setLocalPose(lerp(mesh.localPosition(), targetPosition, lerpFactor), slerp(mesh.localRotation(), targetRotation, lerpFactor));
+        if (lerpFactor < 1) co_await nextFrame();
     }
 }

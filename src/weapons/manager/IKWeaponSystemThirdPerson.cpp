@@ -6,12 +6,12 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool draws) {
-    if (prepareDrawOrKeep(draws)) startMotion(motions::draw, drawOrKeepWeaponThirdPersonRoutine());
+    if (prepareDrawOrKeep(draws)) startMotion(motionType::draw, drawOrKeepWeaponThirdPersonRoutine());
     resetStance();
 }
 
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool draws) {
-    if (prepareDrawOrKeep(draws)) startMotion(motions::draw, placeWeaponDirectlyOnDrawHandRoutine());
+    if (prepareDrawOrKeep(draws)) startMotion(motionType::draw, placeWeaponDirectlyOnDrawHandRoutine());
     resetStance();
 }
 
@@ -26,7 +26,7 @@ bool IKWeaponSystem::prepareDrawOrKeep(bool draws) {
         aiming = false;
         completeReload();
     }
-    if (motion != motions::draw) endMotion();
+    if (motion != motionType::draw) endMotion();
     return draws || isOut;
 }
 
@@ -52,7 +52,7 @@ routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
         resetElbowIKPositions();
     } else {
         std::reverse(path.begin(), path.end());
-        if (isHeldWithoutIK) detachFromHand();
+        if (isHeldWithoutIK) letHandFollowGrip();
         releaseElbows();
     }
     if (viewPoses.useBezierCurve && viewPoses.spline) {
@@ -139,7 +139,7 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool aims) {
     endMotion();
     aiming = aims;
     setTargetPose(aims ? poses(false).aimPosition : carryPosition(false));
-    startMotion(motions::aim, aimOrDrawWeaponThirdPersonRoutine());
+    startMotion(motionType::aim, aimOrDrawWeaponThirdPersonRoutine());
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
     if (aims) resetSwayValue();
@@ -157,7 +157,7 @@ routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
     endMotion();
 }
 
-bool IKWeaponSystem::isHeldByHands() const {
+bool IKWeaponSystem::hasHandIK() const {
     const auto all = activeHands();
     return std::any_of(all.begin(), all.end(), [](const auto& hand) { return hand->HandIKWeight > 0; });
 }
@@ -166,7 +166,7 @@ bool IKWeaponSystem::isHeldByHands() const {
 routine IKWeaponSystem::waitForHandRelease() {
     timestamp begun;
     begun.setToNow();
-    while (isHeldByHands() && !begun.hasElapsed(1)) co_await nextFrame();
+    while (hasHandIK() && !begun.hasElapsed(1)) co_await nextFrame();
 }
 
 // With the body while it is in use, beside it when it hangs there

@@ -1,5 +1,5 @@
-// For tools: what lies on the ground and in the inventory for a weapon, and
-// places carried from one to another. Templates are saved by tools only.
+// For tools: a weapon's pickup and inventory templates, and poses copied
+// from one thing to another. Templates are saved by tools only.
 #include "core/MVX_Utils.h"
 #include "devices/core/deviceStringAction.h"
 #include "inventory/inventoryListManager.h"

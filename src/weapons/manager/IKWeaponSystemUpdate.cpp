@@ -68,14 +68,14 @@ void IKWeaponSystem::updateFirstPersonStance() {
         return;
     }
     const bool hasStoppedFiring = hasNotFiredFor(calmSeconds), onGround = m.isPlayerOnGroundForWeapons(),
-               runs = m.isPlayerMoving() && m.running;
+               isRunning = m.isPlayerMoving() && m.running;
     if (hasStoppedFiring && !weaponInRunPosition && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionFirstPerson)
         if (const bool found = m.isCarryWeaponInLowerPositionActive() || isSurfaceAhead(true); found != surfaceDetected)
             walkOrSurfaceCollision(found);
-    if (hasStoppedFiring && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
-    if (hasStoppedFiring && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
+    if (hasStoppedFiring && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(isRunning && onGround);
+    if (hasStoppedFiring && info.useNewFovOnRun && isRunning != playerRunning) m.setPlayerRunningState(isRunning, this);
     if (info.useJumpPositions) {
-        // it is reported twice
+        // a jump reports twice
         if (!onGround && std::exchange(playerOnJumpStart, false) && !weaponInJumpStart) setJumpStatetWeaponPosition(true, false);
         if (onGround && std::exchange(playerOnJumpEnd, false) && !weaponInJumpEnd) setJumpStatetWeaponPosition(false, true);
     }
@@ -94,7 +94,7 @@ void IKWeaponSystem::walkOrSurfaceCollision(bool surfaceFound) {
     else setTargetPose(firstPerson ? carryPosition(true) : viewPoses.aimPosition);
     setWeaponRegularCursorState(firstPerson);
     if (!firstPerson && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!surfaceFound);
-    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->collisionMovementSpeed));
+    startMotion(motionType::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->collisionMovementSpeed));
 }
 
 void IKWeaponSystem::walkOrRunWeaponPosition(bool isRunning) {
@@ -108,7 +108,7 @@ void IKWeaponSystem::walkOrRunWeaponPosition(bool isRunning) {
         isRunning ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
         if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return returnToCarryPosition();
     }
-    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->runMovementSpeed));
+    startMotion(motionType::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->runMovementSpeed));
 }
 
 void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd) {
@@ -117,8 +117,8 @@ void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEn
     const IKWeaponInfo& info = *viewInfo(firstPerson);
     disableOtherWeaponsStates();
     setTargetPose(isJumpStart ? poses(firstPerson).jumpStartPosition : poses(firstPerson).jumpEndPosition);
-    if (isJumpStart) startMotion(motions::jump, moveWeaponToPositionRoutine(info.jumpStartMovementSpeed));
-    else startMotion(motions::jump, weaponEndJumpRoutine(info.jumpEndtMovementSpeed, info.delayAtJumpEnd));
+    if (isJumpStart) startMotion(motionType::jump, moveWeaponToPositionRoutine(info.jumpStartMovementSpeed));
+    else startMotion(motionType::jump, weaponEndJumpRoutine(info.jumpEndtMovementSpeed, info.delayAtJumpEnd));
     weaponInJumpStart = isJumpStart;
     weaponInJumpEnd = isJumpEnd;
 }
@@ -139,7 +139,7 @@ void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
     if (surfaceDetected) return;
     disableOtherWeaponsStates();
     setTargetPose(carryPosition(true));
-    startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->crouchMovementSpeed));
+    startMotion(motionType::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->crouchMovementSpeed));
 }
 
 // What other motions leave behind
@@ -155,7 +155,7 @@ void IKWeaponSystem::returnToCarryPosition() {
     stopWeaponMovement();
     setTargetPose(carryPosition(true));
     if (distance(weaponTransform->localPosition(), weaponPositionTarget) > 0.001f)
-        startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->collisionMovementSpeed));
+        startMotion(motionType::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->collisionMovementSpeed));
 }
 
 void IKWeaponSystem::disableOtherWeaponsStates() {
@@ -187,9 +187,9 @@ void IKWeaponSystem::setWeaponRegularCursorState(bool firstPersonActive) {
     playerWeaponsManager& m = *weaponsManager;
     if (firstPersonActive && isOneOfPair() && surfaceDetected)
         if (!m.currentRightIKWeapon->surfaceDetected || !m.currentLeftIkWeapon->surfaceDetected) return;
-    const bool hides = viewInfo(firstPersonActive)->hideCursorOnCollision && surfaceDetected;
-    m.enableOrDisableGeneralWeaponCursor(!hides);
-    cursorHidden = hides;
+    const bool hidesCursor = viewInfo(firstPersonActive)->hideCursorOnCollision && surfaceDetected;
+    m.enableOrDisableGeneralWeaponCursor(!hidesCursor);
+    cursorHidden = hidesCursor;
     m.enableOrDisableWeaponCursorUnableToShoot(surfaceDetected);
     m.checkIfAnyReticleActive();
 }

@@ -8,20 +8,20 @@ void IKWeaponSystem::setCurrentWeaponAsOneHandWield() {
         if (hand->usedToDrawWeapon) hand->transformFollowByHand = hand->position;
         else hand->ignoreIKWeight = hand->handInPositionToAim = true;
     }
-    const bool right = drawsWithRightHand();
-    setUsingRightHandDualWeaponState(right);
+    const bool isRight = drawsWithRightHand();
+    setUsingRightHandDualWeaponState(isRight);
     if (checkIfDeactivateIKIfNotAimingActive()) return;
-    info.usedOnRightHand = right;
+    info.usedOnRightHand = isRight;
     info.dualWeaponActive = true;
     if (!carryingWeapon) return;
-    if (isAttachedToHand()) detachFromHand();
-    startMotion(motions::wield, setCurrentWeaponAsOneHandWieldRoutine());
+    if (isAttachedToHand()) letHandFollowGrip();
+    startMotion(motionType::wield, setCurrentWeaponAsOneHandWieldRoutine());
 }
 
 routine IKWeaponSystem::setCurrentWeaponAsOneHandWieldRoutine() {
-    const bool right = drawsWithRightHand();
-    setHandsIKTargetValue(!right, right);
-    setElbowsIKTargetValue(!right, right);
+    const bool isRight = drawsWithRightHand();
+    setHandsIKTargetValue(!isRight, isRight);
+    setElbowsIKTargetValue(!isRight, isRight);
     co_await seconds(0.2f);
     moving = false;  // it may fire on the way
     setTargetPose(poses(false).walkPosition);
@@ -39,8 +39,8 @@ void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() {
     setUsingRightHandDualWeaponState(false);
     usingWeaponAsOneHandWield = info.usingWeaponAsOneHandWield = info.usedOnRightHand = info.dualWeaponActive = false;
     if (!carryingWeapon || checkIfDeactivateIKIfNotAimingActive()) return;
-    if (isAttachedToHand()) detachFromHand();
-    startMotion(motions::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
+    if (isAttachedToHand()) letHandFollowGrip();
+    startMotion(motionType::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
 }
 
 routine IKWeaponSystem::setCurrentWeaponAsTwoHandsWieldRoutine() {

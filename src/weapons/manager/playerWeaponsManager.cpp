@@ -23,7 +23,7 @@
 #include "weapons/manager/inside/playerWeaponsManager.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-// Set-up. A holster is where its weapon hangs on the body as all is created, so weapons stand in third person until then
+// Set-up. A weapon's holster is where it hangs on the body at first: until that is noted, none moves to the first person
 
 playerWeaponsManager::playerWeaponsManager() : inner(std::make_unique<internals>(*this)) {}
 
@@ -33,7 +33,7 @@ void playerWeaponsManager::created() {
     inner->findComponents();
     if (weaponsList.empty()) weaponsList = object().allBelow<IKWeaponSystem>(true);
     for (const auto& weapon : weaponsList)
-        if (weapon && weapon->weaponSceneObject) inner->bindWeapon(*weapon);
+        if (weapon && weapon->weaponSceneObject) inner->setWeaponOwner(*weapon);
 }
 
 void playerWeaponsManager::internals::findComponents() {

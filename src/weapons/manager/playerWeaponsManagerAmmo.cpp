@@ -6,24 +6,24 @@
 
 // Asked by pickups, of weapons that the character has
 
-ref<playerWeaponSystem> playerWeaponsManager::internals::findOwned(const std::string& weaponName) const {
+ref<playerWeaponSystem> playerWeaponsManager::internals::findOwnedGun(const std::string& weaponName) const {
     for (const auto& weapon : manager.weaponsList)
         if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
     return nullptr;
 }
 
 bool playerWeaponsManager::hasAmmoLimit(const std::string& weaponName) {
-    const auto gun = inner->findOwned(weaponName);
+    const auto gun = inner->findOwnedGun(weaponName);
     return gun && gun->hasAmmoLimit();
 }
 
 bool playerWeaponsManager::hasMaximumAmmoAmount(const std::string& weaponName) {
-    const auto gun = inner->findOwned(weaponName);
+    const auto gun = inner->findOwnedGun(weaponName);
     return gun && gun->hasMaximumAmmoAmount();
 }
 
 int playerWeaponsManager::getAmmoAmountToMaximumLimit(const std::string& weaponName) {
-    const auto gun = inner->findOwned(weaponName);
+    const auto gun = inner->findOwnedGun(weaponName);
     return gun ? gun->ammoAmountToMaximumLimit() : -1;
 }
 

@@ -7,11 +7,11 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::internals::setChangeState(changeKind next, bool isHolstering) {
+void playerWeaponsManager::internals::setChangeState(changeKind next, bool skipsHolster) {
     manager.changingWeapon = next != changeKind::none;
     manager.changingDualWeapon = next == changeKind::toPair;
     manager.changingSingleWeapon = next == changeKind::fromPair;
-    manager.keepingWeapon = isHolstering;
+    manager.keepingWeapon = skipsHolster;
 }
 
 bool playerWeaponsManager::isReadyToChange() {
@@ -22,27 +22,27 @@ bool playerWeaponsManager::isReadyToChange() {
 }
 
 void playerWeaponsManager::internals::changeToChosen() {
-    clearInputBuffer();  // they were for another one
+    clearInputBuffer();  // meant for another one
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
     if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();
-    else if (manager.isUsingWeapons()) setChangeState(changeKind::toWeapon, false);
+    else if (manager.isUsingWeapons()) setChangeState(changeKind::singleToSingle, false);
     else if (!manager.changingWeapon) manager.weaponChanged();  // else the change under way brings it up
 }
 
 /// Whoever loses the weapon he was changing to keeps the old one, or takes another.
 void playerWeaponsManager::internals::redirectChange() {
     if (manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled) manager.setWeaponByElement(manager.currentIKWeapon);
-    else chooseNext(manager.choosedWeapon, true);
+    else replaceLostWeapon(manager.choosedWeapon, true);
 }
 
-void playerWeaponsManager::internals::chooseNext(int lostIndex, bool drawsNext) {
+void playerWeaponsManager::internals::replaceLostWeapon(int lostIndex, bool drawsNext) {
     setChangeState(changeKind::none, false);
     if (!manager.setNextWeaponAvailableToIndex(lostIndex)) return;
     IKWeaponSystem& next = *manager.weaponsList[manager.choosedWeapon];
     if (!drawsNext) manager.weaponChanged();
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
-    else setChangeState(changeKind::toWeapon, true);
+    else setChangeState(changeKind::singleToSingle, true);
 }
 
 /// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
@@ -80,7 +80,7 @@ void playerWeaponsManager::internals::continueWeaponChange() {
         manager.currentRightIKWeapon = manager.currentLeftIkWeapon = nullptr;
         manager.currentRightWeaponSystem = manager.currentLeftWeaponSystem = nullptr;
     }
-    const bool staysHolstered = std::exchange(holsterAfterChange, false);
+    const bool staysHolstered = std::exchange(holstersAfterChange, false);
     if (toPair) manager.setWeaponByElement(manager.currentRightIKWeapon);
     if (manager.playerIsDead || staysHolstered) return;
     if (toPair) manager.drawDualWeapons();

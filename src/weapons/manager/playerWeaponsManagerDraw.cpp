@@ -18,7 +18,7 @@ static bool isFightingBareHanded(const sceneObject& character) {
     return fists && fists->currentPlayerMode && !(blades && blades->meleeWeaponsGrabbedManagerActive);
 }
 
-/// Powers and spells leave the hands for it.
+/// Powers and spells make way for a weapon.
 static void leavePowersMode(const sceneObject& character) {
     const auto modes = character.get<playerStatesManager>();
     const auto powers = character.get<otherPowers>();
@@ -89,7 +89,7 @@ void playerWeaponsManager::internals::drawOrHolster(bool draws, bool atOnce) {
     else if (!manager.usingDualWeapon) manager.getCurrentWeapon();
     if (atOnce) manager.currentWeaponSystem->setPauseDrawKeepWeaponSound();
     setCarried(draws);
-    if (isCarriedInThisView() != draws) return;  // what the weapon calls then has turned it round
+    if (isCarriedInThisView() != draws) return;  // an event of the weapon has reversed it
     manager.enableOrDisableWeaponsHUD(draws);
     manager.currentWeaponSystem->enableHUD(draws && !manager.isThirdPersonView);
     if (draws) {
@@ -148,22 +148,22 @@ void playerWeaponsManager::internals::setCarried(bool state) {
         manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);
 }
 
-/// They may have been busy with a pair until now.
+/// The hands may have held a pair until now.
 void playerWeaponsManager::internals::updateDualWeaponIK() {
     if (const auto& ikSystem = manager.IKManager)
         manager.usingDualWeapon ? ikSystem->setUsingDualWeaponState(true) : ikSystem->disableUsingDualWeaponState();
 }
 
-// All of it at once
+// Put away at once
 
 void playerWeaponsManager::disableCurrentWeapon() {
     if (!isUsingWeapons() || !currentIKWeapon) return;
     inner->holsterAtOnce(carryingWeaponInFirstPerson);
-    if (usingDualWeapon) inner->endPair();
+    if (usingDualWeapon) inner->stopUsingPair();
 }
 
 void playerWeaponsManager::internals::holsterAtOnce(bool wasFirstPerson) {
-    manager.lockCursorAgain();  // the key for it asks for a weapon
+    manager.lockCursorAgain();  // its key needs a weapon in hand
     stopAiming();
     manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
     forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
@@ -181,8 +181,8 @@ void playerWeaponsManager::internals::holsterAtOnce(bool wasFirstPerson) {
 // The hands are needed elsewhere
 
 void playerWeaponsManager::internals::requestHolsterAfterChange() {
-    holsterAfterChange = manager.changingWeapon;
-    if (holsterAfterChange) nameTouchButtonsForBareHands();
+    holstersAfterChange = manager.changingWeapon;
+    if (holstersAfterChange) nameTouchButtonsForBareHands();
 }
 
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
@@ -198,7 +198,7 @@ void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
 }
 
 void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() {
-    inner->holsterAfterChange = false;
+    inner->holstersAfterChange = false;
     if (isUsingWeapons() || changingWeapon) return;  // he has helped himself
     if (!currentIKWeapon || !currentIKWeapon->currentWeapon) return;
     currentIKWeapon->weaponConfiguredAsDualWeapon ? inner->changeToPairOf(*currentIKWeapon) : drawOrKeepWeapon(true);

@@ -68,7 +68,7 @@ void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeapon
     const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(),
             [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isInCurrentPair(weapon); });
     for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
-    for (const auto& weapon : weapons) putAwayAtOnce(weapon);
+    for (const auto& weapon : weapons) removeFromHands(weapon);
     for (const auto& weapon : weapons) {
         const std::string weaponName = weapon->getWeaponSystemName();
         removeOwned(*weapon);
@@ -76,7 +76,7 @@ void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeapon
             manager.playerInventoryManager->dropEquipByName(weaponName, 1, false);
     }
     if (wereCurrent && !manager.changingWeapon)
-        chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()),
+        replaceLostWeapon(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()),
                 drawsNext && manager.changeToNextWeaponWhenDrop && manager.canMove);
 }
 

@@ -110,7 +110,7 @@ void playerWeaponsManager::internals::drawOrHolsterOneOfPair(bool isRightWeapon,
 void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
     if (!currentRightIKWeapon || !currentLeftIkWeapon) return;
     inner->drawOrHolsterOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
-    if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return inner->endPair();
+    if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return inner->stopUsingPair();
     (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;  // the other one is still in hand
     enableOrDisableWeaponsHUD(true);
     enableOrDisableWeaponCursor(true);
@@ -134,14 +134,14 @@ void playerWeaponsManager::keepDualWeapons() {
     previousRightIKWeapon = currentRightIKWeapon;
     previousLeftIKWeapon = currentLeftIkWeapon;
     for (const bool isRight : {false, true}) inner->drawOrHolsterOneOfPair(isRight, false);
-    inner->endPair();
+    inner->stopUsingPair();
 }
 
 void playerWeaponsManager::disableCurrentDualWeapon() { disableCurrentWeapon(); }
 
 // Apart
 
-void playerWeaponsManager::internals::endPair() {
+void playerWeaponsManager::internals::stopUsingPair() {
     manager.usingDualWeapon = false;
     manager.disableDualWeaponStateOnWeapons();
     const bool rightRemains = std::exchange(manager.setRightWeaponAsCurrentSingleWeapon, true);
@@ -174,7 +174,7 @@ void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool drawRightWeaponActiv
 
 void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;
-    usingDualWeapon ? keepDualWeapons() : inner->endPair();
+    usingDualWeapon ? keepDualWeapons() : inner->stopUsingPair();
     if (currentRightIKWeapon) inner->unpair(*currentRightIKWeapon);
     inner->setChangeState(internals::changeKind::fromPair, true);
     updateSingleWeaponSlotInfo();

@@ -66,13 +66,13 @@ bool playerWeaponsManager::internals::raiseForShot(triggerSide which) {
         if (!manager.aimingInThirdPerson) setAimState(aimState::none);  // he crouches, and cannot stand up here
     } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld())
         setAimState(aimState::shot);
-    const bool isUp = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
-    return isUp
+    const bool isRaised = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
+    return isRaised
             && (which == triggerSide::single ? manager.currentWeaponWithHandsInPosition()
                                              : manager.currentDualWeaponWithHandsInPosition(which == triggerSide::right));
 }
 
-void playerWeaponsManager::internals::endShotAim() {
+void playerWeaponsManager::internals::enterAfterShot() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
     else if (now() < manager.lastTimeDrawWeapon + drawGraceTime) manager.disableFreeFireModeState();
@@ -80,12 +80,12 @@ void playerWeaponsManager::internals::endShotAim() {
 }
 
 /// Keys only note a shot, which `updateTrigger` fires; the weapon is raised for it at once. With empty hands a press only draws.
-void playerWeaponsManager::internals::setTriggerButton(triggerSide which, bool state) {
+void playerWeaponsManager::internals::setTriggerButton(triggerSide which, bool isDown) {
     const trigger current = triggerFor(which);
-    if (!state) {
+    if (!isDown) {
         current.isHeld = false;
         if (current.bufferedAt.hasElapsed(inputBufferTime)) releaseTrigger(which);
-        return endShotAim();
+        return enterAfterShot();
     }
     if (!isFireInputActive()) return;
     current.isHeld = manager.canMove;
@@ -113,22 +113,22 @@ void playerWeaponsManager::internals::updateTrigger(triggerSide which) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
         if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) fireOrRelease(which, true);
         else if (!isAutomatic) current.gun->checkWeaponAbilityHoldButton();
-        current.bufferedAt.reset();
+        current.bufferedAt.clear();
         if (!current.isHeld) releaseTrigger(which);
     }
-    endShotAim();
+    enterAfterShot();
 }
 
 void playerWeaponsManager::internals::releaseTrigger(triggerSide which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
-    current.bufferedAt.reset();
+    current.bufferedAt.clear();
     if (current.gun && usesTrigger(which))
         isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->letGo();
 }
 
-void playerWeaponsManager::internals::fireOrRelease(triggerSide which, bool state) {
-    if (!state) return releaseTrigger(which);
+void playerWeaponsManager::internals::fireOrRelease(triggerSide which, bool fires) {
+    if (!fires) return releaseTrigger(which);
     const trigger current = triggerFor(which);
     if (!current.gun || manager.playerIsBusy() || current.gun->isShootingBurst()) return;
     if (std::exchange(current.weapon->cursorHidden, false)) manager.enableOrDisableGeneralWeaponCursor(true);
@@ -146,19 +146,19 @@ void playerWeaponsManager::internals::startRequestedReload() {
             return !triggerFor(which).bufferedAt.hasElapsed(inputBufferTime);
         }))
         return reloadBufferedAt.setToNow();  // a shot comes first
-    reloadBufferedAt.reset();
+    reloadBufferedAt.clear();
     if (manager.canUseCarriedWeaponsInput())
         forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
 
 void playerWeaponsManager::internals::clearInputBuffer() {
-    for (timestamp* each : {&singleBufferedAt, &rightBufferedAt, &leftBufferedAt, &reloadBufferedAt}) each->reset();
+    for (timestamp* each : {&singleBufferedAt, &rightBufferedAt, &leftBufferedAt, &reloadBufferedAt}) each->clear();
 }
 
 void playerWeaponsManager::internals::releaseTriggers() {
     manager.holdingDropButtonToIncreaseForce = false;  // nor is anything thrown
     for (const triggerSide which : allTriggers) releaseTrigger(which);
-    reloadBufferedAt.reset();
+    reloadBufferedAt.clear();
 }
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
@@ -223,8 +223,8 @@ bool playerWeaponsManager::internals::looksAtTag(float reach, layerMask layers, 
 
 void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
-    const bool isUp = mainCameraTransform && (aimingInThirdPerson || carryingWeaponInFirstPerson);
-    const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && isUp
+    const bool isRaised = mainCameraTransform && (aimingInThirdPerson || carryingWeaponInFirstPerson);
+    const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && isRaised
             && shouldAutoFire(aimRay(*mainCameraTransform, object().transform.position()), &object(), s.maxDistanceToRaycast,
                     s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
     if (!shoots && (!inner->autoShooting || inner->isAnyTriggerHeld())) return;

@@ -19,7 +19,7 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
     setActiveIfPresent(dualWeaponHUD, state && usingDualWeapon);
     setActiveIfPresent(singleWeaponHUD, state && !usingDualWeapon);
-    // the next one renames them as it comes
+    // the next weapon renames the buttons
     if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameTouchButtonsForBareHands();
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);

@@ -52,7 +52,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
-    inner->bindWeapon(*weapon);
+    inner->setWeaponOwner(*weapon);
     const playerWeaponSystem& gun = *weapon->weaponSystemManager;
     if (showDebugInfo || showDebugLog)
         logInformation("Weapon " + gun.weaponSettings.Name + " hangs on "
@@ -75,7 +75,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
 }
 
 /// It learns whose it is, and whose hands hold it.
-void playerWeaponsManager::internals::bindWeapon(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::setWeaponOwner(IKWeaponSystem& weapon) {
     manager.getAnimatorElements();
     const ref<playerWeaponSystem> gun = weapon.weaponSceneObject->get<playerWeaponSystem>();
     weapon.player = &manager.object();

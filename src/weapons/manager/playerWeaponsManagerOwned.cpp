@@ -106,7 +106,7 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
     if (!weapon || (weapon->weaponEnabled && !equippingDualWeapon)) return weapon;
     if (!equippingDualWeapon)
         if (const ref<IKWeaponSystem> weaponOfSamePocket = inner->ownedOfSamePocket(*weapon)) {
-            inner->putAwayAtOnce(weaponOfSamePocket);
+            inner->removeFromHands(weaponOfSamePocket);
             const std::string replacedName = weaponOfSamePocket->getWeaponSystemName();
             inner->removeOwned(*weaponOfSamePocket);
             if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(replacedName);
@@ -136,7 +136,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     const std::string nameToKeep = isRight ? currentLeftWeaponName : currentRighWeaponName;
     if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
     const bool wasInHand = wasCurrent && isUsingWeapons();
-    inner->putAwayAtOnce(weapon);
+    inner->removeFromHands(weapon);
     inner->removeOwned(*weapon);
     unequipInInventory();
     if (!checkIfWeaponsAvailable()) {
@@ -148,11 +148,11 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         return;
     }
     if (!wasCurrent || changingWeapon) return;  // a change goes on to what he wants
-    inner->chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasInHand);
+    inner->replaceLostWeapon(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasInHand);
     chooseDualWeaponIndex = weaponsList[choosedWeapon]->getWeaponSystemKeyNumber();
 }
 
-void playerWeaponsManager::internals::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
+void playerWeaponsManager::internals::removeFromHands(const ref<IKWeaponSystem>& weapon) {
     if (weapon == manager.currentIKWeapon || isInCurrentPair(weapon)) manager.disableCurrentWeapon();
     weapon->stopWeaponMovement();  // it may be on its way to the holster
 }

@@ -64,7 +64,7 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     if (drawsNext && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
     if (!drawsNext) weaponChanged();
     else if (isUsingWeapons()) inner->changeToChosen();
-    else inner->setChangeState(internals::changeKind::toWeapon, false);
+    else inner->setChangeState(internals::changeKind::singleToSingle, false);
 }
 
 void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
@@ -97,7 +97,8 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     }
     inner->unselectCurrent();
     choosedWeapon = weaponIndex;
-    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChangeState(internals::changeKind::toWeapon, false);
+    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive)
+        inner->setChangeState(internals::changeKind::singleToSingle, false);
     else inner->changeToChosen();
     return true;
 }
@@ -106,7 +107,7 @@ void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponNam
     carryingDualWeaponsPreviously = usingDualWeapon;
     settingSingleWeaponFromNumberKeys = true;
     singleWeaponNameToChangeFromNumberkeys = singleWeaponName;
-    usingDualWeapon ? keepDualWeapons() : inner->endPair();
+    usingDualWeapon ? keepDualWeapons() : inner->stopUsingPair();
     inner->setChangeState(internals::changeKind::fromPair, true);
 }
 

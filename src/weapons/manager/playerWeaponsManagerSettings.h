@@ -31,7 +31,7 @@ struct objectiveMark;
 
 /// What is set for all firearms of a character.
 struct playerWeaponsManagerSettings {
-    /// Weapons of one place on the body: one has a single one of them.
+    /// Weapons of one place on the body; he can have only one.
     struct weaponListOnPocket {
         std::string Name;
         std::vector<ref<sceneObject>> weaponList;
@@ -79,7 +79,7 @@ struct playerWeaponsManagerSettings {
     float keepWeaponDelay = 0;
 
     // Aimed
-    /// The last only without the one before.
+    /// The last counts if the second is off.
     bool canJumpWhileAimingThirdPerson = true, canAimOnAirThirdPerson = true, stopAimingOnAirThirdPerson = false;
     bool runWhenAimingWeaponInThirdPerson = false, stopRunIfPreviouslyNotRunning = false, runAlsoWhenFiringWithoutAiming = false;
     bool useAimAssistInThirdPerson = false, useAimAssistInFirstPerson = false, useAimAssistInLockedCamera = true;
@@ -125,7 +125,7 @@ struct playerWeaponsManagerSettings {
     bool drawWeaponWhenResurrect = false;  ///< Who had weapons in hand at a fall takes them up again.
     bool activateDualWeaponsEnabled = true, setRightWeaponAsCurrentSingleWeapon = true;
     bool openWeaponAttachmentsMenuEnabled = true, setFirstPersonForAttachmentEditor = false;
-    bool useUniversalAttachments = false;  ///< One for a weapon that nobody can have fits the one in hand.
+    bool useUniversalAttachments = false;  ///< One for a weapon that he can't have fits the one in hand.
     ref<sceneObject> weaponsMessageWindow;
     std::string cantDropCurrentWeaponMessage, cantPickWeaponMessage, cantPickAttachmentMessage;
     float weaponMessageDuration = 0;

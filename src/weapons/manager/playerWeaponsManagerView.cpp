@@ -16,7 +16,7 @@ void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool state) {
         if (state || weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);
 }
 
-/// Also of one that is hidden now, but of nothing that is switched off on it.
+/// The part's own layer even while hidden; below it, only what is active.
 static void setLayerOfActive(sceneObject& part, int layer) {
     part.setLayer(layer);
     for (transform* child : part.transform.children())
@@ -47,7 +47,7 @@ void playerWeaponsManager::internals::setUpForView(IKWeaponSystem& weapon, bool 
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
-    // they see it, but not the arms on it
+    // others see it, without the arms
     const bool isSplitScreen = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;
     manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSplitScreen);
     gun.enableHUDTemporarily(false);
@@ -68,8 +68,8 @@ void playerWeaponsManager::internals::setUpForView(IKWeaponSystem& weapon, bool 
 
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!inner->weaponsInitialized || weaponsList.empty()) return;
-    if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);                    // it has lent the camera to a weapon
-    const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->holsterAfterChange);  // a change is carried out first
+    if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);                        // it has lent the camera to a weapon
+    const bool shouldDrawAgain = isUsingWeapons() || (changingWeapon && !inner->holstersAfterChange);  // a change is carried out first
     inner->holsterAtOnce(!isFirstPerson);
     for (const auto& weapon : weaponsList)
         if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
@@ -77,7 +77,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     isThirdPersonView = !isFirstPerson;
     setWeaponsParent(isFirstPerson, false, false);
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
-    if (!isDrawnAgain) return;
+    if (!shouldDrawAgain) return;
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (inner->hasDualWeapons()) {
         inner->setChangeState(internals::changeKind::none, false);
@@ -87,6 +87,6 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (changingWeapon) weaponChanged();
     inner->setChangeState(internals::changeKind::none, false);
     inner->lastWeaponMotionTime.setToNow();
-    if (isFirstPerson) inner->setChangeState(internals::changeKind::toWeapon, true);  // it slides in
-    else quickDrawWeaponThirdPersonAction();                                          // the hands have it already
+    if (isFirstPerson) inner->setChangeState(internals::changeKind::singleToSingle, true);  // it slides in
+    else quickDrawWeaponThirdPersonAction();                                                // the hands have it already
 }

@@ -124,8 +124,8 @@ void weaponAnimatorSystem::setShootState(bool state) {
 
 routine weaponAnimatorSystem::shootRoutine() {
     play(noAmmoActive ? shootLastProjectileAnimatorName : aimActive ? shootAimAnimatorName : shootAnimatorName);
-    const float length = noAmmoActive ? shootDuration / 2 : shootDuration;
-    co_await seconds(length);
+    const float duration = noAmmoActive ? shootDuration / 2 : shootDuration;
+    co_await seconds(duration);
     mainIKWeaponSystem->shootAnimatorStateComplete();
     endAction();
 }
@@ -142,9 +142,9 @@ void weaponAnimatorSystem::setReloadState(bool state) {
 routine weaponAnimatorSystem::reloadRoutine() {
     const bool isEmptyReload = magazineOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
     play(isEmptyReload ? reloadWithoutAmmoAnimatorName : reloadWithAmmoAnimatorName);
-    const float length = isEmptyReload ? reloadWithoutAmmoDuration : reloadWithAmmoDuration;
+    const float duration = isEmptyReload ? reloadWithoutAmmoDuration : reloadWithAmmoDuration;
     if (reloadProjectilesOneByOne) co_await reloadOneByOne();
-    else co_await seconds(length);
+    else co_await seconds(duration);
     mainIKWeaponSystem->reloadAnimatorStateComplete();
     endAction();
 }
@@ -210,8 +210,8 @@ void weaponAnimatorSystem::setMeleeAttackState(bool state) {
 routine weaponAnimatorSystem::meleeAttackRoutine() {
     const auto attackInfo = currentWeaponMeleeAttackInfo;
     play(attackInfo ? attackInfo->meleeAttackAnimatorName : meleeAttackAnimatorName);
-    const float length = attackInfo ? attackInfo->meleeAttackAnimationDuration : meleeAttackAnimationDuration;
-    co_await seconds(length);
+    const float duration = attackInfo ? attackInfo->meleeAttackAnimationDuration : meleeAttackAnimationDuration;
+    co_await seconds(duration);
     endAction();
 }
 

@@ -127,7 +127,7 @@ int ammoPickup::reserveRoomInVehicle() {
 void ammoPickup::giveRounds() {
     int taken = 0;
     if (finderIsVehicle) {
-        if (const auto& panel = mainPickupObject->vehicleHUD) panel->getAmmo(ammoName, taken = amountTaken);
+        if (const auto& hub = mainPickupObject->vehicleHUD) hub->getAmmo(ammoName, taken = amountTaken);
     } else if (weaponsManager) {
         weaponsManager->instantiateWeaponInRunTime(ammoName);  // it may have lain in the inventory only
         if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName))

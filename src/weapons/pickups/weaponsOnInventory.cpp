@@ -53,7 +53,7 @@ void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> cu
         return inventory->setCombineObjectsWithNewBehaviorResult(0, false);
     }
     int amount = ammoItem->storeTotalAmountPerUnit ? ammoItem->amount : ammoItem->amountPerUnit;
-    bool isFull = false;
+    bool isMagazineFull = false;
     logInformation("ammo selected for the weapon " + ammoName);
     logInformation("amount available " + toText(amount));
     withContentsInRig(*weapon, [&] {
@@ -62,14 +62,14 @@ void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> cu
         if (gun->isUseRemainAmmoFromInventoryActive()) {
             const int space = std::max(gun->getAmmoAmountToRefillMagazine(), 0);
             logInformation("magazine free space " + toText(space));
-            isFull = space < 1;
+            isMagazineFull = space < 1;
             amount = std::min(amount, space);
         }
         if (amount < 1) return;
         weapons->setWeaponRemainAmmoFromInventory(gun);
         weapons->AddAmmo(amount, ammoName);
     });
-    inventory->setCombineObjectsWithNewBehaviorResult(amount, amount > 0 || isFull);
+    inventory->setCombineObjectsWithNewBehaviorResult(amount, amount > 0 || isMagazineFull);
 }
 
 void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, sharedItem) {

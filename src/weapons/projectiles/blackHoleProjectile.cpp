@@ -27,7 +27,7 @@ void blackHoleProjectile::activateProjectileAbility() {
 }
 
 /// Bodies don't stop it, walls do; it opens when its time has come.
-bool blackHoleProjectile::hitOrFlyOn(ref<collider> col) {
+bool blackHoleProjectile::tryFlyPast(ref<collider> col) {
     if (!canActivateEffect(col)) return true;
     const auto source = object().get<soundSource>();
     if (!objectToDamage && source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
@@ -61,7 +61,7 @@ void blackHoleProjectile::frame() {
         closingBlackHoleParticles = createParticles(closingBlackHoleParticles, timeToDestroyParticles);
         if (openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
     }
-    if (!blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToCloseBlackHole)) close();
+    if (!blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToCloseBlackHole)) collapse();
     if (lastTimeBlackHoleActive.hasElapsed(blackHoleDuration)) end();
 }
 
@@ -132,7 +132,7 @@ void blackHoleProjectile::damageTargets(float amount, bool constant) {
     }
 }
 
-void blackHoleProjectile::close() {
+void blackHoleProjectile::collapse() {
     blackHoleCloseActivated = true;
     damageTargets(currentProjectileInfo.projectileDamage * 10, false);
     ejectTargets(true);
@@ -180,5 +180,5 @@ void blackHoleProjectile::resetProjectile() {
     abilityActivated = stopBullet = blackHoleActivated = blackHoleCloseActivated = false;
     openingBlackHoleParticlesCreated = closingBlackHoleParticlesCreated = openParticlesActivated = false;
     seenTargets.clear();
-    lastTimeDamage.reset();
+    lastTimeDamage.clear();
 }

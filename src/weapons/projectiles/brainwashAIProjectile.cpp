@@ -34,12 +34,12 @@ static routine convertCharacter(playerComponentsManager& components, std::string
     remoteEventSystem::callEvents(components.object().get<remoteEventSystem>(), remoteEvents);
     co_await seconds(0.1);
     if (!components.mainPlayerController) co_return;
-    components.mainPlayerController->setMainColliderState(false);  // zones notice the new one
+    components.mainPlayerController->setMainColliderState(false);  // zones notice the new tag
     components.mainPlayerController->setMainColliderState(true);
 }
 
 void brainwashAIProjectile::checkObjectDetected(ref<collider> col) {
-    if (!registerFinalHit(col)) return;
+    if (!spendOnHit(col)) return;
     const auto& info = currentProjectileInfo;
     const auto character = col->body() ? applyDamage::getCharacterOrVehicle(objectToDamage) : nullptr;
     const auto components = character && !applyDamage::checkIfDead(character) ? character->get<playerComponentsManager>() : nullptr;

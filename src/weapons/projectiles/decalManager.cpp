@@ -127,7 +127,7 @@ static void fade(const ref<sceneObject>& decal, float speed, bool usesPool) {
 
 void decalManager::setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
         bool projectilesPoolEnabled) {
-    // nor on the wall behind him: it would go along with him
+    // not on him, nor behind him: it would go along with him
     if (getFrom<characterDamageReceiver>(hit.object) || getFrom<characterDamageReceiver>(collision)) return;
     const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
     if (decal && activeSettings.fadeDecals) fade(decal, activeSettings.fadeSpeed, projectilesPoolEnabled);

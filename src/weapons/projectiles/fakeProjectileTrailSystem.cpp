@@ -20,17 +20,17 @@ void fakeProjectileTrailSystem::instantiateFakeProjectileTrail(vector3 newTarget
     trailActive = movementActive = true;
     ownTransform.lookAt(newTargetPosition);
     targetPosition = newTargetPosition;
-    timerSpeed = lifeTime = 0;
+    timerSpeed = age = 0;
 }
 
 void fakeProjectileTrailSystem::frame() {
     if (!trailActive) return;
-    lifeTime += frameTime();
-    if (destroyTrailAfterTime && lifeTime > maxSpawnTime) return end();
+    age += frameTime();
+    if (destroyTrailAfterTime && age > maxSpawnTime) return end();
     if (movementActive) {
         timerSpeed = speedMultiplier > 0 ? timerSpeed + frameTime() / speedMultiplier : 1;
         object().transform.setPosition(lerp(originalPosition, targetPosition, clamp01(timerSpeed)));
-        if (timerSpeed >= 1 && !destroyTrailAfterTime) stopTrailMovement();  // otherwise its time ends it
+        if (timerSpeed >= 1 && !destroyTrailAfterTime) stopTrailMovement();  // or `maxSpawnTime` ends it
     } else if (!mainTrail || (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) end();
 }
 

@@ -32,5 +32,5 @@ protected:
 private:
     void end();
     vector3 originalPosition;
-    float timerSpeed = 0, lifeTime = 0;  // how far it has flown, 0 to 1; seconds
+    float timerSpeed = 0, age = 0;  // how far it has flown, 0 to 1; seconds
 };

@@ -10,7 +10,7 @@ void laserMine::setBeamActive(bool state) {
     if (laserBeam) laserBeam->setActive(state);
 }
 
-bool laserMine::hitOrFlyOn(ref<collider> col) {
+bool laserMine::tryFlyPast(ref<collider> col) {
     checkObjectDetected(col);
     return isFlying();
 }

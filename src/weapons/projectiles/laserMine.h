@@ -18,7 +18,7 @@ public:
 
 protected:
     void created() override;
-    bool hitOrFlyOn(ref<collider> col) override;
+    bool tryFlyPast(ref<collider> col) override;
 
 private:
     void setBeamActive(bool state);

@@ -47,7 +47,7 @@ void plasmaCutterProjectile::sliceCurrentObject(ref<sceneObject> obj, ref<collid
     ref<sceneObject> object1, object2;
     sliceSystemUtils::sliceObject(object().transform.position(), obj, transformOrOwn(cutDirectionTransform).up(), crossSectionMaterial,
             objectSliced, object1, object2);
-    if (objectSliced) replaceWithPieces(*surface, object1, object2);
+    if (objectSliced) replaceWithHalves(*surface, object1, object2);
 }
 
 void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> crossSectionMaterial) {
@@ -57,7 +57,7 @@ void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> c
     world().destroy(obj);
 }
 
-void plasmaCutterProjectile::replaceWithPieces(surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
+void plasmaCutterProjectile::replaceWithHalves(surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
     if (cutMultipleTimesActive) objectsDetected.insert(objectsDetected.end(), {object1, object2});
     surface.replaceWithHalves(object1, object2, {forceToApplyToCutPart, forceMode, object().transform.position()},
             addRigidbodyToBothSlicedObjects);

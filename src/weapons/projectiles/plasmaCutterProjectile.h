@@ -1,5 +1,5 @@
 #pragma once
-#include "melee/closecombat/cutSettings.h"
+#include "melee/closecombat/cutEffects.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 class surfaceToSlice;
@@ -34,7 +34,7 @@ public:
     void resetProjectile() override;
 
 protected:
-    void replaceWithPieces(surfaceToSlice&, ref<sceneObject> object1, ref<sceneObject> object2);
+    void replaceWithHalves(surfaceToSlice&, ref<sceneObject> object1, ref<sceneObject> object2);
 
 private:
     const transform& transformOrOwn(const ref<transform>&) const;

@@ -24,7 +24,7 @@ void plasmaCutterSystem::stopChangeRotorRotation() {
 
 routine plasmaCutterSystem::turnTo(float angle) {
     const rotation goal = rotation::fromEuler({0, 0, angle}), from = mainRotor->localRotation();
-    const float speed = std::max(rotationSpeed, 0.5f);  // it stands there after two seconds
+    const float speed = std::max(rotationSpeed, 0.5f);  // it takes two seconds at most
     for (float t = 0; mainRotor && t < 1;) {
         t += frameTime() * speed;
         mainRotor->setLocalRotation(slerp(from, goal, clamp01(t)));

@@ -5,7 +5,7 @@
 class plasmaCutterSystem : public component {
 public:
     ref<transform> mainRotor;
-    float initialRotorRotation = 0;                    ///< Degrees, as all here.
+    float initialRotorRotation = 0;                    ///< Degrees, as both amounts.
     bool useFixedVerticalHorizontalRotations = false;  ///< Upright and level in turn.
     float angleRotationAmount = 0, rotationSpeed = 0, manualRotationAmount = 0;
     event<> eventOnFireWeapon, eventOnRotateWeapon;

@@ -176,11 +176,11 @@ void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vec
     if (currentProjectileInfo.useRaycastShootDelay) {
         if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
         setFlightState(flightState::hitPending);
-        surfaceRoutine = checkRaycastWithDelay(surface);
-    } else if (surface && hitOrFlyOn(surface)) destroyProjectile();  // nobody took it, and nothing is left ahead
+        surfaceRoutine = hitLater(surface);
+    } else if (surface && tryFlyPast(surface)) destroyProjectile();  // nobody took it, and nothing is left ahead
 }
 
-routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
+routine projectileSystem::hitLater(ref<collider> surface) {
     const projectileInfo& info = currentProjectileInfo;
     float wait = info.raycastShootDelay;
     if (info.getDelayWithDistance) {
@@ -194,7 +194,7 @@ routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
     co_await seconds(wait);
     if (showsTrail && fakeProjectileTrail) fakeProjectileTrail->stopTrailMovement();
     setFlightState(flightState::flying);
-    if (!surface || hitOrFlyOn(surface)) destroyProjectile();
+    if (!surface || tryFlyPast(surface)) destroyProjectile();
 }
 
 void projectileSystem::setEnemy(ref<sceneObject> obj) { targetRoutine = setTargetLater(obj); }
@@ -208,7 +208,7 @@ routine projectileSystem::setTargetLater(ref<sceneObject> obj) {
 }
 
 /// The trail of its last shot is still on its way.
-void projectileSystem::switchToFreeTrail() {
+void projectileSystem::takePooledTrail() {
     if (!contains(trailPool, fakeProjectileTrail)) trailPool.push_back(fakeProjectileTrail);
     const auto freeTrail = std::ranges::find_if(trailPool, [](const auto& trail) { return trail && !trail->trailActive; });
     if (freeTrail != trailPool.end()) fakeProjectileTrail = *freeTrail;
@@ -218,7 +218,7 @@ void projectileSystem::switchToFreeTrail() {
 
 void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {
     if (!fakeProjectileTrail) return;
-    if (fakeProjectileTrail->trailActive) switchToFreeTrail();
+    if (fakeProjectileTrail->trailActive) takePooledTrail();
     fakeProjectileTrail->resetFakeProjectileTrail();
     fakeProjectileTrail->object().transform.setPosition(object().transform.position());
     fakeProjectileTrail->instantiateFakeProjectileTrail(targetPosition);

@@ -32,7 +32,7 @@ void projectileSystem::sweepAndHit() {
     transform& ownTransform = object().transform;
     const vector3 here = ownTransform.position(), movement = here - sweptTo;
     const float travelled = length(movement);
-    if (travelled < 0.0001f) return;  // in slow motion many such steps make a way
+    if (travelled < 0.0001f) return;  // in slow motion many such steps add up
     const vector3 from = std::exchange(sweptTo, here);
     const projectileInfo& info = currentProjectileInfo;
     static rayHit hitBuffer[32];
@@ -49,13 +49,13 @@ void projectileSystem::sweepAndHit() {
             continue;
         listOfColliderImpacts.push_back(hit.collider);
         ownTransform.setPosition(hit.point);
-        const bool fliesOn = hitOrFlyOn(hit.collider);
+        const bool fliesOn = tryFlyPast(hit.collider);
         if (flightCount != flightNumber || !isFlying() || !fliesOn) return;  // it may be on another flight by now
         ownTransform.setPosition(here);
     }
 }
 
-bool projectileSystem::hitOrFlyOn(ref<collider> col) {
+bool projectileSystem::tryFlyPast(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
@@ -66,7 +66,7 @@ void projectileSystem::processContact(const ref<collider>& other) {
     sweepAndHit();
     if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !stopsShots(other, ignoredOwner())) return;
     listOfColliderImpacts.push_back(other);
-    hitOrFlyOn(other);
+    tryFlyPast(other);
 }
 
 /// Back to the contact: by now it has slid on, from a chest to an arm.

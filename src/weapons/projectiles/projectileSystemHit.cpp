@@ -34,7 +34,7 @@ bool projectileSystem::registerHit(ref<collider> col) {
     return true;
 }
 
-bool projectileSystem::registerFinalHit(ref<collider> col) {
+bool projectileSystem::spendOnHit(ref<collider> col) {
     if (!registerHit(col)) return false;
     markSpent();
     return true;

@@ -2,7 +2,7 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/scene/rules.h"
 #include "weapons/firing/inside/shot.h"
-#include "weapons/thrown/inside/throwAimRay.h"
+#include "weapons/thrown/inside/throwerAimRay.h"
 
 static const faults arcs[] = {{[](const launchTrayectory& trajectory) { return trajectory.width <= 0 || trajectory.numberOfPoints < 2; },
         "nobody sees its arc: say its width and numberOfPoints"}};
@@ -19,7 +19,7 @@ void launchTrayectory::changeParableState(bool state) {
 
 /// It ends where the shot would: both look the same way.
 bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
-    const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
+    const ray view = throwerAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
     rayHit hit;
     if (castShotRay(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer))
         end = hit.point;

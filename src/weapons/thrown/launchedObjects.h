@@ -1,5 +1,5 @@
 #pragma once
-#include "damage/areas/touchDamage.h"
+#include "damage/areas/hitSettings.h"
 #include "platform/scene/component.h"
 
 class collider;

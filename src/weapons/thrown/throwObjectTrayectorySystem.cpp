@@ -7,7 +7,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "weapons/firing/inside/shot.h"
-#include "weapons/thrown/inside/throwAimRay.h"
+#include "weapons/thrown/inside/throwerAimRay.h"
 #include "weapons/thrown/launchedObjects.h"
 
 void throwObjectTrayectorySystem::created() {
@@ -40,7 +40,7 @@ void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newOb
 }
 
 void throwObjectTrayectorySystem::calculateThrowDirection() {
-    const ray throwRay = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
+    const ray throwRay = throwerAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
     rayHit hit;
     if (castShotRay(throwRay, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject))
         currentTargetPosition = hit.point;

@@ -23,7 +23,7 @@ static bool isEndless(const shared<completeDialogInfo>& dialog) {
             && std::ranges::none_of(lines, ends);
 }
 
-/// An event of the speaker that takes whom he speaks to.
+/// A line triggers what no event of the speaker handles.
 static bool hasUnhandledTrigger(const dialogContentSystem& content) {
     const auto speaker = content.dialogOwner ? content.dialogOwner->get<remoteEventSystem>() : nullptr;
     const auto handlesEvent = [&](const std::string& name) {
@@ -53,7 +53,7 @@ static const faults speeches[] = {
 };
 
 /// An answer that leads nowhere would end the talk without a word.
-void dialogContentSystem::prepared() {
+void dialogContentSystem::dataLoaded() {
     for (std::size_t c = 0; c < completeDialogInfoList.size(); ++c) {
         const auto& lines = completeDialogInfoList[c]->dialogInfoList;
         const int count = static_cast<int>(lines.size());

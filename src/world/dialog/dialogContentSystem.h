@@ -165,7 +165,7 @@ public:
     void addDialogToCharacterManually();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void switchedOff() override;
 
 private:

@@ -73,7 +73,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
 void dialogSystem::end(endReason reason) {
     if (!std::exchange(dialogActive, false)) return;
     ++conversationGeneration;
-    lastEndTime.reset();  // what its events begin nobody has pressed for
+    lastEndTime.clear();  // its events may begin another at once
     const bool wasStartEventCalled = std::exchange(startEventCalled, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto dialog = currentCompleteDialogInfo;
@@ -92,7 +92,7 @@ void dialogSystem::end(endReason reason) {
     disableDialogComponents();
 
     const bool wasAtEnd = shownLine && shownLine->isEndOfDialog && !wasSubtitled;
-    const bool isFinished = reason == endReason::closed || (reason == endReason::interrupted && wasAtEnd);  // or its last line pays again
+    const bool isFinished = reason == endReason::closed || (reason == endReason::interrupted && wasAtEnd);  // else its reward comes twice
     const bool isAbandoned = reason == endReason::walkedOff && !dialog->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
@@ -113,7 +113,7 @@ void dialogSystem::end(endReason reason) {
 
 void dialogSystem::frame() {
     if (!dialogActive) return;
-    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->isAnyMenuOpen() && playsByKeyboard(playerSceneObject))
+    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->isAnyMenuOpen() && ownsKeyboard(playerSceneObject))
         readKeys();
     if (!dialogActive || !currentCompleteDialogInfo->stopDialogIfPlayerDistanceTooFar || !playerSceneObject) return;
     if (!currentDialogContentSystem

@@ -10,7 +10,7 @@ class uiScrollView;
 class usingDevicesSystem;
 
 /// Plays conversations for a player: in a panel, where he answers, or as subtitles while he walks on. However one ends, it
-/// ends through `end`. What it shows stands in dialogSystemNodes.cpp, subtitles in dialogSystemSubtitles.cpp.
+/// ends through `end`.
 class dialogSystem : public dialogParticipant {
 public:
     /// A place for an answer.

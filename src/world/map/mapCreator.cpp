@@ -54,7 +54,7 @@ int mapCreator::partIndexAt(int buildingIndex, int floorIndex, vector3 point) co
 
 // Found in the data: buildings lie below it, in their "Building Content" floors, in these rooms
 
-void mapCreator::prepared() {
+void mapCreator::dataLoaded() {
     std::vector<std::string_view> unlisted;  // buildings that lie there, but have no entry
     for (transform* child : object().transform.children()) {
         const ref<transform> content = child->find("Building Content");
@@ -64,17 +64,17 @@ void mapCreator::prepared() {
                 logError(name + ": a building's floors lie in its \"Building Content\", which is missing", this);
             continue;
         }
-        auto buildingData = std::ranges::find_if(buildingList,
+        auto found = std::ranges::find_if(buildingList,
                 [&](const auto& b) { return b->buildingMapParent == child || (!b->buildingMapParent && b->Name == name); });
-        if (buildingData == buildingList.end()) {
+        if (found == buildingList.end()) {
             unlisted.push_back(name);
-            buildingData = buildingList.insert(buildingData, std::make_shared<buildingInfo>());
+            found = buildingList.insert(found, std::make_shared<buildingInfo>());
         }
-        buildingInfo& buildingEntry = **buildingData;
+        buildingInfo& buildingEntry = **found;
         if (buildingEntry.Name.empty()) buildingEntry.Name = name;
         buildingEntry.buildingMapParent = child;
         buildingEntry.buildingFloorsParent = content;
-        const int buildingIndex = static_cast<int>(buildingData - buildingList.begin());
+        const int buildingIndex = static_cast<int>(found - buildingList.begin());
         for (int i = 0; i < content->childCount(); ++i) {
             sceneObject& floorObject = content->child(i)->object();
             if (i >= static_cast<int>(buildingEntry.buildingFloorsList.size())) {

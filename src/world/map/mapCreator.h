@@ -154,12 +154,12 @@ public:
     void updateMapIconTypesOnMapSystem();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void created() override;
     void start() override;
 
 private:
-    bool isRoomUndiscovered(const mapEntry&) const;  ///< Its room is.
+    bool isRoomUndiscovered(const mapEntry&) const;
 
     template <class F>
     void forEachMap(F action) const {

@@ -9,7 +9,7 @@ class uiRect;
 /// "Unlocked Door", "Locked Chest", "Chest" and "Friend".
 struct mapIconType {
     std::string typeName;
-    ref<uiRect> icon;                               ///< The pattern of its icons.
+    ref<uiRect> icon;                               ///< Template of its icons.
     bool showIconPreview = false, enabled = false;  ///< For tools.
     bool useCompassIcon = false;                    ///< The compass shows it, too …
     ref<sceneObject> compassIconTemplate;           ///< … like this …

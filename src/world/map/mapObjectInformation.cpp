@@ -59,8 +59,8 @@ void mapObjectInformation::start() {
 /// A goal lies in no room, and on the floor that its data says.
 void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
     if (!mapCreatorManager) return;
-    const bool floorByHeight = calculateFloorAtStart && !isObjective;
-    if (floorByHeight && mapObject)
+    const bool isFloorByHeight = calculateFloorAtStart && !isObjective;
+    if (isFloorByHeight && mapObject)
         floorIndex = std::max(mapCreatorManager->floorIndexAt(buildingIndex, mapObject->transform.position().y), 0);
     mapCreatorManager->addMapObject({.obj = mapObject,
             .type = type,
@@ -69,7 +69,7 @@ void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
             .ID = isObjective ? -1 : ID,
             .visibleInAllBuildings = visibleInAllBuildings,
             .visibleInAllFloors = visibleInAllFloors,
-            .calculateFloorAtStart = floorByHeight,
+            .calculateFloorAtStart = isFloorByHeight,
             .offset = offset,
             .extraIconSizeOnMap = extraIconSizeOnMap,
             .followCameraRotation = followCameraRotation,
@@ -83,19 +83,19 @@ void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
 /// What both kinds of settings say of a mark on the screen.
 template <class T>
 static objectiveMark makeMark(const T& from, const ref<sceneObject>& object, const std::string& markerName) {
-    objectiveMark marker;
-    marker.obj = object;
-    marker.objectiveIconName = markerName;
-    marker.iconOffset = from.objectiveOffset;
-    marker.useCloseDistance = from.useCloseDistance;
-    marker.radiusDistance = from.triggerRadius;
-    marker.showOffScreen = from.showOffScreenIcon;
-    marker.showDistanceInfo = from.showDistance;
-    marker.showDistanceOffScreenInfo = from.showDistanceOffScreen;
-    marker.useCustomObjectiveColor = from.useCustomObjectiveColor;
-    marker.objectiveColor = from.objectiveColor;
-    marker.removeCustomObjectiveColor = from.removeCustomObjectiveColor;
-    return marker;
+    objectiveMark mark;
+    mark.obj = object;
+    mark.objectiveIconName = markerName;
+    mark.iconOffset = from.objectiveOffset;
+    mark.useCloseDistance = from.useCloseDistance;
+    mark.radiusDistance = from.triggerRadius;
+    mark.showOffScreen = from.showOffScreenIcon;
+    mark.showDistanceInfo = from.showDistance;
+    mark.showDistanceOffScreenInfo = from.showDistanceOffScreen;
+    mark.useCustomObjectiveColor = from.useCustomObjectiveColor;
+    mark.objectiveColor = from.objectiveColor;
+    mark.removeCustomObjectiveColor = from.removeCustomObjectiveColor;
+    return mark;
 }
 
 void mapObjectInformation::addScreenMarker(const std::string& markerName) {
@@ -117,19 +117,19 @@ void mapObjectInformation::createMapIconInfo() {
         if (showMapWindowIcon) addToMap(typeName, true);
         return addScreenMarker(typeName);
     }
-    addToMap(requestedType.empty() ? typeName : requestedType, false);
+    addToMap(requestedIconType.empty() ? typeName : requestedIconType, false);
     if (useCustomValues) addScreenMarker(objectiveIconName);
 }
 
 void mapObjectInformation::addMapObject(const std::string& mapIconType) {
     assignMapObject();
-    requestedType = mapIconType;
+    requestedIconType = mapIconType;
     if (!belongToMapPart) mapPartIndex = -1;
     addToMap(mapIconType, false);
 }
 
 /// It makes no manager for that: its scene may be closing.
-void mapObjectInformation::removeMarkers(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>)) {
+void mapObjectInformation::removeEverywhere(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>)) {
     mapObjectRemoved = true;
     if (!screenObjectivesManager) screenObjectivesManager = world().first<screenObjectivesSystem>();
     if (screenObjectivesManager) ((*screenObjectivesManager).*removeMarker)(mapObject);
@@ -138,18 +138,18 @@ void mapObjectInformation::removeMarkers(void (screenObjectivesSystem::*removeMa
 
 void mapObjectInformation::removeMapObject() {
     assignMapObject();
-    removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList);
+    removeEverywhere(&screenObjectivesSystem::removeSceneObjectFromList);
 }
 
 void mapObjectInformation::leaveMap() {
     assignMapObject();
     const bool removesWhenReached = std::exchange(removeComponentWhenObjectiveReached, false);
-    removeMarkers(&screenObjectivesSystem::takeSceneObjectAway);
+    removeEverywhere(&screenObjectivesSystem::takeSceneObjectAway);
     removeComponentWhenObjectiveReached = removesWhenReached;
 }
 
 void mapObjectInformation::removedFromScene() {
-    if (!mapObjectRemoved && !world().isClosing()) removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList);
+    if (!mapObjectRemoved && !world().isClosing()) removeEverywhere(&screenObjectivesSystem::removeSceneObjectFromList);
 }
 
 void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo) {
@@ -192,9 +192,9 @@ void mapObjectInformation::enableSingleMapIconByID() {
 
 void mapObjectInformation::checkEventOnChangeFloor(int currentBuildingIndex, int currentFloorIndex) {
     if (!useEventsOnChangeFloor) return;
-    const bool isHere = currentBuildingIndex == buildingIndex && currentFloorIndex == floorIndex;
-    if (isHere && useEventOnEnabledFloor) evenOnEnabledFloor();
-    if (!isHere && useEventOnDisabledFloor) evenOnDisabledFloor();
+    const bool isOwnFloor = currentBuildingIndex == buildingIndex && currentFloorIndex == floorIndex;
+    if (isOwnFloor && useEventOnEnabledFloor) evenOnEnabledFloor();
+    if (!isOwnFloor && useEventOnDisabledFloor) evenOnDisabledFloor();
 }
 
 void mapObjectInformation::setNewBuildingAndFloorIndex(int newBuildingIndex, int newFloorIndex) {

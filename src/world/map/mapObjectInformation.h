@@ -116,9 +116,9 @@ private:
     void assignMapObject();
     void addToMap(const std::string& type, bool isObjective);
     void addScreenMarker(const std::string& markerName);
-    void removeMarkers(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>));
+    void removeEverywhere(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>));
     routine checkIfBelongToMapPartRoutine();
-    std::string requestedType;  // before its start somebody may have given it another
+    std::string requestedIconType;  // before its start somebody may have given it another
 };
 
 /// Puts an object on the map while the game runs.

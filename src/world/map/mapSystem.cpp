@@ -43,7 +43,7 @@ void mapSystem::start() {
 /// Once, as soon as the player has a map.
 void mapSystem::initializeOnce() {
     if (isInitialized) return;
-    // it came after this player
+    // the creator came later
     if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this))) searchBuildingList();
     if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& floorData) { return !floorData->floor; }))
         return disableMapSystemWhenNotMapFound();
@@ -64,7 +64,7 @@ void mapSystem::initializeOnce() {
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
     currentFieldOfView = zoomWhenOpen3d;
     assignMapWindowBorder();
-    moveWindow(1);
+    lerpWindow(1);
     if (zoomScrollbar) zoomScrollbar->setValue(zoomWhenOpen / maxZoom);
     setActiveIfPresent(mapCursor, false);
     if (playerUseMapObjectInformation && playerMapIcon) playerMapIcon->object().setActive(false);
@@ -94,7 +94,7 @@ void mapSystem::switchedOff() { closeAndReset(); }
 void mapSystem::closeAndReset() {
     if (mapOpened) openOrCloseMap(false);
     if (!mapEnabled || world().isClosing()) return;
-    moveWindow(1);
+    lerpWindow(1);
     reparentMapRender();
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
 }
@@ -119,8 +119,8 @@ void mapSystem::frame() {
 void mapSystem::beforeDrawing() {
     updateMapObjects();
     checkUpdateCompass();
-    if (!isShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
-    if (mapOpened && !moveMapRoutine.running()) moveWindow(1);  // the screen may have been turned
+    if (!shouldBeShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
+    if (mapOpened && !moveMapRoutine.running()) lerpWindow(1);  // the screen may have been turned
     draw();
     placeIcons();
 }
@@ -212,7 +212,7 @@ static vector2 centerOf(const uiRect& element, const transform& parent) {
 }
 
 /// By that fraction toward where the window belongs. Opened, it lies over its place in the menu.
-void mapSystem::moveWindow(float fraction) {
+void mapSystem::lerpWindow(float fraction) {
     if (!mapWindow) return;
     const vector2 oldSize = mapWindow->size(), closedPosition{originalMapPosition.x, originalMapPosition.y};
     const ref<transform> parent = mapWindow->object().transform.parent();
@@ -243,13 +243,13 @@ routine mapSystem::changeMapPositionRoutine() {
     if (mapWindow && !miniMapWindowEnabledInGame) mapWindow->object().setActive(mapOpened);
     if (miniMapWindowEnabledInGame && miniMapWindowSmoothOpening) {
         for (easedMove ease(1); !ease.isOver();) {
-            moveWindow(ease.nextLerpFactor(getDeltaTime()));
+            lerpWindow(ease.nextLerpFactor(getDeltaTime()));
             co_await nextFrame();
         }
-        moveWindow(1);
+        lerpWindow(1);
     } else {
         if (!miniMapWindowEnabledInGame || miniMapWindowWithMask) reparentWindow();
-        moveWindow(1);
+        lerpWindow(1);
     }
     reparentMapRender();
 }
@@ -436,7 +436,7 @@ void mapSystem::showArrivalBuilding(const mapObjectInformation& destination) {
         playerMapObjectInformation->setNewBuildingAndFloorIndex(destination.buildingIndex, destination.floorIndex);
 }
 
-// For tools
+// Its setup
 
 void mapSystem::searchBuildingList() {
     assignMissingFromScene(mapCreatorManager);
@@ -459,7 +459,8 @@ void mapSystem::searchBuildingList() {
             currentBuildingIndex = static_cast<int>(buildingList.size()), currentBuildingName = buildingData->Name;
         buildingList.push_back(buildingData);
     }
-    if (const int named = mapCreatorManager->getBuldingIndexByName(currentBuildingName); named >= 0) currentBuildingIndex = named;
+    if (const int namedBuilding = mapCreatorManager->getBuldingIndexByName(currentBuildingName); namedBuilding >= 0)
+        currentBuildingIndex = namedBuilding;
     if (isValidIndex(buildingList, currentBuildingIndex)) {
         currentBuilding = buildingList[currentBuildingIndex];
         currentBuildingName = currentBuilding->Name;

@@ -82,7 +82,7 @@ public:
 
     static matrix4 MatrixLerp(const matrix4& from, const matrix4& to, float time) { return lerp(from, to, clamp01(time)); }
 
-    void recenterCameraPosition();  ///< To the player, in whatever house one has been leafing.
+    void recenterCameraPosition();  ///< To the player, whatever building was shown.
 
     // Opened and closed, houses and floors
     void setMapEnabledState(bool state);
@@ -167,7 +167,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    bool isShown() const { return mapEnabled && (mapOpened || miniMapWindowEnabledInGame); }
+    bool shouldBeShown() const { return mapEnabled && (mapOpened || miniMapWindowEnabledInGame); }
 
     void initializeOnce();
     void closeAndReset();
@@ -178,7 +178,7 @@ private:
     void showFloor(int buildingIndex, int floorIndex);  ///< What is shown from now on; the one way.
     void showArrivalBuilding(const mapObjectInformation& destination);
     routine changeMapPositionRoutine();
-    void moveWindow(float fraction);
+    void lerpWindow(float fraction);
     void reparentWindow();
     void reparentMapRender();
 
@@ -256,7 +256,7 @@ public:
     shared<mapSystem::glossaryElementInfo> glossaryInfo = std::make_shared<mapSystem::glossaryElementInfo>();
 };
 
-/// Turns the plane in which the map goes with whoever a zone reports.
+/// Sets the plane in which the map follows whoever a zone reports.
 class setMapOrientationSystem : public component {
 public:
     using mapCameraMovement = mapSystem::mapCameraMovement;

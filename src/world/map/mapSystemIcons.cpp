@@ -106,10 +106,10 @@ void mapSystem::addMapObject(const mapEntry& entry) {
     info->mapPartOwnerFound = true;
     makeIcons(info, entry);
 
-    const bool byHeight = !entry.visibleInAllFloors && (!objectSettings || entry.calculateFloorAtStart);
-    if (byHeight && !isValidIndex(buildingList, info->buildingIndex))
+    const bool findsFloorByHeight = !entry.visibleInAllFloors && (!objectSettings || entry.calculateFloorAtStart);
+    if (findsFloorByHeight && !isValidIndex(buildingList, info->buildingIndex))
         warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
-    else if (byHeight)
+    else if (findsFloorByHeight)
         assignFloor(*info,
                 mapCreatorManager ? mapCreatorManager->floorIndexAt(info->buildingIndex, entry.obj->transform.position().y) : -1);
     else if (objectSettings && !assignFloor(*info, objectSettings->floorIndex)
@@ -144,13 +144,13 @@ void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
     const bool isMark = (*found)->typeName == "Mark";
     removeMapObjectAt(found - mapObjects.begin());
     const auto objectSettings = obj ? obj->get<mapObjectInformation>() : nullptr;
-    const bool removesMarker = !isPathElement && objectSettings && !objectSettings->removeComponentWhenObjectiveReached;
+    const bool removesObjective = !isPathElement && objectSettings && !objectSettings->removeComponentWhenObjectiveReached;
     if (objectSettings && objectSettings->removeComponentWhenObjectiveReached) {
         objectSettings->mapObjectRemoved = true;
         world().destroy(objectSettings);
     }
     if (isMark) world().destroy(obj);
-    if (removesMarker && screenObjectivesManager) screenObjectivesManager->removeSceneObjectFromList(obj);
+    if (removesObjective && screenObjectivesManager) screenObjectivesManager->removeSceneObjectFromList(obj);
 }
 
 // Changed
@@ -329,13 +329,13 @@ void mapSystem::updateMapObjects() {
 
 void mapSystem::placeIcons() {
     if (!mainMapCamera || !mapWindow) return;
-    const float fraction = clamp01(getDeltaTime() * changeIconSizeSpeed);
+    const float lerpFactor = clamp01(getDeltaTime() * changeIconSizeSpeed);
     if (!playerUseMapObjectInformation && playerMapIcon && player) {
         vector2 position = windowPositionOf(player->transform.position() + playerIconOffset);
         clampToWindow(position);  // the map may be dragged away from him
         playerMapIcon->setAnchoredPosition(position);
         if (playerIconChild)
-            playerIconChild->setSize(lerp(playerIconChild->size(), originalPlayerMapIconSize * currentIconSizeMultiplier, fraction));
+            playerIconChild->setSize(lerp(playerIconChild->size(), originalPlayerMapIconSize * currentIconSizeMultiplier, lerpFactor));
     }
     // The settings' names are swapped: that for the 3d view counts in the view from above, and the other way round.
     const bool isZoomedIn = mapViewIn2dActive ? currentOrthographicSize <= zoomToActivateIcons3d
@@ -354,7 +354,7 @@ void mapSystem::placeIcons() {
         if (isHidden) continue;
         const float size = (atEdge ? offScreenIconSize : iconSize) * currentIconSizeMultiplier + info->extraIconSizeOnMap;
         info->mapIcon->setAnchoredPosition(position);
-        info->mapIcon->setSize(lerp(info->mapIcon->size(), {size, size}, fraction));
+        info->mapIcon->setSize(lerp(info->mapIcon->size(), {size, size}, lerpFactor));
         icon.transform.setLocalRotation(info->followCameraRotation ? rotation::fromEuler(mapCameraRotation) : rotation());
         placeText(*info, atEdge);
     }

@@ -95,7 +95,7 @@ struct mapSystemIcons {
     bool showOffScreenIcons = false;  ///< At the edge.
     float borderOffScreen = 0;
     float iconSize = 0, maxIconSize = 0, offScreenIconSize = 0, changeIconSizeSpeed = 0;
-    /// Icons: each for the other view.
+    /// Icons: "3d" means the flat map.
     float zoomToActivateIcons = 0, zoomToActivateTextIcons = 100, zoomToActivateIcons3d = 0, zoomToActivateTextIcons3d = 100;
     bool usingCircleMap = false;
     float circleMapRadius = 0;

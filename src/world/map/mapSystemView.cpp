@@ -199,9 +199,9 @@ routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, 
     for (float time = 0; time < 0.5f || !ease.isOver();) {
         co_await nextFrame();
         time += getDeltaTime();
-        const float fraction = ease.nextLerpFactor(getDeltaTime());
-        mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), pivotRotation, fraction));
-        mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), cameraRotation, fraction));
+        const float lerpFactor = ease.nextLerpFactor(getDeltaTime());
+        mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), pivotRotation, lerpFactor));
+        mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), cameraRotation, lerpFactor));
     }
     if (resets3dView) resetMapCamera3dValues();
     if (mapViewIn2dActive) BlendToMatrix(orthographic(zoomWhenOpen), maxTimeBetweenTransition);

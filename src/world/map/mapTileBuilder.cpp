@@ -178,11 +178,11 @@ void mapTileBuilder::updateMapPart3dMeshPosition(vector3 offset) {
     if (mapPart3dSceneObject) mapPart3dSceneObject->transform.setPosition(center + offset);
 }
 
-void mapTileBuilder::setShownOnMap(bool is2d, bool is3d) {
-    if (mainMeshRenderer) mainMeshRenderer->setEnabled(is2d && canShowTile);
-    if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(is3d);
+void mapTileBuilder::setShownOnMap(bool in2d, bool in3d) {
+    if (mainMeshRenderer) mainMeshRenderer->setEnabled(in2d && canShowTile);
+    if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(in3d);
     for (const auto& label : textMeshList)
-        if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(is2d);
+        if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(in2d);
 }
 
 void mapTileBuilder::setInternalName(const std::string& nameToConfigure) {

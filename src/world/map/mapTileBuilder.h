@@ -72,7 +72,7 @@ public:
     void renameMapPart();
     float areaIfContains(vector3 point) const;  ///< In square metres; 0 if the point lies outside.
     /// While a map is drawn.
-    void setShownOnMap(bool is2d, bool is3d);
+    void setShownOnMap(bool in2d, bool in3d);
 
     // For tools that prepare a scene
     void addEventTriggerToActive();

@@ -7,7 +7,7 @@ class mapTileBuilder;
 /// Makes some rooms of the map known at once, as if somebody had been in all of them.
 class mapZoneUnlocker : public component {
 public:
-    // As the plan has them, place by place; tools copy the lists, and one ticks what is to be unlocked.
+    // The lists of `mapCreator`, in its order: tools copy them, and one ticks what is to be unlocked.
     struct mapPartInfo {
         std::string mapPartName;
         bool mapPartEnabled = false;  ///< Unlocked.

@@ -11,7 +11,7 @@ struct objectiveMark {
     std::string objectiveIconName;                       ///< Which kind of marker.
     float iconOffset = 0;                                ///< Metres above the target.
     bool addMapIcon = false, showMapWindowIcon = false;  ///< On the map with both.
-    int buildingIndex = -1;                              ///< There; -1: in none.
+    int buildingIndex = -1;                              ///< -1: in no building.
     bool useCloseDistance = false;                       ///< Whoever is that near has reached it.
     float radiusDistance = 0;                            ///< Metres; below 0: as the kind says.
     bool showOffScreen = true, showDistanceInfo = false, showDistanceOffScreenInfo = false;

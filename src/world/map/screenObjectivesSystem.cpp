@@ -46,7 +46,7 @@ shared<screenObjectivesSystem::objectiveInfo> screenObjectivesSystem::createMark
         logInformation("Element not found in objective icon list");
         return nullptr;
     }
-    // A thing that is marked anew has the newer marker only, and the colours that it had before both.
+    // A thing marked anew first loses its older marker, and with it that one's colour.
     for (const auto& existing : std::vector(objectiveList))
         if (existing->mapObject == mark.obj) removeElementFromObjectiveList(existing);
 
@@ -139,10 +139,10 @@ void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, endReaso
         forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(marker->ID); });
     if (marker->materials.empty()) removeElementFromObjectiveList(marker);
     else changeObjectColors(marker, true);
-    removeFromMap(*marker, reason);
+    reportEnd(*marker, reason);
 }
 
-void screenObjectivesSystem::removeFromMap(const objectiveInfo& marker, endReason reason) {
+void screenObjectivesSystem::reportEnd(const objectiveInfo& marker, endReason reason) {
     if (!marker.mapObject) return;
     const ref<mapObjectInformation> information = marker.mapObject->get<mapObjectInformation>();
     if (mapCreatorManager) mapCreatorManager->removeMapObject(marker.mapObject, information && information->typeName == "Path Element");
@@ -152,7 +152,7 @@ void screenObjectivesSystem::removeFromMap(const objectiveInfo& marker, endReaso
 void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement || !objectiveListElement->mapObject) return;
     objectiveListElement->iconRemoved = true;
-    removeFromMap(*objectiveListElement, endReason::reached);
+    reportEnd(*objectiveListElement, endReason::reached);
 }
 
 void screenObjectivesSystem::removeElementFromList(shared<objectiveInfo> objectiveListElement) {

@@ -8,7 +8,7 @@ class playerController;
 class uiImage;
 class uiText;
 
-/// On the pattern of a line for a mission, in the log and on boards: its parts.
+/// The parts of a mission's row in the log and on boards, on its template.
 class objectiveMenuIconElement : public component {
 public:
     ref<sceneObject> objectiveSlotSceneObject;
@@ -57,6 +57,6 @@ protected:
     shared<objectiveSlotInfo> createSlot(const missionTexts&) const;
     void selectSlot(const ref<sceneObject>& slotObject);
     ref<objectiveEventSystem> selectedMission() const;
-    void setButtonColor(const ref<uiImage>& button, bool usable) const;
+    void showButtonUsable(const ref<uiImage>& button, bool usable) const;
     virtual void updateButtons() = 0;  // for the chosen one
 };

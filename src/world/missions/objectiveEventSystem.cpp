@@ -41,7 +41,7 @@ void objectiveEventSystem::start() {
     if (setCurrentPlayerManually) setCurrentPlayer(currentPlayerToConfigure);
 }
 
-/// A save may start it before its own start.
+/// Loading may begin it before its `start`.
 void objectiveEventSystem::countSteps() {
     if (!std::exchange(stepsCounted, true))
         numberOfObjectives =
@@ -132,7 +132,6 @@ void objectiveEventSystem::beginSingleStepMission() {
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
 }
 
-/// As the current one.
 void objectiveEventSystem::makeCurrentInLog() {
     if (!addObjectiveToPlayerLogSystem || !currentObjectiveLogSystem) return;
     addObjectiveToPlayerLogMenu();

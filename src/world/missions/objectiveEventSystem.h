@@ -171,7 +171,7 @@ private:
     bool hasRequiredLevel() const;
     int nextStepIndex() const;                                      ///< The one that is asked for now; -1: all are done.
     std::vector<ref<mapObjectInformation>> currentMarkers() const;  ///< Of the steps that are shown.
-    void removeUnusedMarker(const ref<mapObjectInformation>&) const;
+    void removeMarkerIfUnused(const ref<mapObjectInformation>&) const;
     void removeUnusedMarkers() const;
     void showNextStep();
     bool showsAllMarkers() const;

@@ -48,7 +48,7 @@ std::vector<ref<mapObjectInformation>> objectiveEventSystem::currentMarkers() co
 }
 
 /// Another step or another mission may still lead there.
-void objectiveEventSystem::removeUnusedMarker(const ref<mapObjectInformation>& marker) const {
+void objectiveEventSystem::removeMarkerIfUnused(const ref<mapObjectInformation>& marker) const {
     const auto usesMarker = [&](const ref<objectiveEventSystem>& mission) {
         return mission->objectiveInProcess
                 && (contains(mission->currentMarkers(), marker)
@@ -59,9 +59,9 @@ void objectiveEventSystem::removeUnusedMarker(const ref<mapObjectInformation>& m
 
 void objectiveEventSystem::removeUnusedMarkers() const {
     for (const auto& step : objectiveInfoList)
-        if (step->useMapObjectInformation) removeUnusedMarker(step->currentMapObjectInformation);
+        if (step->useMapObjectInformation) removeMarkerIfUnused(step->currentMapObjectInformation);
     if (useExtraListMapObjectInformation)
-        for (const auto& marker : std::vector(extraListMapObjectInformation)) removeUnusedMarker(marker);
+        for (const auto& marker : std::vector(extraListMapObjectInformation)) removeMarkerIfUnused(marker);
 }
 
 bool objectiveEventSystem::showsAllMarkers() const {

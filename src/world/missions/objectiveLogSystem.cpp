@@ -42,11 +42,11 @@ void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEv
     for (const auto& step : mission->objectiveInfoList) slot->subObjectiveCompleteList.push_back(step->subObjectiveComplete);
 }
 
-void objectiveLogSystem::setMissionInProcess(const ref<objectiveEventSystem>& mission, bool runs) {
+void objectiveLogSystem::setMissionInProcess(const ref<objectiveEventSystem>& mission, bool inProcess) {
     for (const auto& slot : objectiveSlotInfoList) {
         if (!mission || !(slot->objectiveEventManager == mission)) continue;
-        setActiveIfPresent(slot->currentObjectiveIcon, runs);
-        slot->missionInProcess = runs;
+        setActiveIfPresent(slot->currentObjectiveIcon, inProcess);
+        slot->missionInProcess = inProcess;
     }
     objectiveInProcess = std::ranges::any_of(objectiveSlotInfoList,
             [](const auto& slot) { return slot->missionInProcess && slot->objectiveEventManager; });
@@ -82,11 +82,11 @@ void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex)
 
 /// The one that was begun last may be done, and an older one still run.
 void objectiveLogSystem::cancelPreviousObjective() {
-    const auto runs = [](const ref<objectiveEventSystem>& mission) { return mission && mission->isObjectiveInProcess(); };
+    const auto isInProcess = [](const ref<objectiveEventSystem>& mission) { return mission && mission->isObjectiveInProcess(); };
     ref<objectiveEventSystem> mission = currentObjectiveEventManager;
     for (const auto& entry : objectiveSlotInfoList)
-        if (!runs(mission)) mission = entry->objectiveEventManager;
-    if (runs(mission)) mission->cancelPreviousObjective();
+        if (!isInProcess(mission)) mission = entry->objectiveEventManager;
+    if (isInProcess(mission)) mission->cancelPreviousObjective();
 }
 
 void objectiveLogSystem::setSubObjectiveCompleteState(int missionID, int missionScene, int subObjectiveIndex, bool state) {
@@ -104,14 +104,14 @@ void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene,
 // Its screen
 
 void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor) {
-    setButtonColor(activeObjectiveButtonImage, activeObjectiveColor);
-    setButtonColor(cancelObjectiveButtonImage, cancelObjectiveColor);
+    showButtonUsable(activeObjectiveButtonImage, activeObjectiveColor);
+    showButtonUsable(cancelObjectiveButtonImage, cancelObjectiveColor);
 }
 
 void objectiveLogSystem::updateButtons() {
     const auto mission = selectedMission();
-    const bool isUnfinished = mission && !mission->isObjectiveComplete(), runs = isUnfinished && mission->isObjectiveInProcess();
-    setButtonsColor(isUnfinished && !runs, runs);
+    const bool isUnfinished = mission && !mission->isObjectiveComplete(), isInProcess = isUnfinished && mission->isObjectiveInProcess();
+    setButtonsColor(isUnfinished && !isInProcess, isInProcess);
 }
 
 void objectiveLogSystem::activeObjective() {

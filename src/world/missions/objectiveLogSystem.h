@@ -60,6 +60,6 @@ protected:
     void updateButtons() override;
 
 private:
-    void setMissionInProcess(const ref<objectiveEventSystem>& mission, bool runs);
+    void setMissionInProcess(const ref<objectiveEventSystem>& mission, bool inProcess);
     bool isInitialized = false;
 };

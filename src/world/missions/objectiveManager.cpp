@@ -16,7 +16,7 @@ void objectiveManager::start() {
 
 void objectiveManager::getAllStationSystemOnLevel() { objectiveStationSystemList = allWithInactive<objectiveStationSystem>(); }
 
-/// Over the stations and their missions in order; of the day's missions also those that nobody has drawn.
+/// The first that matches, station by station; last the daily missions that were not drawn.
 template <class F>
 ref<objectiveEventSystem> objectiveManager::findMission(F matches) {
     if (objectiveStationSystemList.empty()) getAllStationSystemOnLevel();

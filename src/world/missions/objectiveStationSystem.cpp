@@ -5,7 +5,7 @@
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveStationUISystem.h"
 
-void objectiveStationSystem::prepared() {
+void objectiveStationSystem::dataLoaded() {
     if (!objectiveInfoList.empty() || !missionsList.empty()) return;
     for (const auto& mission : object().allBelow<objectiveEventSystem>(true))
         objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));

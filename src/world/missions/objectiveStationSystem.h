@@ -51,7 +51,7 @@ public:
     void getAllMissionsSystemOnLevel();
 
 protected:
-    void prepared() override;
+    void dataLoaded() override;
     void switchedOff() override;
 
 private:

@@ -39,7 +39,7 @@ public:
     bool useCharacterObjectivePanel = false;
     int currentCharacterObjectiveIndex = 0;
     bool componentInitialized = false;
-    ref<objectiveEventSystem> currentObjectiveEventSystem;  ///< On the panel of a complete one.
+    ref<objectiveEventSystem> currentObjectiveEventSystem;  ///< The complete one on the panel.
     bool startMissionAfterPressingClosingStationActive = false;
 
     void setCurrentObjectiveStationSystem(ref<objectiveStationSystem> station);
@@ -54,7 +54,7 @@ public:
     void checkPressedMission(ref<sceneObject> objectiveSlot);
     void acceptMissionFromObjectiveStationPanel();
 
-    void setButtonsColor(bool activeObjectiveColor) { setButtonColor(acceptObjectiveButtonImage, activeObjectiveColor); }
+    void setButtonsColor(bool activeObjectiveColor) { showButtonUsable(acceptObjectiveButtonImage, activeObjectiveColor); }
 
     // A character
     void acceptMissionFromCharacterObjectivePanel();

@@ -149,14 +149,14 @@ void playerTutorialSystem::closeTutorial() {
 void playerTutorialSystem::switchedOff() {
     closeTutorial();
     if (!resumeRoutine.running()) return;
-    resumeRoutine.stop();  // one had just closed it
+    resumeRoutine.stop();  // his keys still rest
     setInputPaused(false);
 }
 
 void playerTutorialSystem::setUsedByAIState(bool state) {
     if (state) return closeTutorial();
     getTutorialUISystem();
-    if (mainTutorialUISystem) mainTutorialUISystem->mainPlayerTutorialSystem = this;  // their menu opens them for him
+    if (mainTutorialUISystem) mainTutorialUISystem->mainPlayerTutorialSystem = this;  // its menu shows him lessons
 }
 
 void playerTutorialSystem::resetAllTutorials() {
@@ -180,7 +180,7 @@ bool playerTutorialSystem::isOwnKey(keyCode key) const {
             && key < gamepadButton(borrowed.input->getPlayerID() + 1, 0);
 }
 
-/// Also a page that nothing else turns: nobody is kept for good.
+/// Also if nothing else turns the page: nobody gets stuck.
 bool playerTutorialSystem::acceptsAnyKey() const {
     const tutorialInfo& tutorial = *currentTutorialInfo;
     const bool videoTurnsPage = tutorial.containsVideo && tutorial.setNextPanelWhenVideoEnds
@@ -202,9 +202,9 @@ bool playerTutorialSystem::isUseKeyPressed() const {
     const auto& playerInput = borrowed.input;
     if (!devicesSystem || !playerInput || !playerInput->input) return false;
     for (const auto& group : playerInput->multiAxesList)
-        for (const auto& axis : group->axes)
-            if (axis->Name == devicesSystem->useDevicesActionName
-                    && playerInput->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex, axis->axesStringIndex,
+        for (const auto& action : group->axes)
+            if (action->Name == devicesSystem->useDevicesActionName
+                    && playerInput->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex, action->axesStringIndex,
                             inputManager::buttonType::getKeyDown, playerInput->playerID, true, playerInput->useOnlyKeyboard))
                 return true;
     return false;

@@ -53,7 +53,7 @@ public:
     void getTutorialUISystem();
     void instantiateTutorialPanelTemplate();
 
-    void checkTutorialOpenedState() {}  ///< Looked at in each frame.
+    void checkTutorialOpenedState() {}  ///< Done in each frame.
 
     void stopCheckTutorialOpenedState() {}
 

@@ -159,17 +159,17 @@ protected:
     }
 
     void stroke(vector2 from, float way, int finger) {
-        for (int i = 0; i <= 5; ++i) hands.touchAt({from.x + way * i / 5, from.y}, finger), frames(1);
-        hands.liftTouch(finger), seconds(0.15f);
+        for (int i = 0; i <= 5; ++i) hands.placeFinger({from.x + way * i / 5, from.y}, finger), frames(1);
+        hands.liftFinger(finger), seconds(0.15f);
     }
 };
 
 TEST_F(powerWheelByFingers, lookingAroundAfterTheWheelKeepsThePower) {
     begin();
-    hands.touchAt(wheel, 1), seconds(0.6f);
+    hands.placeFinger(wheel, 1), seconds(0.6f);
     ASSERT_TRUE(his("body")->get<powersListManager>()->selectingPower);
-    hands.touchAt({wheel.x, wheel.y + 60}, 1), seconds(0.2f);
-    hands.liftTouch(1), seconds(0.5f);
+    hands.placeFinger({wheel.x, wheel.y + 60}, 1), seconds(0.2f);
+    hands.liftFinger(1), seconds(0.5f);
     const std::string chosen = powers->currentPowerName;
     stroke({900, 400}, -150, 2);
     EXPECT_EQ(powers->currentPowerName, chosen);

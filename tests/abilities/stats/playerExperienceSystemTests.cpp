@@ -42,7 +42,7 @@ TEST_F(experience, bringsSeveralLevelsAtOnceWithAllTheyGive) {
 
 TEST_F(experience, aLevelsEventMayBringTheNext) {
     const auto its = make();
-    its->levelInfoList[1]->eventsOnLevelReached.bindWith(its.get(), "getExperienceAmount", anyValue(150));
+    its->levelInfoList[1]->eventsOnLevelReached.bindWithArgument(its.get(), "getExperienceAmount", anyValue(150));
     its->getExperienceAmount(100);
     EXPECT_TRUE(its->currentLevel == 3 && its->currentLevelExperienceAmount == 0 && its->totalExperiencePoints == 3);
 }

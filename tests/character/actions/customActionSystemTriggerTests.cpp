@@ -16,7 +16,7 @@ protected:
         makeBox({0, -0.5f, 0}, {40, 1, 40});
         makeCharacter();
         character->firstPersonActive = false;
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto& body = character->object();
         const auto parts = body.add<playerComponentsManager>();
         acts = parts->mainPlayerActionSystem = body.add<playerActionSystem>();

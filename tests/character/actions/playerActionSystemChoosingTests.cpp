@@ -279,8 +279,8 @@ TEST_F(choosing, whereNoneIsAllowedALeverChangesNothing) {
 TEST_F(choosing, anActCutsOnlyWhatItMay) {
     custom &drink = knows("drink"), &dodge = knows("dodge"), &roll = knows("roll");
     drink.useEventOnInterruptedAction = true;
-    drink.eventOnInterruptedAction.bindWith(told, "hear", anyValue(std::string("spilt")));
-    dodge.eventOnInterrupOtherActionActive.bindWith(told, "hear", anyValue(std::string("cuts")));
+    drink.eventOnInterruptedAction.bindWithArgument(told, "hear", anyValue(std::string("spilt")));
+    dodge.eventOnInterrupOtherActionActive.bindWithArgument(told, "hear", anyValue(std::string("cuts")));
     frames(3);
     const auto both = [this] {
         acts->activateCustomAction("drink");
@@ -317,7 +317,7 @@ TEST_F(choosing, anActCutsOnlyWhatItMay) {
 TEST_F(choosing, whatMayStopAnythingAnnouncesItOnlyByName) {
     knows("drink");
     custom& dodge = knows("dodge");
-    dodge.eventOnInterrupOtherActionActive.bindWith(told, "hear", anyValue(std::string("cuts")));
+    dodge.eventOnInterrupOtherActionActive.bindWithArgument(told, "hear", anyValue(std::string("cuts")));
     dodge.canInterruptOtherActionActive = true;
     dodge.actionListToInterrupt = {"drink"};
     frames(3);
@@ -449,7 +449,7 @@ TEST_F(choosing, actsFollowEachOther) {
 
 TEST_F(choosing, whatWaitsDoesNotCutWhatTheEndOfAnActHasBegun) {
     const auto lever = act("lever", "", R"({ "removeActionOnEnd": true })");
-    lever->eventOnEndAction.bindWith(acts, "activateCustomAction", anyValue(std::string("cheer")));
+    lever->eventOnEndAction.bindWithArgument(acts, "activateCustomAction", anyValue(std::string("cheer")));
     knows("cheer");
     knows("dodge");
     frames(3);

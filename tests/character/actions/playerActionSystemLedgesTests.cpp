@@ -70,7 +70,7 @@ TEST_F(actsAndLedges, whatCutsAnActSaysSoAlsoWhenItIsTheSame) {
     const auto blow = know("jab", act(R"({ "Name": "jab", )" + std::string(rolls) + " }"));
     blow->canInterruptOtherActionActive = true;
     blow->actionListToInterrupt = {"jab"};
-    blow->eventOnInterrupOtherActionActive.bindWith(told, "hear", anyValue(std::string("cuts")));
+    blow->eventOnInterrupOtherActionActive.bindWithArgument(told, "hear", anyValue(std::string("cuts")));
     play(0.3f);
     acts().activateCustomAction("jab");
     EXPECT_EQ(told->take(), "cuts");

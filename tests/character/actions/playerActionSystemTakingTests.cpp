@@ -236,7 +236,7 @@ TEST_F(taking, theEndOfAnActMayBeginTheNext) {
     next->ignorePlayerList = true;
     const std::string first =
             R"("useEventsOnStartEndAction": true, "useEventAfterResumePlayer": true, "eventAfterResumePlayer": )" + says("after") + ",";
-    act("{ " + lasts + " }", first)->eventOnEndAction.bindWith(next, "setPlayerActionActive", ref<sceneObject>(&player().object()));
+    act("{ " + lasts + " }", first)->eventOnEndAction.bindWithArgument(next, "setPlayerActionActive", ref<sceneObject>(&player().object()));
     play(1.05f);
     EXPECT_EQ(acts().currentActionName, "next");
     EXPECT_TRUE(acts().actionActive && player().actionActive);
@@ -245,7 +245,7 @@ TEST_F(taking, theEndOfAnActMayBeginTheNext) {
     EXPECT_EQ(told->take(), "after");
     play(1);
     expectFree();
-    act("{ " + lasts + " }", first)->eventOnEndAction.bindWith(next, "setPlayerActionActive", ref<sceneObject>(&player().object()));
+    act("{ " + lasts + " }", first)->eventOnEndAction.bindWithArgument(next, "setPlayerActionActive", ref<sceneObject>(&player().object()));
     play(0.2f);
     player().object().get<ragdollActivator>()->pushCharacterWithoutForce();
     play(0.2f);

@@ -17,7 +17,7 @@ protected:
         makeCharacter();
         character->firstPersonActive = false;
         {
-            const scene::deferredCallbacks complete;
+            const scene::callbackDeferral complete;
             auto& body = character->object();
             acts = body.add<playerActionSystem>();
             acts->mainPlayerController = character;

@@ -12,7 +12,7 @@ protected:
         makeCharacter();
         controller.floats = {"Camera Angle", "Air Speed Y"};
         controller.bools = {"Grounded", "Moving", "Jump", "Run"};
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto& body = character->object();
         const auto picture = world().create("picture", &body), rig = world().create("rig"), eye = world().create("eye");
         picture->transform.setLocalScale({2, 3, 1});

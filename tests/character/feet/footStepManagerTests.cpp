@@ -178,9 +178,9 @@ TEST_F(feet, aRollInTimeSoftensALanding) {
     const auto heard = character->object().add<witness>();
     const auto roll = character->object().add<rollOnLandingSystem>();
     roll->mainPlayerController = character;
-    roll->eventsOnRollOnLandingFirstPerson.bindWith(heard, "hear", anyValue(std::string("roll")));
+    roll->eventsOnRollOnLandingFirstPerson.bindWithArgument(heard, "hear", anyValue(std::string("roll")));
     character->fallDamageEnabled = character->callEventOnFallDamage = true;
-    character->eventOnFallDamage.bindWith(heard, "hear", anyValue(std::string("ouch")));
+    character->eventOnFallDamage.bindWithArgument(heard, "hear", anyValue(std::string("ouch")));
     for (const char* what : {"ouch", "roll"}) {
         character->object().transform.setPosition({0, 15, 0});
         for (int i = 0; i < 150; ++i) {

@@ -267,7 +267,7 @@ TEST_F(anyFloor, whoHearsThatGravityIsBackMayChangeIt) {
     character->object().transform.turn({90, 0, 0});
     frames(2);
     gravity().useEventsOnZeroGravityModeStateChange = true;
-    gravity().eventOnZeroGravityModeStateDisabled.bindWith(&gravity(), "setNormal", vector3::right);
+    gravity().eventOnZeroGravityModeStateDisabled.bindWithArgument(&gravity(), "setNormal", vector3::right);
     gravity().setZeroGravityModeOnState(false);
     seconds(2);
     EXPECT_EQ(gravity().currentNormal, vector3::right);

@@ -13,8 +13,8 @@ protected:
         makeCharacter();
         heard = character->object().add<witness>();
         character->crouchSlidingEnabled = character->crouchSlidingOnAirEnabled = character->getUpAfterCrouchSlidingEnd = true;
-        character->eventOnCrouchSlidingStart.bindWith(heard, "hear", anyValue(std::string("start")));
-        character->eventOnCrouchSlidingEnd.bindWith(heard, "hear", anyValue(std::string("end")));
+        character->eventOnCrouchSlidingStart.bindWithArgument(heard, "hear", anyValue(std::string("start")));
+        character->eventOnCrouchSlidingEnd.bindWithArgument(heard, "hear", anyValue(std::string("end")));
         seconds(0.5f);
         character->running = true;
         go({0, 0, 1});
@@ -50,7 +50,7 @@ TEST_F(slide, beginsAndEndsOnce) {
             {"the run ends", [&] { character->crouch(), seconds(0.3f), character->setRunnningState(false); }},
             {"who hears of its end stops the run",
                     [&] {
-                        character->eventOnCrouchSlidingEnd.bindWith(character, "setRunnningState", anyValue(false));
+                        character->eventOnCrouchSlidingEnd.bindWithArgument(character, "setRunnningState", anyValue(false));
                         character->crouch();
                     }},
             {"it begins in the air", [&] { character->activateJump(), seconds(0.2f), character->crouch(); }},

@@ -86,7 +86,7 @@ TEST_F(useKey, raisesEventsOfItsOwn) {
     for (const bool notInMenus : {false, true}) {
         const auto action = std::make_shared<usingDevicesSystem::interactionActionInfo>();
         action->canBeUsedOnGamePaused = notInMenus;
-        action->eventOnInteraction.bindWith(heard, "hear", notInMenus ? "game" : "always");
+        action->eventOnInteraction.bindWithArgument(heard, "hear", notInMenus ? "game" : "always");
         devices->interactionActionInfoList.push_back(action);
     }
     devices->inputActivateDevice();

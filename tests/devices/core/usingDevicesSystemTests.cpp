@@ -115,13 +115,13 @@ TEST_F(usingThings, anythingMayHappenWhileOneUsesThem) {
     devices->useDevice();
     EXPECT_TRUE(isFree() && !sofa->isOccupied);
     sofa->onUse = {};
-    sofa->onUse.bindWith(devices, "useCurrentDevice", ref<sceneObject>(&lever->object()));  // a chair with a switch
+    sofa->onUse.bindWithArgument(devices, "useCurrentDevice", ref<sceneObject>(&lever->object()));  // a chair with a switch
     devices->useDevice();
     EXPECT_TRUE(sits() && lever->uses == 1);
     sofa->onUse = {};
     devices->letGo();
     EXPECT_TRUE(isFree() && !sofa->isOccupied);
-    lever->onUse.bindWith(&lever->object(), "setActive", false);
+    lever->onUse.bindWithArgument(&lever->object(), "setActive", false);
     devices->useCurrentDevice(&lever->object());
     play(0.1f);
     EXPECT_TRUE(lever->uses == 2 && isFree() && devices->deviceList.size() == 1);

@@ -37,12 +37,12 @@ protected:
     static vector2 at(const std::string& name) { return {part(name)->transform.position().x, part(name)->transform.position().y}; }
 
     void touch(vector2 place, int finger = 0) {
-        hands.touchAt(place, finger);
+        hands.placeFinger(place, finger);
         frames(1);
     }
 
     void lift(int finger = 0) {
-        hands.liftTouch(finger);
+        hands.liftFinger(finger);
         frames(2);
     }
 
@@ -120,7 +120,7 @@ TEST_F(touchPositions, areMovedByTheFingerThatTookThem) {
     seconds(1);
     EXPECT_TRUE(at("movement/stick") == vector2(400, 400) && at("actions/Jump") == vector2(800, 200) && at("actions/Run") == run);
     EXPECT_LT(distance(body->transform.position(), before), 0.01f) << "nobody walks or jumps meanwhile";
-    hands.liftTouch(3);
+    hands.liftFinger(3);
     end("done");
     resume();
     seconds(1);

@@ -33,7 +33,7 @@ TEST_F(handsOnControls, playTheSmallestScene) {
         const float before = body->transform.position().z;
         if (device == "keys") hands.press(keyCode::W);
         if (device == "gamepad") hands.setAxis("Vertical Y1", 1);
-        if (device == "fingers") hands.touchAt({200, 200}), frames(1), hands.touchAt({200, 300});
+        if (device == "fingers") hands.placeFinger({200, 200}), frames(1), hands.placeFinger({200, 300});
         seconds(1);
         EXPECT_GT(body->transform.position().z, before + 1) << device;
         hands.release(keyCode::W);
@@ -50,11 +50,11 @@ TEST_F(handsOnControls, pinchWithoutReferencesAndAsFarOnEveryScreen) {
         build(R"([ { "name": "game", "gameManager": { "useTouchControls": true }, "inputManager": { "loadOption": "loadEditorConfig" } },
             { "name": "sheet", "canvas": {}, "witness": {}, "touchScreenPinchSystem": { "eventOnPinchOut": [ { "call": "hear", "with": "out" } ] } } ])");
         frames(2);
-        hands.touchAt({100, 500}, 0), hands.touchAt({200, 500}, 1), frames(1);
-        hands.touchAt({200 + 72 * size, 500}, 1), frames(1);
+        hands.placeFinger({100, 500}, 0), hands.placeFinger({200, 500}, 1), frames(1);
+        hands.placeFinger({200 + 72 * size, 500}, 1), frames(1);
         const std::string all = world().first<witness>()->take();
         EXPECT_EQ(std::count(all.begin(), all.end(), 'o'), 14) << size;
-        hands.liftTouch(0), hands.liftTouch(1), frames(1);
+        hands.liftFinger(0), hands.liftFinger(1), frames(1);
         world().clear();
     }
 }

@@ -28,12 +28,12 @@ protected:
     }
 
     void touch(vector2 at = {640, 360}, int finger = 0) {
-        hands.touchAt(at, finger);
+        hands.placeFinger(at, finger);
         frames(1);
     }
 
     void lift(int finger = 0) {
-        hands.liftTouch(finger);
+        hands.liftFinger(finger);
         frames(1);
     }
 
@@ -129,9 +129,9 @@ TEST_F(touchButtons, countForTheFingerThatPressesThem) {
     lift(2);
     EXPECT_EQ(heard(), "stop");
     touch();
-    hands.setFocus(false);  // a call comes
+    hands.setWindowFocus(false);  // a call comes
     frames(2);
-    hands.setFocus(true);
+    hands.setWindowFocus(true);
     frames(2);
     EXPECT_EQ(heard(), "run stop");
 }

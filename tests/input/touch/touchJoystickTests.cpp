@@ -32,7 +32,7 @@ protected:
     static vector2 at(const ref<sceneObject>& part) { return {part->transform.position().x, part->transform.position().y}; }
 
     vector2 drag(vector2 to, int finger = 0) {
-        hands.touchAt(to, finger);
+        hands.placeFinger(to, finger);
         frames(1);
         return left->GetAxis();
     }
@@ -49,7 +49,7 @@ TEST_F(touchSticks, followTheirFingerAndSpringBack) {
     EXPECT_EQ(drag({600, 600}, 4), vector2(0, 1)) << "another finger";
     EXPECT_EQ(drag({150, 249}), vector2(0, -0.02f)) << "there is no dead zone";
     EXPECT_EQ(left->getRawAxis(), vector2(0, -1));
-    hands.liftTouch();
+    hands.liftFinger();
     frames(1);
     EXPECT_TRUE(!left->touching && left->GetAxis() == vector2() && at(left->stick) == vector2(200, 200)
             && at(left->stickBase) == vector2(200, 200));
@@ -79,9 +79,9 @@ TEST_F(touchSticks, takeOnlyFingersThatGoDownOnThem) {
     drag({600, 600});
     drag({200, 200});  // slides onto it
     EXPECT_FALSE(left->touching);
-    hands.liftTouch();
-    hands.touchAt({100, 100}, 1);  // two thumbs at once
-    hands.touchAt({1000, 100}, 2);
+    hands.liftFinger();
+    hands.placeFinger({100, 100}, 1);  // two thumbs at once
+    hands.placeFinger({1000, 100}, 2);
     frames(1);
     EXPECT_TRUE(left->currentFingerId == 1 && right->currentFingerId == 2);
     EXPECT_EQ(at(left->stickBase), vector2(100, 100));

@@ -16,7 +16,7 @@
 class hands : public characterScene {
 protected:
     ref<grabObjects> makeBearer(vector3 place) {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         makeCharacter(place);
         const ref<sceneObject> body = &character->object();
         const auto its = body->add<grabObjects>();

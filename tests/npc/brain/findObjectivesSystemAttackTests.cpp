@@ -14,7 +14,7 @@ protected:
     void make() {
         makeBox({0, -0.5f, 0}, {60, 1, 60});
         makeCharacter();
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto& body = character->object();
         const auto head = world().create("head", &body);
         head->transform.setLocalPosition({0, 1.6f, 0});

@@ -17,7 +17,7 @@ protected:
             { "Name": "Guards", "relationWithFactions": [ { "factionName": "Thieves", "relation": "enemy" } ] }, { "Name": "Thieves", "relationWithFactions": [ { "factionName": "Guards", "relation": "enemy" } ] } ] } })");
         makeBox({0, -0.5f, 0}, {60, 1, 60});
         makeCharacter();
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         sceneObject& body = character->object();
         const auto head = world().create("head", &body);
         head->transform.setLocalPosition({0, 1.5f, 0});
@@ -37,7 +37,7 @@ protected:
     ref<sceneObject> makeThief(vector3 place) {
         const auto mine = character;
         const ref<sceneObject> thief = &makeCharacter(place)->object();
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         thief->add<playerComponentsManager>()->mainPlayerController = character;
         thief->add<characterFactionManager>()->factionName = "Thieves";
         thief->add<hurtable>()->character = true;

@@ -9,7 +9,7 @@ protected:
     ref<AINavMesh> make() {
         makeBox({0, -0.5f, 0}, {60, 1, 60});
         makeCharacter({});
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         character->object().add<navigationAgent>()->radius = 0.3f;
         return character->object().add<AINavMesh>();
     }
@@ -36,7 +36,7 @@ class rounds : public wayfarer {
 protected:
     void walk(const std::vector<vector3>& points) {
         mover = make();
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         const auto path = world().create("rounds")->add<AIWayPointPatrol>();
         path->addNewPatrol();
         for (const vector3 point : points) {

@@ -9,7 +9,7 @@ protected:
     ref<AINavMesh> make(vector3 place = {}) {
         makeBox({0, -0.5f, 0}, {60, 1, 60});
         makeCharacter(place);
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto& body = character->object();
         body.add<navigationAgent>()->radius = 0.3f;
         mover = body.add<AINavMesh>();
@@ -181,7 +181,7 @@ TEST_F(moving, jumpsOverAGap) {
         makeBox({0, -0.5f, 13}, {10, 1, 10});
         makeCharacter({0, 0, -3});
         {
-            const scene::deferredCallbacks complete;
+            const scene::callbackDeferral complete;
             auto& body = character->object();
             body.add<navigationAgent>()->radius = 0.3f;
             mover = body.add<AINavMesh>();

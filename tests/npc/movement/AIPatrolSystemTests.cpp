@@ -17,7 +17,7 @@ class offDuty : public characterScene {
 protected:
     void settle() {
         makeBox({0, -0.5f, 0}, {60, 1, 60});
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         body = &makeCharacter()->object();
         body->transform.setParent(&world().create("guard")->transform);
         const auto agent = body->add<navigationAgent>();
@@ -33,7 +33,7 @@ protected:
 
     void giveBrain() {
         build(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Friends" }, { "Name": "Player" } ] } })");
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         brain = body->add<findObjectivesSystem>();
         brain->factionManager = body->add<characterFactionManager>();
         brain->factionManager->factionName = "Friends";
@@ -58,7 +58,7 @@ protected:
     }
 
     void giveRounds(const std::vector<std::vector<vector3>>& rounds) {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         const auto path = world().create("rounds")->add<AIWayPointPatrol>();
         for (int i = 0; const auto& round : rounds) {
             path->addNewPatrol();
@@ -72,7 +72,7 @@ protected:
     }
 
     void walk(ref<AIWayPointPatrol> path) {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         patrol = body->add<AIPatrolSystem>();
         patrol->patrolPath = path;
         patrol->patrolSpeed = 1;
@@ -375,7 +375,7 @@ TEST_F(offDuty, ridesAlongAndGetsOutWithItsPartner) {
     mover->minDistanceToFriend = 2;
     character->canGetOnVehicles = true;
     {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         const auto devices = brain->usingDevicesManager = body->add<usingDevicesSystem>();
         devices->playerControllerManager = character;
         devices->mainCollider = character->mainCollider;

@@ -21,7 +21,7 @@ protected:
     void make(vector3 place = {}, bool withFloor = true) {
         if (withFloor) makeBox({0, -0.5f, 0}, {60, 1, 60});
         makeCharacter(place);
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto& body = character->object();
         body.add<navigationAgent>()->radius = 0.3f;
         mover = body.add<playerNavMeshSystem>();
@@ -36,7 +36,7 @@ protected:
         makeBox({0, -0.5f, 0}, {10, 1, 10});
         makeBox({0, -0.5f, 13}, {10, 1, 10});
         make({0, 0, -3}, false);
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         transform& landing = world().create("landing")->transform;
         landing.setPosition({0, 0, 8.5f});
         const auto jump = world().create("jump");

@@ -39,7 +39,7 @@ TEST_F(clips, namesInPosesMeanOneSideOrBoth) {
         for (auto [n, v] : readPose(text, fault)) all += std::to_string(n / 3) + "." + std::to_string(n % 3) + "=" + toText(v) + " ";
         return all + fault;
     };
-    const auto at = [](bodyBone b) { return std::to_string(index(b)); };
+    const auto at = [](bodyBone b) { return std::to_string(boneIndex(b)); };
     EXPECT_EQ(numbers("leftArm 10 20"), at(bodyBone::leftUpperArm) + ".0=10 " + at(bodyBone::leftLowerArm) + ".0=20 ");
     EXPECT_EQ(numbers(" head 1 2 "), at(bodyBone::head) + ".0=1 " + at(bodyBone::head) + ".1=2 ");
     EXPECT_EQ(numbers("footAt 0.1"), std::to_string(rightFootAt) + ".0=0.1 " + std::to_string(leftFootAt) + ".0=-0.1 ");
@@ -66,7 +66,7 @@ TEST_F(clips, feetDoNotSlide) {
                 const float t = begin + ground * (from + 0.65f * static_cast<float>(i) / count);
                 const float rounds = std::floor(t);
                 const vector3 place = baked.rootPoseAt(t - rounds).position + baked.rootPoseAt(1).position * rounds
-                        + bonePoseOf(at(*clip, baked, t), body, index(foot)).position;
+                        + bonePoseOf(at(*clip, baked, t), body, boneIndex(foot)).position;
                 if (i == 0) first = place;
                 most = std::max(most, distance(place, first));
                 EXPECT_LT(std::fabs(place.y - 0.02f), 0.015f) << file << " at " << t;
@@ -83,7 +83,7 @@ TEST_F(clips, fitBodiesOfAnySize) {
     EXPECT_NEAR(small.hipsHeight, tall.hipsHeight * 0.6f, 0.01f);
     const bakedClip a(*clip, tall, false), b(*clip, small, false);
     EXPECT_NEAR(b.rootPoseAt(1).position.z, a.rootPoseAt(1).position.z * 0.6f, 0.01f);
-    EXPECT_NEAR(bonePoseOf(at(*clip, b, 0.2f), small, index(bodyBone::leftToes)).position.y, 0.012f, 0.01f);
+    EXPECT_NEAR(bonePoseOf(at(*clip, b, 0.2f), small, boneIndex(bodyBone::leftToes)).position.y, 0.012f, 0.01f);
 }
 
 TEST_F(clips, mirrorImageIsTheOtherSide) {
@@ -92,8 +92,8 @@ TEST_F(clips, mirrorImageIsTheOtherSide) {
     const bakedClip a(*clip, body, false), b(*clip, body, true);
     for (const auto& [left, right] : {std::pair(bodyBone::leftHand, bodyBone::rightHand), {bodyBone::rightToes, bodyBone::leftToes},
                  {bodyBone::head, bodyBone::head}}) {
-        const vector3 p = bonePoseOf(at(*clip, a, 0.3f), body, index(left)).position,
-                      q = bonePoseOf(at(*clip, b, 0.3f), body, index(right)).position;
+        const vector3 p = bonePoseOf(at(*clip, a, 0.3f), body, boneIndex(left)).position,
+                      q = bonePoseOf(at(*clip, b, 0.3f), body, boneIndex(right)).position;
         EXPECT_LT(distance(p, {-q.x, q.y, q.z}), 0.001f);
     }
 }

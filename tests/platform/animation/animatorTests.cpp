@@ -27,7 +27,7 @@ protected:
     }
 
     ref<animator> figure(bool withPuppeteer = false) {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         const auto o = world().copy(templateNamed("figure"), vector3{});
         const auto a = o->get<animator>();
         if (withPuppeteer) o->add<puppeteer>();
@@ -135,7 +135,7 @@ TEST_F(animators, goOnAlongWaysThatTakeNoTime) {
 TEST_F(animators, answerBeforeTheirOwnCreationCallback) {
     const auto model = templateNamed("figure");
     EXPECT_EQ(model->get<animator>()->bone(bodyBone::head)->object().name, "head");  // a template can be asked too
-    const scene::deferredCallbacks complete;
+    const scene::callbackDeferral complete;
     const auto a = world().copy(model, vector3{})->get<animator>();
     a->setFloat("Forward", 1);
     EXPECT_EQ(a->getFloat("Forward"), 1);

@@ -87,9 +87,9 @@ TEST_F(devicesTests, losingTheFocusReleasesWhatIsHeld) {
     hands.press(keyCode::W);
     hands.connectGamepad();
     hands.setAxis("Right Trigger 1", 1);
-    hands.touchAt({10, 10});
+    hands.placeFinger({10, 10});
     frames(2);
-    hands.setFocus(false);
+    hands.setWindowFocus(false);
     frames(1);
     EXPECT_TRUE(keyWentUp(keyCode::W) && !keyIsDown(keyCode::W) && !gameHasFocus());
     EXPECT_EQ(axisValue("Right Trigger 1"), 0);
@@ -104,12 +104,12 @@ TEST_F(devicesTests, aFingerBeginsMovesAndEnds) {
         for (const auto& t : touches()) all += std::to_string(t.fingerId) + "BMSEC"[static_cast<int>(t.phase)] + toText(t.position.x) + " ";
         return all;
     };
-    hands.touchAt({5, 0}, 3);
-    hands.touchAt({6, 0}, 3);  // quicker than a frame
-    hands.touchAt({9, 0}, 1);
+    hands.placeFinger({5, 0}, 3);
+    hands.placeFinger({6, 0}, 3);  // quicker than a frame
+    hands.placeFinger({9, 0}, 1);
     std::string story;
     for (int frame = 0; frame < 5; ++frame) {
-        if (frame == 3) hands.liftTouch(3), hands.touchAt({7, 0}, 3);
+        if (frame == 3) hands.liftFinger(3), hands.placeFinger({7, 0}, 3);
         frames(1);
         story += phases() + "/ ";
     }
@@ -288,7 +288,7 @@ TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
     frames(1);
     EXPECT_EQ(touches().size(), 1u);
     happens(SDL_FINGERUP, 200);
-    hands.setFocus(true);
+    hands.setWindowFocus(true);
     frames(2);
 }
 

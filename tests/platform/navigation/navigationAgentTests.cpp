@@ -60,9 +60,9 @@ TEST_F(navigation, tellsCompletePartialAndNoPathApart) {
     EXPECT_TRUE(path.corners.empty());
     EXPECT_FALSE(findPath({20, 0, 0}, {NAN, 0, 0}, path));
     vector3 found;
-    EXPECT_TRUE(nearestWalkable({52, 0, 0}, 4, found));
+    EXPECT_TRUE(findNearestWalkable({52, 0, 0}, 4, found));
     EXPECT_NEAR(found.x, 49.5f, 0.5f);
-    EXPECT_FALSE(nearestWalkable({60, 0, 0}, 4, found));
+    EXPECT_FALSE(findNearestWalkable({60, 0, 0}, 4, found));
 }
 
 TEST_F(navigation, rampsAndStairsLeadUpSteepSlopesDoNot) {

@@ -27,13 +27,13 @@ protected:
         roomLink line;
         std::vector<std::string> heard;
 
-        auto count(message m) const {
+        auto count(messageType m) const {
             return std::count_if(heard.begin(), heard.end(), [m](const std::string& s) { return s[0] == static_cast<char>(m); });
         }
 
-        bool has(message m) const { return count(m) > 0; }
+        bool has(messageType m) const { return count(m) > 0; }
 
-        std::string last(message m) const {
+        std::string last(messageType m) const {
             for (auto i = heard.rbegin(); i != heard.rend(); ++i)
                 if ((*i)[0] == static_cast<char>(m)) return *i;
             return {};
@@ -125,25 +125,25 @@ protected:
         players.push_back(&p);
         p.line.connect(address());
         ASSERT_TRUE(until([&] { return p.line.state() == roomLink::connected; }));
-        p.line.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(level));
+        p.line.send(packetWriter(messageType::hello).put(magic).put(protocolVersion).putText(version).putText(level));
     }
 
     void enter(player& p) {
         greet(p);
-        p.line.send(packetWriter(message::joinRandom));
-        ASSERT_TRUE(until([&] { return p.has(message::joined); }));
+        p.line.send(packetWriter(messageType::joinRandom));
+        ASSERT_TRUE(until([&] { return p.has(messageType::joined); }));
     }
 
     void open(player& p) {
         greet(p);
-        p.line.send(packetWriter(message::openRoom).putText("arena").put(std::uint8_t{5}));
-        ASSERT_TRUE(until([&] { return p.has(message::joined); }));
+        p.line.send(packetWriter(messageType::openRoom).putText("arena").put(std::uint8_t{5}));
+        ASSERT_TRUE(until([&] { return p.has(messageType::joined); }));
     }
 
     /// What is told of the last thing to whoever comes now.
     objectInfo toldTo(player& p) {
         enter(p);
-        const std::string told = p.last(message::createObject);
+        const std::string told = p.last(messageType::createObject);
         packetReader from(std::string_view(told).substr(1));
         return objectInfo::read(from);
     }
@@ -154,7 +154,7 @@ protected:
         c.templateName = "NetObjects/" + name;
         c.calls = {"act", "drop"};
         c.state = sharedState{true, {anyValue(true)}}.write();
-        packetWriter w(message::createObject);
+        packetWriter w(messageType::createObject);
         w.put(static_cast<std::uint8_t>(ofRoom));
         c.write(w);
         return w;
@@ -163,7 +163,7 @@ protected:
     static ref<sceneObject> seen() { return world().findByName("chest(Clone)"); }
 
     static packetWriter at(std::uint16_t number, vector3 place, std::uint32_t time) {
-        packetWriter w(message::poses);
+        packetWriter w(messageType::poses);
         pose p;
         p.objectNumber = number;
         p.position = place;
@@ -185,7 +185,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     player other;
     enter(other);  // later: he is told what there is before he hears that he is in
     EXPECT_EQ(room::playerCount(), 2);
-    const std::string made = other.last(message::createObject);
+    const std::string made = other.last(messageType::createObject);
     packetReader told(std::string_view(made).substr(1));
     const objectInfo first = objectInfo::read(told);
     EXPECT_EQ(first.position, (vector3{1, 2, 3}));
@@ -203,7 +203,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     // Whoever calls hears it in the same order as all others.
     mine->get<sharedObject>()->callEverywhere("drop", std::string("x"));
     EXPECT_EQ(mine->get<thing>()->last, "");
-    EXPECT_TRUE(until([&] { return other.has(message::call) && mine->get<thing>()->last == "drop named x"; }));
+    EXPECT_TRUE(until([&] { return other.has(messageType::call) && mine->get<thing>()->last == "drop named x"; }));
 
     other.line.disconnect();
     EXPECT_TRUE(until([&] { return room::playerCount() == 1; }));
@@ -217,20 +217,20 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
 
 TEST_F(roomServerTests, letsPlayersMeetInTheirLevelOnly) {
     player cave, sea, friendInCave;
-    const auto hears = [](player& p, message m) { return [&p, m] { return p.has(m); }; };
+    const auto hears = [](player& p, messageType m) { return [&p, m] { return p.has(m); }; };
     greet(cave, "1", "cave");
-    cave.line.send(packetWriter(message::openRoom).putText("arena").put(std::uint8_t{5}));
-    ASSERT_TRUE(until(hears(cave, message::joined)));
+    cave.line.send(packetWriter(messageType::openRoom).putText("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until(hears(cave, messageType::joined)));
     greet(sea, "1", "sea");
-    sea.line.send(packetWriter(message::joinRandom));
-    ASSERT_TRUE(until(hears(sea, message::joinFailed)));
-    sea.line.send(packetWriter(message::openRoom).putText("arena").put(std::uint8_t{5}));
-    ASSERT_TRUE(until(hears(sea, message::joined)));
+    sea.line.send(packetWriter(messageType::joinRandom));
+    ASSERT_TRUE(until(hears(sea, messageType::joinFailed)));
+    sea.line.send(packetWriter(messageType::openRoom).putText("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until(hears(sea, messageType::joined)));
     greet(friendInCave, "1", "cave");
-    friendInCave.line.send(packetWriter(message::joinRandom));
-    ASSERT_TRUE(until(hears(friendInCave, message::joined)));
-    EXPECT_EQ(friendInCave.last(message::joined)[2], 2);
-    EXPECT_EQ(sea.last(message::players)[1], 1);
+    friendInCave.line.send(packetWriter(messageType::joinRandom));
+    ASSERT_TRUE(until(hears(friendInCave, messageType::joined)));
+    EXPECT_EQ(friendInCave.last(messageType::joined)[2], 2);
+    EXPECT_EQ(sea.last(messageType::players)[1], 1);
 }
 
 /// Of a lift only the deck moves, also for who comes while it is up.
@@ -310,7 +310,7 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     for (std::uint16_t i = 0; i < maxRoomObjects; ++i) first.line.send(chest(i, true));
     ASSERT_TRUE(until([&] { return server.objectCount() == maxRoomObjects; }));
     first.line.disconnect();
-    ASSERT_TRUE(until([&] { return second.has(message::players); }));
+    ASSERT_TRUE(until([&] { return second.has(messageType::players); }));
     second.line.send(chest(1 << 12, true));
     second.line.send(chest((1 << 12) + 1));  // his own
     ASSERT_TRUE(until([&] { return server.objectCount() > maxRoomObjects; }));
@@ -325,11 +325,11 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     enter(second);
     for (std::uint16_t i = 0; i < 40; ++i) {
         first.line.send(chest(i));
-        first.line.send(packetWriter(message::destroyObject).put(i));
+        first.line.send(packetWriter(messageType::destroyObject).put(i));
     }
     turns(30);
     const auto made = std::count_if(second.heard.begin(), second.heard.end(),
-            [](const std::string& s) { return s[0] == static_cast<char>(message::createObject); });
+            [](const std::string& s) { return s[0] == static_cast<char>(messageType::createObject); });
     EXPECT_GE(made, maxOwnObjects);
     EXPECT_LE(made, maxOwnObjects + 2);
     EXPECT_EQ(first.line.state(), roomLink::connected);
@@ -348,8 +348,8 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
         ASSERT_TRUE(until([&] { return server.guestCount() == 1; }));
         std::erase(players, &again);
     }
-    EXPECT_GE(first.count(message::createObject), maxOwnObjects);
-    EXPECT_LE(first.count(message::createObject), 10);
+    EXPECT_GE(first.count(messageType::createObject), maxOwnObjects);
+    EXPECT_LE(first.count(messageType::createObject), 10);
 }
 
 TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
@@ -386,12 +386,12 @@ TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
 TEST_F(roomServerTests, bringsThoseTogetherWhoComeAtTheSameMoment) {
     player a, b;
     greet(a), greet(b);
-    a.line.send(packetWriter(message::joinRandom));
-    b.line.send(packetWriter(message::joinRandom));
-    ASSERT_TRUE(until([&] { return a.has(message::joinFailed) || b.has(message::joinFailed); }));
-    player& opener = a.has(message::joinFailed) ? a : b;
-    opener.line.send(packetWriter(message::openRoom).putText("one").put(std::uint8_t{2}));
-    EXPECT_TRUE(until([&] { return a.has(message::joined) && b.has(message::joined); }));
+    a.line.send(packetWriter(messageType::joinRandom));
+    b.line.send(packetWriter(messageType::joinRandom));
+    ASSERT_TRUE(until([&] { return a.has(messageType::joinFailed) || b.has(messageType::joinFailed); }));
+    player& opener = a.has(messageType::joinFailed) ? a : b;
+    opener.line.send(packetWriter(messageType::openRoom).putText("one").put(std::uint8_t{2}));
+    EXPECT_TRUE(until([&] { return a.has(messageType::joined) && b.has(messageType::joined); }));
 }
 
 /// Whoever came back found the one for whom his friends had had no place.
@@ -400,12 +400,12 @@ TEST_F(roomServerTests, fillsTheFullestRoomFirst) {
     player others[5], alone;
     enter(others[0]);
     greet(alone);
-    alone.line.send(packetWriter(message::openRoom).putText("one").put(std::uint8_t{5}));
-    ASSERT_TRUE(until([&] { return alone.has(message::joined); }));
+    alone.line.send(packetWriter(messageType::openRoom).putText("one").put(std::uint8_t{5}));
+    ASSERT_TRUE(until([&] { return alone.has(messageType::joined); }));
     for (int i = 1; i < 4; ++i) enter(others[i]);
     EXPECT_TRUE(until([] { return room::playerCount() == 5; }));
     enter(others[4]);
-    EXPECT_TRUE(until([&] { return alone.has(message::players); })) << "there is no place left beside the others";
+    EXPECT_TRUE(until([&] { return alone.has(messageType::players); })) << "there is no place left beside the others";
 }
 
 /// Everybody else plays on.
@@ -420,7 +420,7 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     far.bytes.replace(1 + 1 + 2 + 1 + 2 + 16, 4, reinterpret_cast<const char*>(&away), 4);
     const float huge = 1e30f;  // its square is no number any more
     twisted.bytes.replace(1 + 1 + 2 + 1 + 2 + 16 + 12, 4, reinterpret_cast<const char*>(&huge), 4);
-    packetWriter noise(message::state);
+    packetWriter noise(messageType::state);
     noise.putText(std::string(300, '\xff'));
 
     const struct {
@@ -431,12 +431,12 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
             {"out of the world", far},
             {"a turn in it is none", twisted},
             {"another one's name", chest(0)},
-            {"not its own", packetWriter(message::destroyObject).put(std::uint16_t{0})},
-            {"not its own", packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{}.write())},
-            {"it ends too early", packetWriter(message::call)},
-            {"makes no sense", packetWriter(message::welcome)},
+            {"not its own", packetWriter(messageType::destroyObject).put(std::uint16_t{0})},
+            {"not its own", packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{}.write())},
+            {"it ends too early", packetWriter(messageType::call)},
+            {"makes no sense", packetWriter(messageType::welcome)},
             {"it ", noise},
-            {"too much at once", packetWriter(message::call).putText(std::string(4096, 'x'))},
+            {"too much at once", packetWriter(messageType::call).putText(std::string(4096, 'x'))},
     };
 
     for (const auto& c : cases) {
@@ -456,7 +456,7 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     player loud;
     enter(loud);
     expectLog("it talks too much");
-    for (int i = 0; i < 1000; ++i) loud.line.send(packetWriter(message::destroyObject).put(std::uint16_t{4097}));
+    for (int i = 0; i < 1000; ++i) loud.line.send(packetWriter(messageType::destroyObject).put(std::uint16_t{4097}));
     EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::disconnected; }));
     players.clear();
     EXPECT_TRUE(mine && room::isConnected());
@@ -488,11 +488,12 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     heavy.templateName = "NetObjects/chest";
     heavy.calls.assign(maxCallsPerObject, std::string(longestName, 'a'));
     heavy.state = sharedState{}.write();
-    packetWriter made(message::createObject);
+    packetWriter made(messageType::createObject);
     heavy.write(made.put(std::uint8_t{0}));
     expectLog("too heavy");
     p.line.send(made);
-    p.line.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(std::string(4000, 'x'))}}.write()));
+    p.line.send(
+            packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(std::string(4000, 'x'))}}.write()));
     EXPECT_TRUE(until([&] { return p.line.state() == roomLink::disconnected; }));
 }
 
@@ -579,9 +580,9 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
     std::minstd_rand dice(5);
     std::string noise(1200, ' ');
     const std::vector<std::string> good{chest(1 << 12).bytes, at(1 << 12, {1, 2, 3}, 5).bytes,
-            packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument({}).bytes,
-            packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{}.write()).bytes,
-            packetWriter(message::clock).put(1u).bytes};
+            packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putArgument({}).bytes,
+            packetWriter(messageType::state).put(std::uint16_t{1 << 12}).putText(sharedState{}.write()).bytes,
+            packetWriter(messageType::clock).put(1u).bytes};
     auto other = std::make_unique<roomLink>();
     int cutOff = 0;
     for (double sent = 0; sent < most;) {
@@ -598,8 +599,8 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
         other->poll([](std::string_view) {});
         if (other->state() == roomLink::connected) {
             if (!cutOff || dice() % 8 == 0)
-                other->send(packetWriter(message::hello).put(magic).put(protocolVersion).putText("1").putText("")),
-                        other->send(packetWriter(message::joinRandom));
+                other->send(packetWriter(messageType::hello).put(magic).put(protocolVersion).putText("1").putText("")),
+                        other->send(packetWriter(messageType::joinRandom));
             packetWriter damaged;
             damaged.bytes = good[dice() % good.size()];
             for (auto changes = dice() % 4; changes > 0; --changes)
@@ -637,10 +638,10 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     EXPECT_NE(testing::internal::GetCapturedStderr().find("NetObjects/\n    ?[2J\""), std::string::npos) << "a terminal obeys";
     other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");  // only the room has these
     p.line.send(other);
-    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(5));
+    p.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putArgument(5));
     // none of its calls: the thing may be another one by now
-    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("destroy").putArgument({}));
-    p.line.send(packetWriter(message::call).put(std::uint16_t{77}).putText("act").putArgument({}));  // it may be gone already
+    p.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("destroy").putArgument({}));
+    p.line.send(packetWriter(messageType::call).put(std::uint16_t{77}).putText("act").putArgument({}));  // it may be gone already
     turns(20);
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
     EXPECT_EQ(mine->get<thing>()->last, "");
@@ -652,7 +653,7 @@ TEST_F(roomServerTests, hidesNobodyAtTheEndOfTheWorld) {
     player first, second;
     open(first);
     first.line.send(chest(0));
-    first.line.send(packetWriter(message::restingPoses)
+    first.line.send(packetWriter(messageType::restingPoses)
                             .put(1000u)
                             .put(std::array<std::uint8_t, 16>{
                                     15, 0, 0, 0, 0, 128, 0, 0, 0, 0, 0, 128, 255, 253, 247, 223}));  // 1024 m below
@@ -667,7 +668,7 @@ TEST_F(roomServerTests, keepsNothingOfADamagedPose) {
     first.line.send(chest(0, true));
     toldTo(second);
     expectLog("a number in it does not end");
-    first.line.send(packetWriter(message::restingPoses)
+    first.line.send(packetWriter(messageType::restingPoses)
                             .put(1000u)
                             .put(std::array<std::uint8_t, 22>{
                                     21, 0, 0, 0, 0, 128, 0, 0, 128, 0, 0, 128, 255, 253, 247, 223, 0, 255, 255, 255, 255, 255}));
@@ -679,15 +680,15 @@ TEST_F(roomServerTests, keepsNothingOfADamagedPose) {
 TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
     std::array<player, 6> idle;
     player honest;
-    const packetWriter asks(message::joinRandom);
+    const packetWriter asks(messageType::joinRandom);
     for (player& p : idle) greet(p), p.line.send(asks);
     greet(honest);
-    ASSERT_TRUE(until([&] { return idle[0].has(message::joinFailed); }));
+    ASSERT_TRUE(until([&] { return idle[0].has(messageType::joinFailed); }));
     honest.line.send(asks);
     EXPECT_TRUE(until([&] {
         for (player& p : idle)
-            if (p.has(message::joinFailed)) p.heard.clear(), p.line.send(asks);
-        return honest.has(message::joinFailed);
+            if (p.has(messageType::joinFailed)) p.heard.clear(), p.line.send(asks);
+        return honest.has(messageType::joinFailed);
     })) << "he would wait for ever";
 }
 
@@ -695,7 +696,7 @@ TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
 TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
     player honest;
     open(honest);
-    const auto call = packetWriter(message::call).put(std::uint16_t{1 << 12}).putText("act").putArgument(std::string(1000, 'x'));
+    const auto call = packetWriter(messageType::call).put(std::uint16_t{1 << 12}).putText("act").putArgument(std::string(1000, 'x'));
     for (const bool safely : {true, false}) {
         SCOPED_TRACE(safely);
         player loud;
@@ -708,7 +709,7 @@ TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
         for (int i = 0; i < 150; ++i) loud.line.send(call, safely);
         EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::disconnected && server.guestCount() == 1; }));
         const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
-        EXPECT_LT(honest.count(message::call) * 1000, 40'000 + 100'000 * seconds) << "of 150,000 that were sent";
+        EXPECT_LT(honest.count(messageType::call) * 1000, 40'000 + 100'000 * seconds) << "of 150,000 that were sent";
         std::erase(players, &loud);
     }
 }
@@ -723,8 +724,9 @@ TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
     first.line.send(chest(0));
     int told = 0;
     const auto isCutOff = [&] {
-        if (first.count(message::call) == told)
-            first.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(std::string(4000, 'x'))), ++told;
+        if (first.count(messageType::call) == told)
+            first.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putArgument(std::string(4000, 'x'))),
+                    ++told;
         return server.guestCount() == 1;
     };
     EXPECT_TRUE(until(isCutOff) || until(isCutOff));  // it takes some four seconds
@@ -737,8 +739,8 @@ TEST_F(roomServerTests, playsOnWhenItsClockBeginsAnew) {
     player p;
     open(p);
     ASSERT_TRUE(until([] { return enet_time_get() < 1000; }));
-    p.line.send(packetWriter(message::clock).put(1u));
-    EXPECT_TRUE(until([&] { return p.has(message::clock) || p.line.state() == roomLink::disconnected; }));
+    p.line.send(packetWriter(messageType::clock).put(1u));
+    EXPECT_TRUE(until([&] { return p.has(messageType::clock) || p.line.state() == roomLink::disconnected; }));
     EXPECT_EQ(p.line.state(), roomLink::connected);
     p.line.disconnect();
     turns(5);

@@ -90,7 +90,7 @@ TEST_F(loading, objectsOfOneSceneCanBeFoundByTheFirstCreationCallback) {
     EXPECT_EQ(world().copy(first)->get<cook>()->neighbours, 3);
     const auto made = world().create("late");
     {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         made->add<cook>();
         world().create("later")->add<cook>();
     }

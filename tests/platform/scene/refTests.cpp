@@ -27,7 +27,7 @@ TEST_F(stockList, inACopiedTreePointIntoTheCopy) {
     below->other = outside->add<thing>();
     t->hands = {std::make_shared<thing::hand>()};
     t->hands.push_back(t->hands[0]);
-    t->onAct.bindWith(below, "drop", "x");
+    t->onAct.bindWithArgument(below, "drop", "x");
     t->bits = {true, false};
 
     auto copy = world().copy(a, {1, 2, 3})->get<thing>();

@@ -10,7 +10,7 @@ protected:
     frameOrder() { diary::text.clear(); }  // what was torn down before wrote in it, too
 
     ref<diary> keeper(const std::string& name, ref<sceneObject> parent = {}) {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto d = world().create(name, parent)->add<diary>();
         d->name = name;
         return d;
@@ -21,7 +21,7 @@ protected:
 
 TEST_F(frameOrder, createsAllBeforeItStartsAny) {
     {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto a = keeper("a");
         keeper("b", &a->object());
         EXPECT_EQ(written(), "");
@@ -35,7 +35,7 @@ TEST_F(frameOrder, createsAllBeforeItStartsAny) {
 
 TEST_F(frameOrder, aNeighbourAddedDuringCreationDisturbsNobody) {
     {
-        const scene::deferredCallbacks complete;
+        const scene::callbackDeferral complete;
         auto a = keeper("a");
         a->adds = "new";
         keeper("child", &a->object());
@@ -75,7 +75,7 @@ TEST_F(rollCalls, comeOnceWhenAllWhoCameTogetherAreCreated) {
                     }},
             {"a construction",
                     [this] {
-                        const scene::deferredCallbacks complete;
+                        const scene::callbackDeferral complete;
                         build(family);
                         world().create("last")->add<rollCall>();
                     }},

@@ -41,10 +41,10 @@ TEST_F(messages, keptCallsAreEqualForTheSameObjectAndOperation) {
 TEST_F(messages, listenersMayChangeTheListAndDestroyTheSender) {
     auto o = world().create("a");
     auto t = o->add<thing>(), second = world().create("b")->add<thing>();
-    t->onAct.bindWith(t, "drop", "first");
-    t->onAct.bindWith(o, "setActive", false);
-    t->onAct.bindWith(second, "drop", true);
-    EXPECT_FALSE(t->onAct.bindWith(second, "dropp", true));
+    t->onAct.bindWithArgument(t, "drop", "first");
+    t->onAct.bindWithArgument(o, "setActive", false);
+    t->onAct.bindWithArgument(second, "drop", true);
+    EXPECT_FALSE(t->onAct.bindWithArgument(second, "dropp", true));
     t->act();
     EXPECT_EQ(t->last, "drop named first");
     EXPECT_FALSE(o->isActive());
@@ -54,8 +54,8 @@ TEST_F(messages, listenersMayChangeTheListAndDestroyTheSender) {
 TEST_F(messages, oneThatFailsKeepsNobodyElseFromHearing) {
     auto o = world().create("a");
     auto t = o->add<thing>(), neighbour = o->add<thing>();
-    t->onAct.bindWith(t, "fail", {});
-    t->onAct.bindWith(neighbour, "drop", true);
+    t->onAct.bindWithArgument(t, "fail", {});
+    t->onAct.bindWithArgument(neighbour, "drop", true);
     expectLog("failed");
     t->act();
     EXPECT_EQ(neighbour->last, "drop all");
@@ -70,6 +70,6 @@ TEST_F(messages, anEventThatCallsItselfEndsWithAWordAboutIt) {
     for (int listener = 0; listener < 2; ++listener) expectLog("act calls itself without end: let its event call another's");
     t->act();
     EXPECT_EQ(logged().size(), 2u);
-    heard->onAct.bindWith(heard, "drop", true), heard->act();
+    heard->onAct.bindWithArgument(heard, "drop", true), heard->act();
     EXPECT_EQ(heard->last, "drop all");
 }

@@ -134,12 +134,12 @@ protected:
             break;
         }
         case 7:
-            t->own->watch(watcher);
+            t->own->addWatcher(watcher);
             t->isWatched = t->isFresh = true;
             spoil(t);
             break;
         case 8:
-            if (any(2)) t->own->unwatch(watcher), t->isWatched = false;
+            if (any(2)) t->own->removeWatcher(watcher), t->isWatched = false;
             else frames(1);  // the memory of who was destroyed is used again
         }
     }

@@ -70,12 +70,12 @@ TEST_F(pointers, fingersAndMouseWorkAtOnce) {
     hands.placeMouse({400, 100});
     hands.press(keyCode::Mouse0);
     EXPECT_EQ(next(), "enter:b down:b");
-    hands.touchAt({200, 100}, 3);
-    hands.touchAt({1000, 500}, 7);
+    hands.placeFinger({200, 100}, 3);
+    hands.placeFinger({1000, 500}, 7);
     EXPECT_EQ(next(), "enter:a enter:list down:a enter:list down:list");
-    hands.liftTouch(3);
+    hands.liftFinger(3);
     EXPECT_EQ(next(), "up:a click:a exit:a exit:list");
-    hands.touchAt({1100, 500}, 7);
+    hands.placeFinger({1100, 500}, 7);
     EXPECT_EQ(next(), "begin:list drag:list");
     hands.release(keyCode::Mouse0);
     EXPECT_EQ(next(), "up:b click:b");
@@ -83,13 +83,13 @@ TEST_F(pointers, fingersAndMouseWorkAtOnce) {
 
 TEST_F(pointers, hiddenAndDisabledElementsHearNothing) {
     const auto a = world().find("hud/list/a"), b = world().find("hud/list/b");
-    hands.touchAt({200, 100});
+    hands.placeFinger({200, 100});
     EXPECT_EQ(next(), "enter:a enter:list down:a");
     a->setActive(false);
-    hands.liftTouch();
+    hands.liftFinger();
     EXPECT_EQ(next(), "exit:list");
     b->get<touched>()->setEnabled(false);
-    hands.touchAt({400, 100});
+    hands.placeFinger({400, 100});
     EXPECT_EQ(next(), "enter:list down:list");  // its list takes over
 }
 
@@ -97,11 +97,11 @@ TEST_F(pointers, whatIsHeldWhenItIsLockedOrHiddenIsLetGo) {
     build(R"({"name": "menu", "canvas": {"drawOrder": 1}, "uiGroup": {}, "children": [{"name": "fire", "uiImage": {}, "uiButton": {}}]})");
     const auto menu = world().find("menu");
     const auto fire = menu->getBelow<uiButton>();
-    hands.touchAt({640, 360});
+    hands.placeFinger({640, 360});
     next();
     EXPECT_TRUE(fire->isPressed());
     menu->get<uiGroup>()->setInteractable(false);
-    hands.liftTouch();
+    hands.liftFinger();
     next();
     menu->get<uiGroup>()->setInteractable(true);
     EXPECT_FALSE(fire->isPressed());
@@ -124,9 +124,9 @@ TEST_F(pointers, whatIsHeldWhenItIsLockedOrHiddenIsLetGo) {
 TEST_F(pointers, losingFocusLetsGoWithoutAClick) {
     hands.placeMouse({200, 100});
     hands.press(keyCode::Mouse0);
-    hands.touchAt({400, 100});
+    hands.placeFinger({400, 100});
     next();
-    hands.setFocus(false);
+    hands.setWindowFocus(false);
     const std::string s = next();
     EXPECT_THAT(s, testing::HasSubstr("up:a"));
     EXPECT_THAT(s, testing::HasSubstr("up:b"));
@@ -139,15 +139,15 @@ TEST_F(pointers, sceneDataBindsEvents) {
             "onDown": [{"on": "..", "call": "hear", "with": "pressed"}], "onUp": [{"on": "..", "call": "hear", "with": "released"}]}},
         {"name": "resume", "uiImage": {}, "uiRect": {"anchoredPosition": [200, 0]}, "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "resumed"}]}}]}]})"),
             0);
-    hands.touchAt({640, 360});
+    hands.placeFinger({640, 360});
     EXPECT_THAT(next(), testing::HasSubstr("pressed:menu"));
-    hands.liftTouch();
+    hands.liftFinger();
     EXPECT_THAT(next(), testing::HasSubstr("released:menu"));
     const auto button = world().find("menu/resume")->get<uiButton>();
     const auto click = [&] {
-        hands.touchAt({840, 360});
+        hands.placeFinger({840, 360});
         next();
-        hands.liftTouch();
+        hands.liftFinger();
         return next().find("resumed") != std::string::npos;
     };
     EXPECT_TRUE(click());
@@ -224,7 +224,7 @@ TEST_F(pointers, reachThingsWithoutAnyCanvas) {
     world().clear();
     build(R"([{"name": "eye", "localPosition": [0, 0, -3], "camera": {}, "scenePointer": {}}, {"name": "lever", "boxCollider": {}, "touched": {}},
         {"name": "unseen", "layer": "Examined", "localPosition": [0, 0, -1], "boxCollider": {}, "touched": {}}])");
-    hands.touchAt({640, 360});
+    hands.placeFinger({640, 360});
     EXPECT_EQ(next(), "enter:lever down:lever");
 }
 
@@ -242,13 +242,13 @@ TEST_F(pointers, reachScreensAndThingsInTheWorld) {
         return vector2{p.x, p.y};
     };
     const auto& lever = world().find("cockpit/lever")->transform;
-    hands.touchAt(pixel(lever.pointToWorld({-18, -18, 0})));
+    hands.placeFinger(pixel(lever.pointToWorld({-18, -18, 0})));
     EXPECT_EQ(next(), "enter:lever down:lever");
-    hands.touchAt(pixel(lever.pointToWorld({2, 2, 0})));
+    hands.placeFinger(pixel(lever.pointToWorld({2, 2, 0})));
     EXPECT_EQ(next(), "exit:lever");
-    hands.liftTouch();
+    hands.liftFinger();
     next();
-    hands.touchAt(pixel({-1, 1, 0}));
+    hands.placeFinger(pixel({-1, 1, 0}));
     EXPECT_EQ(next(), "enter:plate down:plate");
     const auto found = elementsAt(pixel({-1, 1, 0}));
     ASSERT_EQ(found.size(), 2u);
@@ -292,7 +292,7 @@ TEST_F(pointers, aFingerPressesTheSmallButtonBesideItButNothingBehindASheet) {
         {"name": "sheet", "active": false, "uiImage": {}, "uiRect": {"place": "whole", "size": [0, 0]}, "uiEvents": {}}]})");
     next();
     const auto tap = [&](vector2 at) {
-        hands.touchAt(at), frames(2), hands.liftTouch(), frames(2);
+        hands.placeFinger(at), frames(2), hands.liftFinger(), frames(2);
         const std::string told = story();
         return told.find("click:") == std::string::npos ? "" : told.substr(told.find("click:") + 6, 5);
     };
@@ -308,10 +308,10 @@ TEST_F(pointers, aFingerPressesTheSmallButtonBesideItButNothingBehindASheet) {
 TEST_F(pointers, aThumbThatRollsHasPressedAllTheSame) {
     hands.setTouchPlatform(true);
     for (const float from : {200.f, 155.f}) {  // the button ends at 150
-        hands.touchAt({from, 100}), frames(2), hands.touchAt({from - 22, 111}), frames(2), hands.liftTouch();
+        hands.placeFinger({from, 100}), frames(2), hands.placeFinger({from - 22, 111}), frames(2), hands.liftFinger();
         EXPECT_THAT(next(), testing::HasSubstr("click:a")) << from;
     }
-    hands.touchAt({200, 100}), frames(2), hands.touchAt({200, 130});
+    hands.placeFinger({200, 100}), frames(2), hands.placeFinger({200, 130});
     EXPECT_THAT(next(), testing::HasSubstr("drag:list"));
 }
 
@@ -320,6 +320,6 @@ TEST_F(pointers, aFingerPressesWhatAListShowsHalf) {
     build(R"({"name": "hud", "canvas": {}, "children": [{"name": "list", "uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
         {"name": "content", "uiRect": {"size": [200, 300]}, "children": [{"name": "half", "uiImage": {}, "uiRect": {"anchoredPosition": [0, -90], "size": [100, 80]}, "uiButton": {}, "touched": {}}]}]}]})");
     next();
-    hands.touchAt({640, 250}), frames(2), hands.liftTouch();  // the list ends at 260
+    hands.placeFinger({640, 250}), frames(2), hands.liftFinger();  // the list ends at 260
     EXPECT_THAT(next(2), testing::HasSubstr("click:half"));
 }

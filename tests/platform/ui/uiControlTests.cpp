@@ -25,11 +25,11 @@ protected:
     }
 
     void drag(vector2 from, vector2 to) {
-        hands.touchAt(from);
+        hands.placeFinger(from);
         frames(1);
-        hands.touchAt(to);
+        hands.placeFinger(to);
         frames(1);
-        hands.liftTouch();
+        hands.liftFinger();
         frames(1);
     }
 
@@ -139,10 +139,10 @@ TEST_F(widgets, aScrollViewGlidesOnOnlyWhenItIsThrown) {
         {"name": "content", "uiImage": {}, "uiRect": {"place": "wholeTop", "size": [0, 5000]}}])");
     for (const bool rests : {false, true}) {
         v->setVerticalPosition(1);
-        for (float y : {360, 380, 400, 420}) hands.touchAt({640, y}), frames(1);
+        for (float y : {360, 380, 400, 420}) hands.placeFinger({640, y}), frames(1);
         frames(rests ? 20 : 0);
         const float before = v->verticalPosition();
-        hands.liftTouch();
+        hands.liftFinger();
         frames(20);
         EXPECT_EQ(v->verticalPosition() == before, rests);
     }
@@ -153,12 +153,12 @@ TEST_F(widgets, aFingerStopsAScrollViewAndPressesNothing) {
     const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
         {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 5000]}, "uiImage": {}, "uiSlider": {"wholeNumbers": true}}])");
     const auto lies = v->content->object().get<uiSlider>();
-    for (float y : {360, 380, 400, 420}) hands.touchAt({640, y}), frames(1);
-    hands.liftTouch(), frames(5);
+    for (float y : {360, 380, 400, 420}) hands.placeFinger({640, y}), frames(1);
+    hands.liftFinger(), frames(5);
     EXPECT_LT(v->verticalPosition(), 1);
-    hands.touchAt({640, 360}), frames(1);
+    hands.placeFinger({640, 360}), frames(1);
     const float stopped = v->verticalPosition();
-    frames(5), hands.liftTouch(), frames(5);
+    frames(5), hands.liftFinger(), frames(5);
     EXPECT_TRUE(v->verticalPosition() == stopped && lies->value() == 0);
     drag({640, 360}, {640, 360});
     EXPECT_EQ(lies->value(), 1);

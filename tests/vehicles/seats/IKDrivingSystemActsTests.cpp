@@ -158,8 +158,9 @@ TEST_F(climbing, outNeverEndsInside) {
 TEST_F(climbing, isToldOnceEachWay) {
     const auto heard = build(R"({ "name": "heard", "witness": {} })")->get<witness>();
     hub->useEventsOnStateChanged = true;
-    hub->eventOnGetOn.bindWith(heard, "hear", "on"), hub->eventOnGetOff.bindWith(heard, "hear", "off");
-    hub->passengerGettingOnOffEvent.bindWith(heard, "hear", "moved"), hub->changeVehicleStateEvent.bindWith(heard, "hear", "driven");
+    hub->eventOnGetOn.bindWithArgument(heard, "hear", "on"), hub->eventOnGetOff.bindWithArgument(heard, "hear", "off");
+    hub->passengerGettingOnOffEvent.bindWithArgument(heard, "hear", "moved"),
+            hub->changeVehicleStateEvent.bindWithArgument(heard, "hear", "driven");
     climbIn();
     EXPECT_EQ(heard->take(), "moved driven on");
     use();

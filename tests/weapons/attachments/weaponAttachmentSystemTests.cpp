@@ -66,8 +66,8 @@ TEST_F(attachmentsTests, whatGoesLeavesAloneWhatAnotherPlaceHasChanged) {
     makeArmed();
     const float damage = gun().weaponSettings.projectileDamage;
     attachmentInfo& grip = option("Guard");
-    grip.activateEvent.bindWith(gun().object().get<playerWeaponSystem>(), "setProjectileDamage", 40.f);
-    grip.deactivateEvent.bindWith(gun().object().get<playerWeaponSystem>(), "setOriginalProjectileDamage", {});
+    grip.activateEvent.bindWithArgument(gun().object().get<playerWeaponSystem>(), "setProjectileDamage", 40.f);
+    grip.deactivateEvent.bindWithArgument(gun().object().get<playerWeaponSystem>(), "setOriginalProjectileDamage", {});
     choose("Fore Grip", "Guard");
     EXPECT_EQ(gun().weaponSettings.projectileDamage, 40);
     choose("Silencer", "Muzzle");
@@ -329,7 +329,7 @@ TEST_F(attachmentsTests, aLaserThatIsSwitchedOffByWhatItMeetsLeavesNoDot) {
     draw(), aim();
     const auto laser = weapon().object().getBelow<laserAttachment>(true);
     laser->sendMessageOnContact = true;
-    laser->contantFunctions.bindWith(laser, "setLaserEnabledState", anyValue(false));
+    laser->contantFunctions.bindWithArgument(laser, "setLaserEnabledState", anyValue(false));
     build(R"({ "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [20, 8, 1] } })");
     seconds(0.5f);
     ASSERT_FALSE(laser->laserEnabled);

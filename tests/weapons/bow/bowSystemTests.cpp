@@ -115,8 +115,8 @@ TEST_F(bowTests, whoPutsItAwayLoadedGetsAllBack) {
 
 TEST_F(bowTests, itIsLoadedAndLoweredOnce) {
     const auto ears = character->object().add<witness>();
-    bow->eventOnStartAim.bindWith(ears, "hear", anyValue(std::string("up")));
-    bow->eventOnEndAim.bindWith(ears, "hear", anyValue(std::string("down")));
+    bow->eventOnStartAim.bindWithArgument(ears, "hear", anyValue(std::string("up")));
+    bow->eventOnEndAim.bindWithArgument(ears, "hear", anyValue(std::string("down")));
     bow->inputSetAimBowState(true);
     bow->inputSetAimBowState(true);
     bow->cancelBowState();

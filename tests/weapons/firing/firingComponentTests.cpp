@@ -125,14 +125,14 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     EXPECT_FALSE(gun->isFireAnimationOver());
     seconds(0.15f);
     EXPECT_TRUE(gun->isFireAnimationOver());
-    gun->rewindFireAnimation();
+    gun->finishFireAnimation();
     seconds(0.05f);
-    gun->rewindFireAnimation();
+    gun->finishFireAnimation();
     EXPECT_TRUE(gun->isFireAnimationActive());  // on its way back
     seconds(0.1f);
-    gun->rewindFireAnimation();
+    gun->finishFireAnimation();
     EXPECT_FALSE(gun->isFireAnimationActive());
-    gun->rewindFireAnimation();
+    gun->finishFireAnimation();
     EXPECT_FALSE(gun->weaponAnimation->isPlaying());
     gun->weaponAnimation->clips.clear();
 }

@@ -33,7 +33,7 @@ protected:
     void onReload(const char* operation, anyValue with, ref<component> who) {
         weaponInfo& s = gun().weaponSettings;
         s.useReloadEvent = s.useReloadEventThirdPerson = true;
-        s.reloadSingleWeaponThirdPersonEvent.bindWith(who, operation, with);
+        s.reloadSingleWeaponThirdPersonEvent.bindWithArgument(who, operation, with);
     }
 };
 
@@ -109,7 +109,7 @@ TEST_F(firearmBrokenOffTests, aChangeOfViewIsToldForTheViewThatOneLeaves) {
         makePlayer(firstPerson);
         weaponInfo& s = gun().weaponSettings;
         const auto listen = [&](bool& isUsed, event<>& to, const char* word) {
-            isUsed = true, to.bindWith(ear, "hear", anyValue(std::string(word)));
+            isUsed = true, to.bindWithArgument(ear, "hear", anyValue(std::string(word)));
         };
         listen(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson, "kept"),
                 listen(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson, "keptFirst");

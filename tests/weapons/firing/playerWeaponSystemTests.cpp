@@ -18,7 +18,7 @@ protected:
         return *world().first<playerWeaponSystem>();
     }
 
-    void listen(event<>& to, const std::string& word) { to.bindWith(ear, "hear", anyValue(word)); }
+    void listen(event<>& to, const std::string& word) { to.bindWithArgument(ear, "hear", anyValue(word)); }
 
     ref<witness> ear;
 };

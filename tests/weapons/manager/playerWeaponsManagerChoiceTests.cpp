@@ -212,16 +212,16 @@ TEST_F(armedTests, aSwipeAsideChangesTheWeapon) {
     arms->getIKWeaponSystem("Bow")->setWeaponEnabledState(false);
     draw();
     const auto swipe = [&](float way) {
-        hands.touchAt({100, 100}, 0);
+        hands.placeFinger({100, 100}, 0);
         frames(2);
-        hands.touchAt({600, 100}, 1);
+        hands.placeFinger({600, 100}, 1);
         arms->setTouchingMenuPanelState(true);
         frames(3);
-        hands.touchAt({600 + way, 100}, 1);
+        hands.placeFinger({600 + way, 100}, 1);
         frames(3);
-        hands.liftTouch(1);
+        hands.liftFinger(1);
         frames(3);
-        hands.liftTouch(0);
+        hands.liftFinger(0);
         seconds(4);
         return arms->currentWeaponName;
     };

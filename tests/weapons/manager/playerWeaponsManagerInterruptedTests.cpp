@@ -122,13 +122,13 @@ TEST_F(armsInterruptedTests, aFingerLiftedInAMenuSwipesNoMore) {
     makePlayer();
     arms->pauseManager->useTouchControls = true;
     take("Rifle");
-    hands.touchAt({600, 100}, 1);
+    hands.placeFinger({600, 100}, 1);
     arms->setTouchingMenuPanelState(true), frames(3);
     arms->playerManager->setPlayerMenuActiveState(true), frames(2);
-    hands.liftTouch(1), frames(2);
+    hands.liftFinger(1), frames(2);
     arms->playerManager->setPlayerMenuActiveState(false), frames(2);
-    hands.touchAt({100, 100}, 1), frames(2);  // anywhere else
-    hands.liftTouch(1), seconds(3);
+    hands.placeFinger({100, 100}, 1), frames(2);  // anywhere else
+    hands.liftFinger(1), seconds(3);
     EXPECT_EQ(arms->currentWeaponName, "Rifle");
 }
 

@@ -85,7 +85,7 @@ TEST_F(owningTests, aHeldTriggerIsHeldOnceAStep) {
     const auto ear = world().create("ear")->add<witness>();
     auto& settings = gun(*arms, "Pistol").weaponSettings;
     settings.weaponWithAbility = settings.useHoldButton = true;  // what is charged meanwhile
-    settings.holdButtonAction.bindWith(ear, "hear", anyValue(std::string(".")));
+    settings.holdButtonAction.bindWithArgument(ear, "hear", anyValue(std::string(".")));
     arms->changeCurrentWeaponByName("Pistol"), arms->drawOrKeepWeapon(true), seconds(2);
     hands.press(keyCode::Mouse0), seconds(1);
     ear->take();

@@ -140,7 +140,7 @@ TEST_F(wheelTests, aFingerLiftedInAPauseOpensNothingAfterwards) {
     if (!menus->isUsingTouchControls()) menus->switchControls();
     const auto hold = [&](bool itsButton) {
         if (itsButton) wheel->setTouchingMenuPanelState(true);
-        hands.touchAt({700, 500});
+        hands.placeFinger({700, 500});
         seconds(0.5f);
     };
     hold(true);
@@ -148,13 +148,13 @@ TEST_F(wheelTests, aFingerLiftedInAPauseOpensNothingAfterwards) {
     menus->setMenuPausedState(true);
     ASSERT_TRUE(menus->isGamePaused());
     frames(2);
-    hands.liftTouch();
+    hands.liftFinger();
     frames(2);
     menus->setMenuPausedState(false);
     frames(2);
     hold(false);
     EXPECT_FALSE(wheel->selectingWeapon);
-    hands.liftTouch();
+    hands.liftFinger();
     frames(2);
     hold(true);
     EXPECT_TRUE(wheel->selectingWeapon);
@@ -264,7 +264,7 @@ TEST_F(wheelTests, aFingerRestsAsLongInSlowMotion) {
     if (!menus->isUsingTouchControls()) menus->switchControls();
     wheel->timeBulletManager->setBulletTimeState(true, 0.1f);
     wheel->setTouchingMenuPanelState(true);
-    hands.touchAt({700, 500});
+    hands.placeFinger({700, 500});
     seconds(0.5f);
     EXPECT_TRUE(wheel->selectingWeapon);
 }
@@ -279,9 +279,9 @@ TEST_F(wheelTests, aThumbChoosesByAShortPushFromWhereItRests) {
     const auto push = [&](float angle) {
         const vector2 rest{1024, 424};
         wheel->setTouchingMenuPanelState(true);
-        hands.touchAt(rest), seconds(0.5f);
-        hands.touchAt(rest + vector2{-std::sin(angle), std::cos(angle)} * 50), frames(5);
-        hands.liftTouch(), seconds(3);
+        hands.placeFinger(rest), seconds(0.5f);
+        hands.placeFinger(rest + vector2{-std::sin(angle), std::cos(angle)} * 50), frames(5);
+        hands.liftFinger(), seconds(3);
         return chosen();
     };
     EXPECT_EQ(push(each), "Pistol");  // on the left

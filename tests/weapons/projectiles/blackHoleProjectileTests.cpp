@@ -163,7 +163,7 @@ TEST_F(largeProjectiles, aCutterEndsWithTheLastThingThatItMayCut) {
 /// Cuts a thing as if its mesh had come apart in these two.
 struct openCutter : plasmaCutterProjectile {
     static void cut(plasmaCutterProjectile& by, ref<sceneObject> whole, ref<sceneObject> left, ref<sceneObject> right) {
-        (by.*&openCutter::replaceWithPieces)(*whole->get<surfaceToSlice>(), left, right);
+        (by.*&openCutter::replaceWithHalves)(*whole->get<surfaceToSlice>(), left, right);
     }
 };
 

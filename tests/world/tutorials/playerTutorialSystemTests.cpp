@@ -159,7 +159,7 @@ TEST_F(lessons, areTappedThroughOnAPhone) {
     hands.setTouchPlatform(true);
     world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[2]->useActionButtonToMoveThroughTutorial = true;
     its->activateTutorialByName("Third");
-    for (int i = 0; i < 2; ++i) seconds(1.2f), hands.touchAt({640, 360}), frames(3), hands.liftTouch(), frames(3);
+    for (int i = 0; i < 2; ++i) seconds(1.2f), hands.placeFinger({640, 360}), frames(3), hands.liftFinger(), frames(3);
     EXPECT_FALSE(its->tutorialOpened);
 }
 

@@ -49,10 +49,10 @@ void NavAgentMovement::Destination(vector3 value) {
     destination = value;
     lastProgressPosition = Position(), lastProgressTime = gameTime().time;
     if (!agent) return;
-    const bool isStopped = value == vector3::zero || distanceToDestination() < atDestinationDistance;
+    const bool shouldStop = value == vector3::zero || distanceToDestination() < atDestinationDistance;
     if (value == vector3::zero) agent->resetPath();
     else agent->setDestination(value);
-    agent->setStopped(isStopped);
+    agent->setStopped(shouldStop);
     if (reserveDestinationPosition && destPosBlocker) destPosBlocker->transform.setPosition(value == vector3::zero ? Position() : value);
 }
 
@@ -60,11 +60,11 @@ bool NavAgentMovement::AtDestination() const {
     const bool isMoving = destination != vector3::zero && agent && !agent->isStopped() && agent->hasPath();
     if (!isMoving || distanceToDestination() < atDestinationDistance) return true;
     if (agent->isOnLink()) return false;
-    return agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance || pollStuck();
+    return agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance || isStuck();
 }
 
 /// Others stand there already, or in his way: of a crowd with one destination only one gets there.
-bool NavAgentMovement::pollStuck() const {
+bool NavAgentMovement::isStuck() const {
     if (distance(Position(), lastProgressPosition) > 0.3f) lastProgressPosition = Position(), lastProgressTime = gameTime().time;
     return gameTime().time > lastProgressTime + 2;
 }

@@ -46,14 +46,14 @@ protected:
 
     void switchedOn() override { setBlockerActive(true); }
 
-    void switchedOff() override { setBlockerActive(false); }  ///< Who is not there keeps no place free.
+    void switchedOff() override { setBlockerActive(false); }  ///< Who is not there reserves no place.
 
     void removedFromScene() override;
     virtual void CreateDestinationBlocker();
 
 private:
     float distanceToDestination() const;
-    bool pollStuck() const;
+    bool isStuck() const;
     void setBlockerActive(bool) const;
     ref<navigationAgent> agent;
     ref<sceneObject> destPosBlocker;

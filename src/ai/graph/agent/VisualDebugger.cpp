@@ -2,7 +2,7 @@
 
 namespace PlixModules::PlixCognet::Content {
 
-/// Only now: the copies are made when their `Ai` is created.
+/// Only now: an `Ai` copies its graph when it is created.
 void visualDebuggerBase::start() {
     if (const auto ai = object().getBelow<Ai>()) debuggedGraph = ai->MainAiGraph();
 }

@@ -40,7 +40,7 @@ bool PhysicsMovementScanner::isBlocked(vector3 point) const {
 /// Not on top of a crate.
 bool PhysicsMovementScanner::isReachable(vector3 point) {
     vector3 walkable;
-    return nearestWalkable(point, 0.5f, walkable) && findPath(object().transform.position(), walkable, path)
+    return findNearestWalkable(point, 0.5f, walkable) && findPath(object().transform.position(), walkable, path)
             && path.status == pathStatus::complete;
 }
 

@@ -105,9 +105,9 @@ public:
 
     /// Of equals the first one; nothing when there is none.
     virtual T GetBest(const std::vector<T>& items) {
-        float best = lowestScore;
+        float bestScore = lowestScore;
         T winner{};
-        for (const T& one : items) updateBest(one, best, winner);
+        for (const T& one : items) updateBest(one, bestScore, winner);
         return winner;
     }
 
@@ -150,9 +150,9 @@ private:
         else return true;
     }
 
-    void updateBest(const T& one, float& best, T& winner) const {
+    void updateBest(const T& one, float& bestScore, T& winner) const {
         if (!exists(one)) return;
-        if (const float score = totalScore(one); score > best) best = score, winner = one;
+        if (const float score = totalScore(one); score > bestScore) bestScore = score, winner = one;
     }
 
     shared<std::vector<T>> lbParameters;

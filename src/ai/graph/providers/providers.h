@@ -112,7 +112,7 @@ public:
     vector3 ProvideData() override { return variables().GetEngineObjectAs<sceneObject>(sceneObjectName)->transform.position(); }
 };
 
-// Of whom the graph thinks for
+// Of the graph's character
 
 class MyPositionProvider : public Vector3Provider {
 public:

@@ -23,7 +23,7 @@ protected:
 /// A task that a `TaskHandler` can run beside the graph.
 class AiJobBase : public AiTask, public PlixLoadBalancer::Tasks::ILoadBalancedTask, protected agentComponents {
 public:
-    /// Of the job: its class, unless it has another one.
+    /// The job's own; without one, its class.
     const std::string& Name() const override { return name.empty() ? AiGraphElement::Name() : name; }
 
     void Name(const std::string& value) override { AiGraphElement::Name(value); }

@@ -65,7 +65,7 @@ AudioManager::source AudioManager::PlaySoundInt(const ref<transform>& parent, ve
         float volume, float pitch, source voice, bool override_) {
     if (!clip) return {};
     if (voice && voice->isPlaying() && !override_) return voice;
-    const source playing = voice ? voice : fromPool(parent, position, clip);
+    const source playing = voice ? voice : takeFromPool(parent, position, clip);
     if (!playing) return {};
     const float scale = gameTime().scale;
     playing->clip = clip;
@@ -77,7 +77,7 @@ AudioManager::source AudioManager::PlaySoundInt(const ref<transform>& parent, ve
     return playing;
 }
 
-AudioManager::source AudioManager::fromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>& clip) {
+AudioManager::source AudioManager::takeFromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>& clip) {
     const auto pools = Pooling::PoolManager::Instance();
     // a template of the last scene is gone
     if (pools && (!audioSourceTemplate || !pools->HasPool(audioSourceTemplate->name))) SingletonInitialization();

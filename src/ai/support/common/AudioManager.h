@@ -42,7 +42,7 @@ private:
     source PlaySoundInt(const ref<transform>& parent, vector3 position, const ref<SoundConfig>&, source voice, bool override_);
     source PlaySoundInt(const ref<transform>& parent, vector3 position, const ref<soundClip>&, float range, float volume, float pitch,
             source voice, bool override_);
-    source fromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>&);
+    source takeFromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>&);
 };
 
 /// Plays sounds on its own object.

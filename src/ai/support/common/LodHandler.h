@@ -70,7 +70,7 @@ class LodHandler : public component {
 public:
     ref<transform> gosToSwitch;
     bool updateWhenDisabled = false;
-    callbackList<int, int> onLodChange;  ///< Twice the new level.
+    callbackList<int, int> onLodChange;  ///< Both: the new level.
     callbackList<> onShow, onHide;
     bool automaticallySetRangeBasedOnSize = true;
     float autoSetRangeMul = 1;

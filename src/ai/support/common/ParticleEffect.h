@@ -16,7 +16,7 @@ private:
     void created() override;
     void play();
     void end();
-    void despawnIfFinished(float deltaTime);  // and goes back to its pool
+    void despawnIfFinished(float deltaTime);  // back into its pool
     std::vector<ref<particles>> particleSystems;
 };
 

@@ -49,7 +49,7 @@ public:
     ref<IPoolable> GetObject(const std::string& poolName);  ///< Throws when there is no such pool.
     ref<IPoolable> TryGetObject(const std::string& poolName);
 
-    /// The part of it that is a T; throws when that is another one.
+    /// As a T; throws when it is none.
     template <class T>
     ref<T> GetObject(const std::string& poolName) {
         return typed<T>(GetObject(poolName));

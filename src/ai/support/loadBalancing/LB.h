@@ -83,14 +83,14 @@ private:
 template <class Host>
 class balancerFacade {
 public:
-    /// Each time.
+    /// Each tick.
     static void Register(const ref<objectBase>& owner, const balancedCall& action) {
         if (const auto host = Host::Instance()) host->Register(owner, action);
     }
 
     static void Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false,
             bool useUnscaledDt = false) {
-        /// So often in a second.
+        // `frequency` in hertz
         if (const auto host = Host::Instance()) host->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);
     }
 

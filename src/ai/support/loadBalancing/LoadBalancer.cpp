@@ -44,7 +44,7 @@ void LoadBalancer::AddObject(const balancedCall& action) {
     ActionPair& pair = actions.emplace_back();
     pair.action = action;
     pair.callTime = time;
-    pair.callTick = tick;
+    pair.lastCallTick = tick;
     pair.id = ++lastId;
     if (spareNodes.empty()) {
         actionToApMap.emplace(action, pair.id);
@@ -106,8 +106,8 @@ bool LoadBalancer::InvokeAction(int count, int ticksBetween) {
         }
         skippedCount = 0;
         --count;
-        if (tick - next.callTick <= ticksBetween) continue;
-        next.callTick = tick;
+        if (tick - next.lastCallTick <= ticksBetween) continue;
+        next.lastCallTick = tick;
         next.isNew = false;
         const float deltaTime = passesDeltaTime ? static_cast<float>(time - std::exchange(next.callTime, time)) : -1;
         const handle targetId = next.action.target().id;  // it may leave meanwhile, and another one take its place

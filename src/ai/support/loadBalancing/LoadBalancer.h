@@ -14,10 +14,10 @@ public:
     class ActionPair {
     public:
         balancedCall action;
-        double callTime = 0;    ///< The balancer's time at its last turn.
-        unsigned id = 0;        ///< Rises from one to the next.
-        int callTick : 31 = 0;  ///< Which of the balancer's ticks that was.
-        bool isNew : 1 = true;  ///< It has had none yet; perhaps it has not even started.
+        double callTime = 0;        ///< The balancer's time at its last turn.
+        unsigned id = 0;            ///< Rises from one to the next.
+        int lastCallTick : 31 = 0;  ///< Which of the balancer's ticks that was.
+        bool isNew : 1 = true;      ///< It has had none yet; perhaps it has not even started.
     };
 
     explicit LoadBalancer(const LoadBalancerConfig&);

@@ -21,7 +21,7 @@ public:
         if (target_) callUnchecked(deltaTime);
     }
 
-    /// For who has just looked.
+    /// Its object must live.
     void callUnchecked(float deltaTime) const { operation_->call(static_cast<objectBase*>(target_.pointer), deltaTime); }
 
     explicit operator bool() const { return bool(target_); }  ///< Its object lives.
@@ -51,7 +51,7 @@ private:
         std::string_view name;
     };
 
-    const void* operationId() const { return operation_ ? operation_->name.data() : nullptr; }  // whatever class its object was called by
+    const void* operationId() const { return operation_ ? operation_->name.data() : nullptr; }  // the same for base and derived classes
 
     template <class B>
     static void callOn(void (B::*act)(float), std::type_identity_t<B>* self, float deltaTime) {

@@ -44,9 +44,9 @@ LoadBalancedTaskWrapper::LoadBalancedTaskWrapper(int priority, const std::string
             delegate<>(this, &LoadBalancedTaskWrapper::OnTaskFinish), priority, name) {}
 
 void LoadBalancedTaskComponentBase::LoadBalancedTaskWrapper(int priority, const std::string& name) {
-    using base = LoadBalancedTaskComponentBase;
-    task = std::make_shared<LoadBalancedTask>(balancedCall::to<&base::TaskUpdate>(this), delegate<>(this, &base::OnTaskStart),
-            delegate<>(this, &base::OnTaskFinish), priority, name);
+    using self = LoadBalancedTaskComponentBase;
+    task = std::make_shared<LoadBalancedTask>(balancedCall::to<&self::TaskUpdate>(this), delegate<>(this, &self::OnTaskStart),
+            delegate<>(this, &self::OnTaskFinish), priority, name);
 }
 
 }

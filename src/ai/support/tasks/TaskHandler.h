@@ -51,7 +51,7 @@ public:
 
     void ConflictBehavior(ConflictBehaviour value) { conflictBehaviour = value; }
 
-    // Of equals the first one. Empty when there is none.
+    // By priority: of equals the first; empty: none.
     taskList RunningTasks() const;  ///< As they were started.
     taskList Queue() const;
     int RunningTasksCount() const;

@@ -8,7 +8,7 @@ namespace PlixModules::PlixUtilities {
 class ComponentEvents : public component {
 public:
     event<> onStart, onEnable, onDisable;
-    event<> onBecomeInvisible, onBecomeVisible;  ///< To the last, to the first camera.
+    event<> onBecomeInvisible, onBecomeVisible;  ///< To all cameras; to any.
     event<> onDestroy;
 
 protected:

@@ -27,7 +27,7 @@ private:
 
     void switchedOff() override;
     void saveInBackground();
-    bool pollSaving();  // whether one is still running
+    bool isStillSaving();  // whether one is still running
     void handleSaveResult();
     static inline ref<DataLogger> instance;
     std::string dataToWrite;

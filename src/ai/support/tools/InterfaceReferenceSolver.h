@@ -37,7 +37,7 @@ public:
     void PassInterfaces();
 
     using passFunction = void (*)(objectBase& needer, objectBase& provider);
-    static bool registerPassFunction(passFunction);  ///< A kind of interface that somebody may need.
+    static bool registerPassFunction(passFunction);  ///< One for each type that is needed.
 
 private:
     std::vector<ref<objectBase>> objects;

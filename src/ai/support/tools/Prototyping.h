@@ -51,7 +51,7 @@ private:
 /// Poses one figure like another one.
 class TransformValuesCopy {
 public:
-    /// Throws, after what both have, when the target has more parts.
+    /// Throws if the target has more parts, after the others.
     static void Work(const ref<transform>& from, const ref<transform>& to);
 };
 
@@ -62,7 +62,7 @@ public:
     bool RaycastCheck(rayHit& hit) const;  ///< Up to 1000 m away.
 };
 
-/// Looks there when G is pressed. Whoever has it calls it in each frame.
+/// Casts that ray when G is pressed. Its owner calls it each frame.
 class CheckTerrainAlphaMapName : public ScreenToWorldRaycaster {
 public:
     void Update() const;

@@ -33,9 +33,9 @@ public:
 
     const T& operator[](int index) const { return at(slotAt(index)); }
 
-    T& Front() { return at(slotOrThrow("Cannot access an empty buffer.", start)); }
+    T& Front() { return at(slotUnlessEmpty("Cannot access an empty buffer.", start)); }
 
-    T& Back() { return at(slotOrThrow("Cannot access an empty buffer.", previousSlot(endSlot))); }
+    T& Back() { return at(slotUnlessEmpty("Cannot access an empty buffer.", previousSlot(endSlot))); }
 
     void PushBack(T item) {
         at(endSlot) = std::move(item);
@@ -52,13 +52,13 @@ public:
     }
 
     T PopBack() {
-        endSlot = slotOrThrow("Cannot take elements from an empty buffer.", previousSlot(endSlot));
+        endSlot = slotUnlessEmpty("Cannot take elements from an empty buffer.", previousSlot(endSlot));
         --size;
         return std::exchange(at(endSlot), T());
     }
 
     T PopFront() {
-        const int first = slotOrThrow("Cannot take elements from an empty buffer.", start);
+        const int first = slotUnlessEmpty("Cannot take elements from an empty buffer.", start);
         start = nextSlot(start);
         --size;
         return std::exchange(at(first), T());
@@ -111,7 +111,7 @@ private:
         return index < Capacity() - start ? start + index : start + index - Capacity();
     }
 
-    int slotOrThrow(const char* complaint, int slot) const {
+    int slotUnlessEmpty(const char* complaint, int slot) const {
         if (IsEmpty()) throw std::logic_error(complaint);
         return slot;
     }

@@ -66,7 +66,7 @@ struct playerController::internals {
     ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
     bool overrideMainCameraTransformActive = false, checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
     bool findObstacle(vector3 direction, vector3& wallNormal) const;
-    bool pollStuck(vector3 direction);
+    bool isStuck(vector3 direction);
 
     struct {
         vector3 position, direction;
@@ -94,7 +94,7 @@ struct playerController::internals {
     bool probeCrack(rayHit&) const;
     bool probeGapEdges(rayHit&) const;
     void standOn(const rayHit&);
-    void updateCrusher();
+    void passThroughCrusher();
     void updateAdherence();
     void updateSlopeAdherence(vector3& input);
     void updateStairAdherence(vector3 input, bool groundAhead, float probeLength);
@@ -108,7 +108,7 @@ struct playerController::internals {
     void updateFrictionMaterial();
 
     struct {                                                     // found anew in each step
-        vector3 currentPlayerPosition, currentPlayerUp, rayPos;  // of the feet; one metre higher
+        vector3 currentPlayerPosition, currentPlayerUp, rayPos;  // the feet; `rayPos`: 1 m above
         vector3 hitPoint, mainHitPoint;                          // where the body is pulled; the point below it
         float mainHitAngle = 0, currentGroundAdherence = 0;
         bool adhereToGround = false, slopeFound = false, movingOnSlopeUp = false, movingOnSlopeDown = false, stairsFound = false;
@@ -129,7 +129,7 @@ struct playerController::internals {
     void updateWhileGrounded();
     vector3 clampFallToGround(vector3 velocity) const;
     void startJumpIfReady();
-    void updateHeldJump();
+    void extendJump();
     timestamp lastTimeJumpButtonHoldActive, lastTimeJumpBuffered;
     bool jumpButtonHoldActive = false;
     bool isJumpImmediate = false;
@@ -142,19 +142,19 @@ struct playerController::internals {
     bool onGroundChecked = false;
     vector3 landingVelocity, fallVelocity;  // the second: of the body before the ground stopped it
     void applyFallDamage();
-    void delaySlowFall();
+    void updateSlowFallDelay();
     float waitTimeToSlowDown = 0;
     bool slowingFallInput = false, fallSlowedByKey = false;
 
     // Weightless, dashing, pushed
-    void changeWeightlessState(bool state, const std::string& bodyState);
+    void changeWeightlessState(bool state, const std::string& bodyStateName);
     void updateWeightlessVelocity();
     bool movingVertically = false;
     float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
     int currentNumberOfDash = 0;
     void applyDashImpulse();
     directionGrace dashDirectionGrace;
-    std::uint64_t lastImpulseStep = 0;
+    std::uint64_t lastDashStep = 0;
     vector3 dashDirection;
     timestamp lastTimeDash, lastTimeGravityForcePaused;
     bool unpauseGravityForceActive = false;  // for a moment after a dash nothing pulls him down
@@ -196,7 +196,7 @@ struct playerController::internals {
     timestamp lastTimeInput, lastTimeCheckToKeepWeapon;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
     void moveInAnimationPass(const rootMotionInfo&);
-    void restoreFrameVelocity();
+    void keepFrameVelocity();
     vector3 frameVelocity;
     std::uint64_t lastStepFrame = 0;
     bool movedByRootMotion() const;  // wanted, and not suspended by a landing or strafing
@@ -221,7 +221,7 @@ struct playerController::internals {
     struct {
         timestamp movingSince, startedAt;
         float duration = 0;
-        bool extraRotation = false;
+        bool rotatesBody = false;
     } quickTurn;
 
     void stayOn2_5dPlane();

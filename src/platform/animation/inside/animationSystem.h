@@ -7,7 +7,7 @@ class clipPlayer;
 /// Gives all animators and clip players their turn, in the order in which they were switched on.
 class animationSystem : public frameSystem {
 public:
-    animationSystem() { rendering(); }  // which has its turn first
+    animationSystem() { rendering(); }  // its `present` runs first
 
     componentList<animator> animators;
     componentList<clipPlayer> clipPlayers;

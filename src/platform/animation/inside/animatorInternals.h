@@ -31,7 +31,7 @@ struct animatorInternals {
 
     struct layer {
         bool isIdle = false;  ///< Nothing plays, and no time will change that.
-        int playingCount = 0, settledState = 0;
+        int playingCount = 0, sourceState = 0;
         float fadeElapsed = 0, fadeTime = 0;  ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
         int firstClip = 0, clipCount = 0;           ///< In `clips`.
@@ -65,8 +65,8 @@ struct animatorInternals {
         int layer = 0;
     };
 
-    std::vector<call> calls;                  ///< Yet to be made.
-    bool holdsCalls = false, isDirty = true;  ///< `isDirty`: a parameter changed, or what plays.
+    std::vector<call> calls;                   ///< Yet to be made.
+    bool defersCalls = false, isDirty = true;  ///< `isDirty`: a parameter changed, or what plays.
 
     // Root motion (animatorMotion.cpp)
     rootMotionInfo rootMotion;
@@ -76,18 +76,18 @@ struct animatorInternals {
         animator::targetMatch target;
         int state = 0;
         double loopStartTime = 0;
-    } match;
+    } targetMatching;
 
-    bakedClip::rootPose blendedRootDelta(float from, float to) const;
+    bakedClip::rootPose blendedRootDelta(float fromFrame, float toFrame) const;
     bool updateRootMotion();  ///< Whether the clips move their object.
     void matchTarget();
 
     // Bones (animatorPose.cpp)
     const bodySkeleton* skeleton = nullptr;  ///< None: the controller moves parts only.
     std::array<ref<transform>, bodyPose::paddedBoneCount> bones;
-    bodyPose pose, scenePose;  ///< `scenePose`: as the scene has it, for when nothing plays.
+    bodyPose pose, restPose;  ///< `restPose`: as the scene has it, for when nothing plays.
     partPoses movedParts;
-    ref<renderer> visibleRenderer;                ///< What cameras see of it.
+    ref<renderer> bodyRenderer;                   ///< What cameras see of it.
     bool hasBeenPosed = false, wasDrawn = false;  ///< At least once; by the last picture.
     bool needsPosing() const;
     void findBones();
@@ -119,7 +119,7 @@ struct animatorInternals {
 
     void runIk();
     void setBoneRotation(int, rotation);
-    void turnBonePair(int first, int second, rotation delta, float fraction);
+    void turnBonePair(int first, int second, rotation delta, float firstShare);
     void solveIk();
     void lookAt();
 };

@@ -2,7 +2,7 @@
 #include "platform/animation/inside/pose.h"
 #include <vector>
 
-/// A clip worked out for one build: poses at even distances in time, quick to blend.
+/// A clip baked for one skeleton: poses at even distances in time, quick to blend.
 class bakedClip {
 public:
     bakedClip(const animationClip&, const bodySkeleton&, bool mirrored);

@@ -9,22 +9,22 @@ inline constexpr bodyBone parentOf[bodyBoneCount] = {bodyBone::hips, bodyBone::h
         bodyBone::rightFingers, bodyBone::rightHand, bodyBone::hips, bodyBone::leftUpperLeg, bodyBone::leftLowerLeg, bodyBone::leftFoot,
         bodyBone::hips, bodyBone::rightUpperLeg, bodyBone::rightLowerLeg, bodyBone::rightFoot};
 
-inline constexpr int index(bodyBone b) { return static_cast<int>(b); }
+inline constexpr int boneIndex(bodyBone b) { return static_cast<int>(b); }
 
-inline constexpr int indexOfParent(int bone) { return index(parentOf[bone]); }
+inline constexpr int indexOfParent(int bone) { return boneIndex(parentOf[bone]); }
 
 extern const char* const boneNames[bodyBoneCount];
 
 /// The two-bone limbs in the order of ikGoal: where each begins; its joint and its end follow in the list of bones.
-inline constexpr int limbRootBone[4] = {
-        index(bodyBone::leftUpperLeg), index(bodyBone::rightUpperLeg), index(bodyBone::leftUpperArm), index(bodyBone::rightUpperArm)};
+inline constexpr int limbRootBone[4] = {boneIndex(bodyBone::leftUpperLeg), boneIndex(bodyBone::rightUpperLeg),
+        boneIndex(bodyBone::leftUpperArm), boneIndex(bodyBone::rightUpperArm)};
 
 /// How a body is built. Clips are worked out once for each build, so that feet meet the ground whatever its size.
 /// At rest it stands upright, arms hanging; each bone's frame is the body's but for the hands and fingers,
 /// whose z runs along the fingers and whose y leaves the back of the hand.
 struct bodySkeleton {
-    std::array<vector3, bodyBoneCount> offsets{};                               ///< Of each joint from its parent, in the parent's frame.
-    float x[bodyBoneCount] = {}, y[bodyBoneCount] = {}, z[bodyBoneCount] = {};  ///< The same, by axis.
+    std::array<vector3, bodyBoneCount> offsets{};  ///< Of each joint from its parent, in the parent's frame.
+    float offsetX[bodyBoneCount] = {}, offsetY[bodyBoneCount] = {}, offsetZ[bodyBoneCount] = {};  ///< The same, by axis.
     std::array<bool, bodyBoneCount> hasBone{};
     float ankleHeight = 0;  ///< Of the foot's joint over the ground.
     float hipsHeight = 0;   ///< Standing straight.

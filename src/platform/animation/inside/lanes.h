@@ -37,70 +37,70 @@ inline float4 sqrt(float4 a) {
 
 inline float4 rsqrt(float4 a) { return 1 / sqrt(a); }
 
-struct vectors {
+struct vectorLanes {
     float4 x, y, z;
 
-    vectors operator+(vectors b) const { return {x + b.x, y + b.y, z + b.z}; }
+    vectorLanes operator+(vectorLanes b) const { return {x + b.x, y + b.y, z + b.z}; }
 
-    vectors operator-(vectors b) const { return {x - b.x, y - b.y, z - b.z}; }
+    vectorLanes operator-(vectorLanes b) const { return {x - b.x, y - b.y, z - b.z}; }
 
-    vectors operator*(float4 f) const { return {x * f, y * f, z * f}; }
+    vectorLanes operator*(float4 f) const { return {x * f, y * f, z * f}; }
 };
 
-inline vectors splat(vector3 v) { return {splat(v.x), splat(v.y), splat(v.z)}; }
+inline vectorLanes splat(vector3 v) { return {splat(v.x), splat(v.y), splat(v.z)}; }
 
-inline float4 dot(vectors a, vectors b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline float4 dot(vectorLanes a, vectorLanes b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
-inline vectors cross(vectors a, vectors b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+inline vectorLanes cross(vectorLanes a, vectorLanes b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 
-inline vectors normalized(vectors a) { return a * rsqrt(max(dot(a, a), splat(1e-30f))); }
+inline vectorLanes normalized(vectorLanes a) { return a * rsqrt(max(dot(a, a), splat(1e-30f))); }
 
 template <class M>
-vectors select(M which, vectors a, vectors b) {
+vectorLanes select(M which, vectorLanes a, vectorLanes b) {
     return {which ? a.x : b.x, which ? a.y : b.y, which ? a.z : b.z};
 }
 
-struct rotations {
+struct rotationLanes {
     float4 x, y, z, w;
 
-    rotations operator*(rotations b) const {
+    rotationLanes operator*(rotationLanes b) const {
         return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y - x * b.z + y * b.w + z * b.x, w * b.z + x * b.y - y * b.x + z * b.w,
                 w * b.w - x * b.x - y * b.y - z * b.z};
     }
 
-    vectors operator*(vectors v) const {
-        const vectors q{x, y, z}, twice = cross(q, v) * splat(2);
+    vectorLanes operator*(vectorLanes v) const {
+        const vectorLanes q{x, y, z}, twice = cross(q, v) * splat(2);
         return v + twice * w + cross(q, twice);
     }
 
     void set(int lane, rotation r) { x[lane] = r.x, y[lane] = r.y, z[lane] = r.z, w[lane] = r.w; }
 };
 
-inline rotations splat(rotation r) { return {splat(r.x), splat(r.y), splat(r.z), splat(r.w)}; }
+inline rotationLanes splat(rotation r) { return {splat(r.x), splat(r.y), splat(r.z), splat(r.w)}; }
 
 template <class M>
-rotations select(M which, rotations a, rotations b) {
+rotationLanes select(M which, rotationLanes a, rotationLanes b) {
     return {which ? a.x : b.x, which ? a.y : b.y, which ? a.z : b.z, which ? a.w : b.w};
 }
 
-inline rotations inverse(rotations a) { return {-a.x, -a.y, -a.z, a.w}; }
+inline rotationLanes inverse(rotationLanes a) { return {-a.x, -a.y, -a.z, a.w}; }
 
-inline rotations normalized(rotations a) {
+inline rotationLanes normalized(rotationLanes a) {
     const float4 f = rsqrt(max(a.x * a.x + a.y * a.y + a.z * a.z + a.w * a.w, splat(1e-30f)));
     return {a.x * f, a.y * f, a.z * f, a.w * f};
 }
 
 /// Normalised, the short way.
-inline rotations lerp(rotations a, rotations b, float4 fraction) {
+inline rotationLanes lerp(rotationLanes a, rotationLanes b, float4 fraction) {
     const float4 cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w, q = cosine < 0 ? -fraction : fraction, p = 1 - fraction;
-    return normalized(rotations{a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q});
+    return normalized(rotationLanes{a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q});
 }
 
 /// The shortest turn of one direction onto another; half a turn goes about `axis`, which must be across them.
-inline rotations rotationBetween(vectors from, vectors to, vectors axis) {
-    const vectors across = cross(from, to);
+inline rotationLanes rotationBetween(vectorLanes from, vectorLanes to, vectorLanes axis) {
+    const vectorLanes across = cross(from, to);
     const float4 w = dot(from, to) + sqrt(dot(from, from) * dot(to, to)), squaredLength = dot(across, across) + w * w;
     const auto opposite = w * w < 1e-9f * squaredLength || squaredLength < 1e-24f;
-    const vectors v = select(opposite, axis, across);
-    return normalized(rotations{v.x, v.y, v.z, opposite ? splat(0) : w});
+    const vectorLanes v = select(opposite, axis, across);
+    return normalized(rotationLanes{v.x, v.y, v.z, opposite ? splat(0) : w});
 }

@@ -9,7 +9,7 @@ public:
     void writeParts();  ///< What the weights leave open stays where the scene put it.
 
 private:
-    // against where the scene has it
+    // relative to the rest pose
     struct pose {
         vector3 offset, angles, scale;
     };

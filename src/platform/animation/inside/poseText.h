@@ -18,4 +18,4 @@ struct poseValue {
 /// What cannot be read is skipped and explained in `fault`.
 std::vector<poseValue> readPose(const std::string& text, std::string& fault);
 /// The same value on the other side; `sign` becomes -1 when it changes its sign there.
-int mirroredIndex(int valueIndex, float& sign);
+int mirroredValueIndex(int valueIndex, float& sign);

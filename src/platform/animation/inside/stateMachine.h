@@ -14,7 +14,7 @@ public:
     };
 
     struct condition {
-        int parameter;
+        int parameterIndex;
 
         enum { above, below, equal, different } test;
 
@@ -22,7 +22,7 @@ public:
     };
 
     struct transition {
-        int to;
+        int targetIndex;
         std::vector<condition> conditions;
         float exitTime, fadeTime, startAt;
     };

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// What a clip knows of its file. Only the samples are written by another thread, before `samplesReady` is set.
+/// What a clip knows of its file. Only the samples are written by another thread, before `isReadyToPlay` is set.
 struct soundFile {
     std::string path;
     int rate = 0, channels = 0;
@@ -16,14 +16,14 @@ struct soundFile {
     bool isStreamed() const { return seconds() > 10; }  ///< Read while it plays, never held whole.
 
     bool isDecodeRequested = false;  ///< Somebody has asked for the samples.
-    std::atomic<bool> samplesReady{false};
+    std::atomic<bool> isReadyToPlay{false};
     std::vector<std::int16_t> samples;
     unsigned deviceBuffer = 0;  ///< The device's copy, once somebody has played it.
 };
 
 /// Reads the header; empty when the file is no sound that can be played.
 shared<soundFile> openSoundFile(const std::string& path);
-/// Begins to decode a short one in the background, once. True when its samples are there.
+/// Begins to decode a short one in the background, once. True when it can be played.
 bool requestSamples(const shared<soundFile>&);
 
 /// The samples of a file, piece by piece.

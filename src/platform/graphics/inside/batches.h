@@ -157,14 +157,14 @@ private:
         viewers viewer;
     };
 
-    /// All that a move needs of it, in one cache line.
+    /// What a moved mesh needs, in one cache line.
     struct alignas(64) entry {
         sceneObject* object = nullptr;
         int firstSlot = 0, slotCount = 0, slotCapacity = 0;  // of its parts' places, which all lie together
         bounds meshBounds;                                   // of its mesh
         int nextOnObject = -1;                               // another one on the same object
         bool isQueued = false, isSkinned = false;            // those with joints are posed in each frame
-        enum class batching : unsigned char { none, resting, moving } batchedAs = batching::none;
+        enum class joinKind : unsigned char { none, resting, moving } joinedAs = joinKind::none;
 
         enum : unsigned char { moved = 1, edited = 2 };
 
@@ -201,7 +201,7 @@ private:
     std::vector<handle> changedMeshes_;
     std::vector<ref<material>> commonMaterials_;  // of joined meshes
     int batchListVersion_ = 0;
-    unsigned version_ = 0, staticVersion_ = 0, seenMaterialVersion_ = 0;
+    unsigned version_ = 0, staticVersion_ = 0, handledMaterialVersion_ = 0;
     double nextJoinTime_ = 0;
     unsigned posesVersion_ = 0;
     std::vector<sceneUniforms::vec4> jointTexels_;

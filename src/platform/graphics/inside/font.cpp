@@ -54,8 +54,8 @@ font& font::named(const std::string& name, bool bold) {
 }
 
 /// A letter may be put together from others, and those from others again. Real ones have less than ten parts.
-static bool hasFewParts(FT_Face face, unsigned glyph) {
-    std::vector<unsigned> parts{glyph};
+static bool hasFewParts(FT_Face face, unsigned glyphIndex) {
+    std::vector<unsigned> parts{glyphIndex};
     for (std::size_t workDone = 0; !parts.empty() && workDone + parts.size() <= 1000; ++workDone) {
         const unsigned part = parts.back();
         parts.pop_back();
@@ -92,9 +92,9 @@ void font::setSize(int pixels) {
 
 bool font::rasterize(char32_t c) {
     const auto face = static_cast<FT_Face>(face_);
-    const unsigned glyph = FT_Get_Char_Index(face, c);
-    const bool simple = hasFewParts(face, glyph);
-    if (simple && FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
+    const unsigned glyphIndex = FT_Get_Char_Index(face, c);
+    const bool simple = hasFewParts(face, glyphIndex);
+    if (simple && FT_Load_Glyph(face, glyphIndex, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
     FT_BBox box{};
     if (simple) FT_Outline_Get_CBox(&face->glyph->outline, &box);
     const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, paddedSize = size_ + 2;
@@ -107,7 +107,7 @@ bool font::rasterize(char32_t c) {
 const font::glyph& font::glyphOf(char32_t c, int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     glyphAtlas& atlas = glyphAtlas::get();
-    if (std::exchange(glyphsGeneration_, atlas.generation) != atlas.generation) glyphs_.clear();
+    if (std::exchange(atlasGeneration_, atlas.generation) != atlas.generation) glyphs_.clear();
     const auto key = static_cast<std::uint64_t>(c) << 16 | static_cast<unsigned>(pixels);
     if (const auto i = glyphs_.find(key); i != glyphs_.end()) return i->second;
     glyph newGlyph;
@@ -121,7 +121,7 @@ const font::glyph& font::glyphOf(char32_t c, int pixels) {
         if (w && h) {
             int x, y;
             std::uint8_t* to = atlas.allocate(w, h, x, y);
-            if (glyphsGeneration_ != atlas.generation) glyphs_.clear(), glyphsGeneration_ = atlas.generation;
+            if (atlasGeneration_ != atlas.generation) glyphs_.clear(), atlasGeneration_ = atlas.generation;
             for (int row = 0; row < h; ++row)
                 std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * glyphAtlas::size);
             constexpr float texelSize = 1.f / glyphAtlas::size;

@@ -34,7 +34,7 @@ private:
     bool rasterize(char32_t);  ///< False when it is damaged, or too large.
     std::unordered_map<std::uint64_t, glyph> glyphs_;
     std::unordered_map<std::uint64_t, float> kerning_;  // by both letters and the size
-    unsigned glyphsGeneration_ = 0;
+    unsigned atlasGeneration_ = 0;
 };
 
 /// Takes the first letter off a text in UTF-8; damaged bytes come as U+FFFD. 0 at the end.

@@ -34,7 +34,7 @@ void gpuBuffer::fill(const void* data, std::size_t bytes, bool isDynamic) {
     if (bytes) glBufferSubData(kind_, 0, static_cast<GLsizeiptr>(bytes), data);
 }
 
-void gpuBuffer::fillQuadIndices(std::size_t count) {
+void gpuBuffer::reserveQuadIndices(std::size_t count) {
     if (count * 6 * sizeof(std::uint32_t) <= capacity_) return;
     std::vector<std::uint32_t> indices;
     // twice as many: they seldom grow
@@ -84,7 +84,7 @@ program::program(const std::string& vertex, const std::string& fragment, const s
     if (f) glDeleteShader(f);
 }
 
-void program::bindBlock(const char* name, int binding) const {
+void program::bindUniformBlock(const char* name, int binding) const {
     const GLuint block = glGetUniformBlockIndex(object_, name);
     if (block != GL_INVALID_INDEX) glUniformBlockBinding(object_, block, binding);
 }

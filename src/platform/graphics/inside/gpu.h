@@ -8,7 +8,7 @@
 // What lies on the graphics card. Everything here needs an open window; what outlives it is simply gone with it.
 
 bool hasGlContext();
-/// The processor does the card's work while somebody plays: costly effects are done in a plainer way.
+/// Somebody plays without a graphics card: costly effects are done in a plainer way.
 bool usesReducedQuality();
 
 /// Owns a buffer, a texture and so on of OpenGL.
@@ -36,7 +36,7 @@ private:
     GLuint id_ = 0;
 };
 
-inline void releaseProgram(GLsizei, const GLuint* n) { glDeleteProgram(*n); }
+inline void releaseProgram(GLsizei, const GLuint* id) { glDeleteProgram(*id); }
 
 using bufferObject = glObject<glDeleteBuffers>;
 using vertexArrayObject = glObject<glDeleteVertexArrays>;
@@ -47,9 +47,9 @@ using programObject = glObject<releaseProgram>;
 
 /// A new one, from `glGenBuffers` and its like.
 GLuint generateId(auto generate) {
-    GLuint n;
-    generate(1, &n);
-    return n;
+    GLuint id;
+    generate(1, &id);
+    return id;
 }
 
 inline vertexArrayObject makeVertexArray() { return vertexArrayObject(generateId(glGenVertexArrays)); }
@@ -70,7 +70,7 @@ public:
         fill(v.data(), v.size() * sizeof(T), isDynamic);
     }
 
-    void fillQuadIndices(std::size_t count);  ///< The triangles of so many quads or more, whose corners lie one after the other.
+    void reserveQuadIndices(std::size_t count);  ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
     void reserve(std::size_t bytes);  ///< It is never smaller than that.
 
@@ -101,7 +101,7 @@ public:
 
     GLint location(const char* uniform) const { return glGetUniformLocation(object_, uniform); }
 
-    void bindBlock(const char* name, int binding) const;
+    void bindUniformBlock(const char* name, int binding) const;
 
     void set(GLint location, const matrix4& m) const { glUniformMatrix4fv(location, 1, GL_FALSE, m.m); }
 

@@ -11,7 +11,7 @@ gpuTexture& gpuTexture::of(const texture& t) {
 
 gpuTexture::gpuTexture(const texture& t) {
     if (t.isRenderTarget_) {
-        GLint previousFramebuffer;  // made while another picture is drawn that shows it, it must leave that one bound
+        GLint previousFramebuffer;  // it may be made while another picture is drawn, which must stay bound
         glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
         target_ = std::make_unique<renderTarget>(t.width_, t.height_, 1, false);
         const std::vector<std::uint8_t> blank(static_cast<std::size_t>(t.width_) * t.height_ * 4);
@@ -25,13 +25,14 @@ gpuTexture::gpuTexture(const texture& t) {
                     : isFiltered ? GL_LINEAR
                                  : GL_NEAREST,
             isFiltered ? GL_LINEAR : GL_NEAREST);
-    const image& i = t.image_;
-    std::vector<std::uint8_t> flipped(i.pixels.size());  // the card counts rows from below
-    const std::size_t rowBytes = static_cast<std::size_t>(i.width) * 4;
-    for (int y = 0; y < i.height; ++y) std::copy_n(&i.pixels[y * rowBytes], rowBytes, &flipped[(i.height - 1 - y) * rowBytes]);
+    const image& source = t.image_;
+    std::vector<std::uint8_t> flipped(source.pixels.size());  // the card counts rows from below
+    const std::size_t rowBytes = static_cast<std::size_t>(source.width) * 4;
+    for (int y = 0; y < source.height; ++y)
+        std::copy_n(&source.pixels[y * rowBytes], rowBytes, &flipped[(source.height - 1 - y) * rowBytes]);
     const std::uint8_t white[4] = {255, 255, 255, 255};
-    const bool hasPixels = i.width > 0 && i.height > 0;
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, hasPixels ? i.width : 1, hasPixels ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+    const bool hasPixels = source.width > 0 && source.height > 0;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, hasPixels ? source.width : 1, hasPixels ? source.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE,
             hasPixels ? flipped.data() : white);
     if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
@@ -111,13 +112,13 @@ gpuShader::gpuShader(const shader& s) : shader_(s) {
 void gpuShader::compile(shaderVariant kind) {
     auto& slot = variants_[static_cast<int>(kind)];
     if (slot) return;
-    static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"),
+    static const std::string commonText = shaderText("frame/common"), vertexText = shaderText("frame/vertex"),
                              surfaceText = shaderText("frame/surface"), mainText = shaderText("frame/main");
     const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n")
             + variantMacros[static_cast<int>(kind)].second + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "")
-            + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
+            + (transparent ? "#define TRANSPARENT\n" : "") + commonText + "#line 1\n";
     slot = std::make_unique<variant>(variant{
-            program(head + vertex,
+            program(head + vertexText,
                     head + surfaceText + (readsSceneColor ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "") + "#line 1\n"
                             + shader_.source_ + mainText,
                     shader_.file()),
@@ -137,8 +138,8 @@ void gpuShader::compile(shaderVariant kind) {
         glUniform1i(p.location("behind"), sceneColorUnit);
         glUniform1i(p.location("shadows"), shadowUnit);
         glUniform1i(p.location("joints"), jointUnit);
-        p.bindBlock("scenery", 0);
-        p.bindBlock("things", instancesBlock);
+        p.bindUniformBlock("scenery", 0);
+        p.bindUniformBlock("things", instancesBlock);
     }
 }
 

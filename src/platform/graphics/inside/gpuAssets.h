@@ -31,7 +31,7 @@ enum class shaderVariant {
     batchedShadow,
     outline,
     skinnedOutline,
-    sprite,
+    cameraQuads,
     quads,
     fullscreen,
     count

@@ -33,7 +33,7 @@ struct cameraShadows {
 /// What the picture keeps on the graphics card from frame to frame.
 struct renderSystem::gpuResources {
     gpuBuffer uniforms{GL_UNIFORM_BUFFER}, instances, vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
-    vertexArrayObject spriteVertexArray = makeVertexArray();
+    vertexArrayObject cameraQuadArray = makeVertexArray();
     textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowTexelsPerSide = usesReducedQuality() ? 1024 : 2048;
     cameraShadows* currentShadows = nullptr;  // of the camera that is being drawn

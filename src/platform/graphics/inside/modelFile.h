@@ -43,7 +43,7 @@ private:
     class primitive {
     public:
         int nodeIndex;
-        std::string name;
+        std::string meshName;
         int materialIndex;
         meshShape shape;
     };

@@ -9,7 +9,7 @@ public:
 };
 
 void quadList::clear() {
-    vertices_.clear(), runs_.clear();
+    vertices_.clear(), textureRuns_.clear();
     setAxes({});
     clearClip();
     needsUpload_ = true;
@@ -21,18 +21,18 @@ void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] =
 
 void quadList::clearClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
-void quadList::addToRuns(const ref<texture>& picture, const ref<material>& customMaterial, int count) {
-    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().customMaterial == customMaterial))
-        runs_.push_back({picture, customMaterial, this->count(), 0});
-    runs_.back().count += count;
+void quadList::extendRuns(const ref<texture>& picture, const ref<material>& customMaterial, int count) {
+    if (textureRuns_.empty() || !(textureRuns_.back().picture == picture) || !(textureRuns_.back().customMaterial == customMaterial))
+        textureRuns_.push_back({picture, customMaterial, this->count(), 0});
+    textureRuns_.back().count += count;
     needsUpload_ = true;
 }
 
 void quadList::append(const quadList& from, int first, int end) {
-    for (auto r = std::ranges::partition_point(from.runs_, [first](const run& r) { return r.first + r.count <= first; }); first < end;
-            ++r) {
+    for (auto r = std::ranges::partition_point(from.textureRuns_, [first](const textureRun& r) { return r.first + r.count <= first; });
+            first < end; ++r) {
         const int until = std::min(end, r->first + r->count);
-        addToRuns(r->picture, r->customMaterial, until - first);
+        extendRuns(r->picture, r->customMaterial, until - first);
         vertices_.insert(vertices_.end(), from.vertices_.begin() + first * 4, from.vertices_.begin() + until * 4);
         first = until;
     }
@@ -40,7 +40,7 @@ void quadList::append(const quadList& from, int first, int end) {
 
 void quadList::addQuad(const ref<texture>& picture, const ref<material>& customMaterial, const std::array<vector2, 4>& corners,
         const std::array<vector2, 4>& uvs, color c, const std::array<float, 4>& alphas) {
-    addToRuns(picture, customMaterial, 1);
+    extendRuns(picture, customMaterial, 1);
     for (int i = 0; i < 4; ++i)
         vertices_.push_back({origin_ + xAxis_ * corners[i].x + yAxis_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])),
                 {clip_[0], clip_[1], clip_[2], clip_[3]}});
@@ -117,13 +117,13 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(vertex, uv));
         setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(vertex, tint));
         setVertexAttribute(4, 4, GL_FLOAT, false, stride, offsetof(vertex, clip));
-        gpu.indices.fillQuadIndices(vertices_.size() / 4);
+        gpu.indices.reserveQuadIndices(vertices_.size() / 4);
     }
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (const run& r : runs_) {
+    for (const textureRun& r : textureRuns_) {
         const material& m = r.customMaterial ? *r.customMaterial : *plain;
         if (m.shader() && gpuShader::of(*m.shader()).readsSceneColor) copySceneColor();
         const auto* variant = bindMaterial(m, shaderVariant::quads);

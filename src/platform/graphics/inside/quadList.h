@@ -47,18 +47,18 @@ private:
         float clip[4];
     };
 
-    struct run {
+    struct textureRun {
         ref<texture> picture;
         ref<material> customMaterial;
         int first = 0, count = 0;
     };
 
-    void addToRuns(const ref<texture>&, const ref<material>&, int count);
+    void extendRuns(const ref<texture>&, const ref<material>&, int count);
     void addQuad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color,
             const std::array<float, 4>& alphas = {1, 1, 1, 1});
     void addAxisAlignedQuad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color);
     std::vector<vertex> vertices_;
-    std::vector<run> runs_;
+    std::vector<textureRun> textureRuns_;
     vector2 origin_, xAxis_{1, 0}, yAxis_{0, 1};
     float clip_[4] = {-1e9f, -1e9f, 1e9f, 1e9f};
     bool needsUpload_ = true;

@@ -1,9 +1,9 @@
 #pragma once
 #include "platform/graphics/camera.h"
 #include "platform/graphics/inside/batches.h"
+#include "platform/graphics/inside/cameraQuads.h"
 #include "platform/graphics/inside/gpuAssets.h"
 #include "platform/graphics/inside/overlay.h"
-#include "platform/graphics/inside/spriteList.h"
 
 class lightSource;
 class surroundings;
@@ -21,7 +21,7 @@ public:
     batches sceneBatches;
     componentList<renderer> meshlessRenderers;  ///< Renderers without a mesh, except texts.
 
-    /// All of a text that is read while it is out of sight: most are, and hardly any moves.
+    /// What is read of a text out of sight: most are, and hardly any moves.
     struct textEntry {
         worldText* text;
         bounds box;
@@ -49,15 +49,15 @@ public:
 private:
     struct meshDraw {
         const batches::batch* batch;
-        int firstInstance, count;  // first among `instances_`; -1: all of them
+        int firstInstance, count;  // among `instances_`; -1: the whole batch
     };
 
     // a mesh, or a run of sprites
-    struct sortedDraw {
+    struct transparentDraw {
         int order;
         float distance;
         const batches::batch* batch;
-        int index;
+        int instanceOrRun;
         renderer* spriteRenderer = nullptr;
     };
 
@@ -78,8 +78,8 @@ private:
     void drawMesh(const meshDraw&, const batches::batch*& previous, renderPass);
     void drawOutlined();
     void addDraw(std::vector<meshDraw>&, const batches::batch&, frustum::overlap);
-    void drawSprites(const spriteList::run&);
-    void drawSorted();
+    void drawCameraQuads(const cameraQuads::quadRun&);
+    void drawTransparent();
     void raiseImageDrawn(camera&, renderTarget&, const int viewport[4]);
     shared<renderTarget> acquireTarget(int width, int height);
 
@@ -101,15 +101,15 @@ private:
     std::vector<visibilityListener> visibilityListeners_, visibilityChanges_;
     int drawCalls_ = 0, drawCallsSoFar_ = 0;
 
-    // What the present camera sees; kept for their room.
+    // What the camera sees now; kept for their capacity.
     std::vector<meshDraw> opaque_, outlined_, staticCasters_, movingCasters_;  // the last two throw shadows
-    std::vector<sortedDraw> sortedDraws_;
+    std::vector<transparentDraw> transparentDraws_;
     std::vector<batches::instance> instances_;
     std::vector<const batches::batch*> batchesByMaterial_;  // by material, so that little changes from call to call
     int sortedBatchesVersion_ = -1;
     unsigned uploadedJointsVersion_ = 0;
     bool areShadowsUpToDate_ = false;  // the last ones still hold
-    spriteList spriteList_;
+    cameraQuads cameraQuads_;
 
     std::vector<shared<renderTarget>> targetPool_, resolvedTargetPool_;
     shared<renderTarget> screenTarget_;                // while cameras draw on it

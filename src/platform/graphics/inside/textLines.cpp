@@ -18,15 +18,15 @@ static std::size_t lengthThatFits(std::string_view text, const textLines::style&
 }
 
 void textLines::layOut(std::string_view text, const style& s) {
-    if (glyphGeneration_ == font::atlasGeneration() && s == style_ && text == text_) return;
+    if (atlasGeneration_ == font::atlasGeneration() && s == style_ && text == text_) return;
     style_ = s;
     text_ = text;
     // When the glyph atlas is full it begins anew, and so must the layout.
     for (int tries = 0; tries < 3; ++tries) {
-        glyphGeneration_ = font::atlasGeneration();
+        atlasGeneration_ = font::atlasGeneration();
         glyphs_.clear();
         lineCount_ = 0;
-        breaksWords_ = false;
+        hasBrokenWord_ = false;
         size_ = {};
         lineHeight_ = std::round(s.face->lineHeight(s.pixels) * s.spacing);
         for (std::string_view rest = text; !rest.empty() || !lineCount_;) {
@@ -35,13 +35,13 @@ void textLines::layOut(std::string_view text, const style& s) {
             rest.remove_prefix(std::min(end + 1, rest.size()));
             do {
                 const std::size_t n = s.maxWidth > 0 ? lengthThatFits(paragraph, s) : paragraph.size();
-                breaksWords_ = breaksWords_ || (n < paragraph.size() && paragraph[n] != ' ' && paragraph[n - 1] != '/');
+                hasBrokenWord_ = hasBrokenWord_ || (n < paragraph.size() && paragraph[n] != ' ' && paragraph[n - 1] != '/');
                 addLine(paragraph.substr(0, n));
                 paragraph.remove_prefix(n);
                 while (paragraph.starts_with(' ')) paragraph.remove_prefix(1);
             } while (!paragraph.empty());
         }
-        if (glyphGeneration_ == font::atlasGeneration()) break;
+        if (atlasGeneration_ == font::atlasGeneration()) break;
     }
     size_.y = lineHeight_ * static_cast<float>(lineCount_ - 1) + std::round(s.face->lineHeight(s.pixels));
     if (s.alignment)
@@ -55,9 +55,9 @@ void textLines::addLine(std::string_view line) {
     char32_t previous = 0;
     while (const char32_t c = nextCodePoint(line)) {
         pen += style_.face->kerning(previous, c, style_.pixels);
-        const font::glyph& l = style_.face->glyphOf(c, style_.pixels);
-        glyphs_.push_back({l, {pen, y}});
-        pen += l.advance;
+        const font::glyph& letter = style_.face->glyphOf(c, style_.pixels);
+        glyphs_.push_back({letter, {pen, y}});
+        pen += letter.advance;
         previous = c;
     }
     size_.x = std::max(size_.x, pen);

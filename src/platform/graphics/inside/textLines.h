@@ -30,16 +30,16 @@ public:
 
     vector2 size() const { return size_; }  ///< Of the widest line, and of all lines.
 
-    bool breaksWords() const { return breaksWords_; }  ///< One is wider than its lines.
+    bool hasBrokenWord() const { return hasBrokenWord_; }  ///< One is wider than its lines.
 
 private:
     void addLine(std::string_view);
     std::string text_;
     style style_;
-    unsigned glyphGeneration_ = 0;
+    unsigned atlasGeneration_ = 0;
     std::vector<placedGlyph> glyphs_;
     int lineCount_ = 0;
-    bool breaksWords_ = false;
+    bool hasBrokenWord_ = false;
     float lineHeight_ = 0;
     vector2 size_;
 };

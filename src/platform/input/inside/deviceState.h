@@ -23,7 +23,7 @@ public:
     void setTouch(int id, touchPhase, vector2 fromBottomLeft);
     void setGamepad(int index, std::string name);          ///< Counted from 0; with an empty name it is gone.
     void setGamepadAxis(int index, padAxis, float value);  ///< Right and up are positive, but down on the d-pad.
-    void setFocus(bool focused);                           ///< Losing it releases whatever is held.
+    void setWindowFocus(bool focused);                     ///< Losing it releases whatever is held.
 
     void reset() { *this = deviceState(); }  ///< As if nobody had touched anything yet.
 
@@ -65,7 +65,7 @@ public:
 
     bool hasFocus() {
         poll();
-        return focus_;
+        return hasFocus_;
     }
 
     // Live, not by frame.
@@ -135,7 +135,7 @@ private:
     bool sceneIsNew_ = false;
     vector2 mousePosition_{640, 360}, motion_, pendingMotion_, stepMotion_, keyAxes_, rawKeyAxes_;
     float wheel_ = 0, pendingWheel_ = 0, stepWheel_ = 0;
-    bool mouseButtonChanged_ = false, focus_ = true;
+    bool mouseButtonChanged_ = false, hasFocus_ = true;
     std::vector<touchRecord> touches_;
     std::vector<std::string> gamepadNames_, connectedGamepads_;
     float axisValues_[maxGamepads * padAxisCount] = {}, axisValuesBefore_[maxGamepads * padAxisCount] = {};

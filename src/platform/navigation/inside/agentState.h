@@ -14,17 +14,17 @@ public:
     void advance(float seconds);  ///< Takes its turn in a frame.
     void finishLink();
 
-    bool hasPath = false, onLink = false;
+    bool hasPath = false, isOnLink = false;
     pathStatus status = pathStatus::invalid;
     std::vector<vector3> corners;
     vector3 linkStart, linkEnd, steeringVelocity;  ///< The last: what is wanted in this frame, round others.
-    bool hasSteering = false;
+    bool hasSteeringVelocity = false;
 
 private:
     vector3 feet() const;
     void setFeet(vector3 feet);
     void startLinkIfNear();
-    bool hasLeftLink(vector3 now) const;
+    bool hasLeftLink(vector3 currentFeet) const;
     void moveCorridorStart(vector3 to);
     void findCorners();
     void crossLink(float seconds);

@@ -17,14 +17,14 @@ static const T& as(const enet_uint8* bytes) {
     return *reinterpret_cast<const T*>(bytes);
 }
 
-static int stepsAhead(enet_uint16 wireNumber, enet_uint16 lastReceived) {
-    return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(wireNumber) - lastReceived);
+static int messagesAhead(enet_uint16 netSequence, enet_uint16 lastReceived) {
+    return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(netSequence) - lastReceived);
 }
 
 /// Whether this is the next message of its channel, or few are missing before it. What is old is answered once more.
-static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 wireNumber, int maxAhead) {
+static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 netSequence, int maxAhead) {
     return header.channelID < peer.channelCount
-            && stepsAhead(wireNumber, peer.channels[header.channelID].incomingReliableSequenceNumber) <= maxAhead;
+            && messagesAhead(netSequence, peer.channels[header.channelID].incomingReliableSequenceNumber) <= maxAhead;
 }
 
 datagram::datagram(const ENetHost& host) : host_(host) {
@@ -58,7 +58,7 @@ static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t period) {
     return a;
 }
 
-bool datagram::checkOrSendCookie() const {
+bool datagram::passesCookieCheck() const {
     const auto period = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
     const std::uint32_t receivedCookie = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
     std::uint32_t cookie = cookieFor(host_.receivedAddress, period);
@@ -68,7 +68,7 @@ bool datagram::checkOrSendCookie() const {
     return false;
 }
 
-bool retryWithCookie(ENetHost& host) {
+bool handledCookie(ENetHost& host) {
     ENetPeer& server = host.peers[0];
     auto& request = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
     const bool isSameAddress = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
@@ -134,7 +134,7 @@ int datagram::validCommandCount() const {
             length = command.sendUnreliable.dataLength;
             isSensible = isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber,
                                  0)  // nor do all others become old by it
-                    && stepsAhead(command.sendUnreliable.unreliableSequenceNumber,
+                    && messagesAhead(command.sendUnreliable.unreliableSequenceNumber,
                                sender_->channels[command.header.channelID].incomingUnreliableSequenceNumber)
                             < 1000;
             break;

@@ -106,24 +106,24 @@ sharedState sharedState::read(std::string_view bytes) {
 
 void validatePacket(std::string_view packet) {
     packetReader from(packet);
-    const auto kind = from.get<message>();
-    if (packet.size() > (kind == message::poses || kind == message::restingPoses ? largestPosePacket : largestMessage))
+    const auto kind = from.get<messageType>();
+    if (packet.size() > (kind == messageType::poses || kind == messageType::restingPoses ? largestPosePacket : largestMessage))
         throw damagedPacket("it sends too much at once");
     switch (kind) {
-    case message::hello: from.take(6), from.readText(longestName), from.readText(); break;
-    case message::joinRandom: break;
-    case message::openRoom: from.readText(longestName), from.take(1); break;
-    case message::createObject: {
+    case messageType::hello: from.take(6), from.readText(longestName), from.readText(); break;
+    case messageType::joinRandom: break;
+    case messageType::openRoom: from.readText(longestName), from.take(1); break;
+    case messageType::createObject: {
         from.take(1);
         const objectInfo made = objectInfo::read(from);
         sharedState::read(made.state);
         if (!made.pose.empty()) throw damagedPacket("it moves before it is there");
         break;
     }
-    case message::destroyObject: from.take(2); break;
-    case message::call: from.take(2), from.readText(longestName), from.readArgument(); break;
-    case message::state: from.take(2), sharedState::read(from.readText()); break;
-    case message::clock: from.take(4); break;
+    case messageType::destroyObject: from.take(2); break;
+    case messageType::call: from.take(2), from.readText(longestName), from.readArgument(); break;
+    case messageType::state: from.take(2), sharedState::read(from.readText()); break;
+    case messageType::clock: from.take(4); break;
     default: return;
     }
     from.expectEnd();

@@ -22,15 +22,15 @@ inline constexpr float roomHalfSize = 1000;                                     
 inline constexpr std::uint8_t nobody = 255;
 inline constexpr std::uint32_t goodbye = 7;  // ENet's code of who leaves; a lost connection has none
 
-enum class message : std::uint8_t {
+enum class messageType : std::uint8_t {
     hello,  ///< magic number, protocol, game version, level · answered by `welcome`
     joinRandom,
-    openRoom,  ///< – · name, limit
+    openRoom,  ///< name, limit
     createObject,
     destroyObject,
     call,
     state,
-    restingPoses,  ///< Passed on to everybody in the room, `call` to its caller too.
+    restingPoses,  ///< Of what has come to rest: on channel 0, unlike `poses`.
     poses,
     clock,  ///< Channel 1.
     welcome,
@@ -49,7 +49,7 @@ class packetWriter {
 public:
     packetWriter() = default;
 
-    explicit packetWriter(message m) { put(m); }
+    explicit packetWriter(messageType m) { put(m); }
 
     template <class T>
         requires std::is_trivially_copyable_v<T>

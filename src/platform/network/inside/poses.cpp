@@ -5,7 +5,7 @@ namespace network {
 
 // A position takes nine bytes, a rotation four: the three smaller parts, from which the fourth follows.
 
-static constexpr float stepsPerMetre = (1 << 23) / (roomHalfSize + 24), turnSteps = 511 * 1.41421356f;
+static constexpr float stepsPerMetre = (1 << 23) / (roomHalfSize + 24), stepsPerPart = 511 * 1.41421356f;
 
 static void putCoordinate(packetWriter& to, float v) {
     const auto n = static_cast<std::uint32_t>(clamp(roundToInt(v * stepsPerMetre) + (1 << 23), 0, (1 << 24) - 1));
@@ -24,20 +24,20 @@ static std::uint32_t packed(rotation r) {
         return std::fabs(a) < std::fabs(b);
     }) - parts);
     const float sign = parts[largest] < 0 ? -1.f : 1.f;
-    std::uint32_t all = largest;
+    std::uint32_t bits = largest;
     for (std::uint32_t i = 0; i < 4; ++i)
-        if (i != largest) all = all << 10 | static_cast<std::uint32_t>(clamp(roundToInt(parts[i] * sign * turnSteps) + 511, 0, 1022));
-    return all;
+        if (i != largest) bits = bits << 10 | static_cast<std::uint32_t>(clamp(roundToInt(parts[i] * sign * stepsPerPart) + 511, 0, 1022));
+    return bits;
 }
 
-static rotation unpacked(std::uint32_t all) {
-    const std::uint32_t largest = all >> 30;
+static rotation unpacked(std::uint32_t bits) {
+    const std::uint32_t largest = bits >> 30;
     float parts[4] = {}, remainder = 1;
     for (std::uint32_t i = 4; i-- > 0;) {
         if (i == largest) continue;
-        parts[i] = (static_cast<float>(all & 1023) - 511) / turnSteps;
+        parts[i] = (static_cast<float>(bits & 1023) - 511) / stepsPerPart;
         remainder -= parts[i] * parts[i];
-        all >>= 10;
+        bits >>= 10;
     }
     parts[largest] = std::sqrt(std::max(remainder, 0.f));
     return normalized({parts[0], parts[1], parts[2], parts[3]});
@@ -98,7 +98,7 @@ pose pose::read(packetReader& from) {
 
 // The owner sends. A change is repeated for a while, since packets get lost, but not in each of them; and everything is sent now and then.
 
-static constexpr double repeatFor = 0.9, repeatInterval = 0.2, fullInterval = 3, restDelay = 0.15;
+static constexpr double repeatFor = 0.9, repeatInterval = 0.2, fullPoseInterval = 3, restDelay = 0.15;
 
 static std::vector<std::int32_t> quantizedParameters(const animator& anim) {
     std::vector<std::int32_t> all;
@@ -137,13 +137,13 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
     if (changed) isResting_ = false;
     if (isResting_) return false;
     isResting_ = hasComeToRest;
-    const bool isFull = hasComeToRest || time - fullSentAt_ > fullInterval;
-    if (isFull) fullSentAt_ = time;
+    const bool isFull = hasComeToRest || time - fullPoseSentAt_ > fullPoseInterval;
+    if (isFull) fullPoseSentAt_ = time;
     out.position = position;
     out.orientation = orientation;
     out.animatorValues.clear();
     for (std::size_t i = 0; i < values_.size(); ++i) {
-        value& v = values_[i];
+        trackedValue& v = values_[i];
         if (!isFull && (time - v.changedAt > repeatFor || (time - stateChangedAt_ > 0.07 && time - v.sentAt < repeatInterval))) continue;
         v.sentAt = time;
         out.animatorValues.emplace_back(static_cast<std::uint8_t>(i < parameterCount ? i

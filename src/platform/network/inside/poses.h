@@ -41,14 +41,14 @@ private:
     vector3 position_;
     rotation orientation_;
 
-    struct value {
+    struct trackedValue {
         std::int32_t current = 0;
         double changedAt = -100, sentAt = -100;
         bool inTransition = false;
     };
 
-    std::vector<value> values_;
-    double lastChangeAt_ = -100, fullSentAt_ = -100, stateChangedAt_ = -100;
+    std::vector<trackedValue> values_;
+    double lastChangeAt_ = -100, fullPoseSentAt_ = -100, stateChangedAt_ = -100;
     std::int32_t lastRestart_ = 0;
     bool hasSampled_ = false, isResting_ = true;
 };

@@ -11,7 +11,7 @@ extern char** environ;
 
 namespace network {
 
-std::uint32_t localMilliseconds() {
+std::uint32_t localClockMilliseconds() {
     using clock = std::chrono::steady_clock;
     static const auto start = clock::now() - std::chrono::seconds(1);
     return static_cast<std::uint32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(clock::now() - start).count());
@@ -47,7 +47,7 @@ struct roomLink::inner {
     double connectStartedAt = 0;
     traffic totalTraffic;
 
-    static double now() { return network::localMilliseconds() / 1000.0; }
+    static double now() { return network::localClockMilliseconds() / 1000.0; }
 
     void closeConnection() {
         if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);
@@ -116,7 +116,7 @@ void roomLink::poll(const std::function<void(std::string_view)>& onMessage) {
     if (i.state == disconnected) return;
     if (i.state == connecting) i.continueConnecting();
     if (i.server) tuneRetransmission(*i.server);
-    i.host->intercept = [](ENetHost* host, ENetEvent*) { return retryWithCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
+    i.host->intercept = [](ENetHost* host, ENetEvent*) { return handledCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
     ENetEvent e;
     for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0;
             --messagesLeft) {  // the rest with the next frame
@@ -128,8 +128,8 @@ void roomLink::poll(const std::function<void(std::string_view)>& onMessage) {
         } else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
             enet_packet_destroy(e.packet);
-            if (!e.channelID || message.starts_with(static_cast<char>(message::poses))
-                    || message.starts_with(static_cast<char>(message::clock)))
+            if (!e.channelID || message.starts_with(static_cast<char>(messageType::poses))
+                    || message.starts_with(static_cast<char>(messageType::clock)))
                 onMessage(message);
         }
     }

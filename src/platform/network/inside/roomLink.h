@@ -29,14 +29,14 @@ public:
     };
 
     traffic totalTraffic() const;
-    int roundTripMilliseconds() const;  ///< There and back, in milliseconds.
+    int roundTripMilliseconds() const;
 
 private:
     struct inner;
     std::unique_ptr<inner> inner_;
 };
 
-std::uint32_t localMilliseconds();  ///< Of this machine, from some start.
+std::uint32_t localClockMilliseconds();  ///< Of this machine, from some start.
 /// A server of its own program, for this machine, which outlives the one that starts it. False: it isn't there.
 bool startServer(int port);
 

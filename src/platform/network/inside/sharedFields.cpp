@@ -57,7 +57,7 @@ void handleRemoteCall(sharedObject& s, const std::string& operation, const anyVa
 }
 
 /// Tells of wrong names: others would never hear of them.
-void sharedObject::prepared() {
+void sharedObject::dataLoaded() {
     for (const std::string& name : shares)
         if (network::sharedField(*this, name).read().kind == anyValue::none)
             logError("shares: \"" + name + "\" is nothing beside it that can be told", this);

@@ -2,7 +2,7 @@
 #include "platform/physics/inside/physicsCollider.h"
 #include "platform/physics/queries.h"
 
-/// All colliders by their place, for queries. It notes whoever comes near another one that may notice it as triggers do.
+/// All colliders by their place, for queries. It also notes pairs with a trigger as soon as they come near each other.
 /// Those that rays see stand in a tree of their own, too: most who look for something look for them alone, and needn't make
 /// their way through a crowd.
 class colliderTree : btNullPairCache {
@@ -15,7 +15,7 @@ public:
 
     void rebuildAll() { rebuild(tree_.m_sets[0]), rebuild(tree_.m_sets[1]), rebuild(rayTree_); }  ///< After many have come at once.
 
-    /// Once a step. What came one by one, as the houses of a street do, stands in a chain.
+    /// Once a step. What comes one by one, as a street's houses do, unbalances the tree.
     void optimize() {
         tree_.collide(nullptr);
         if (insertedSinceRebuild_ > 64 + rayTree_.m_leaves / 16) rebuild(rayTree_);
@@ -31,8 +31,8 @@ public:
             const lanes a = (lanesOf(n.volume.Mins()) - lanesOf(halfSize) - lanesOf(from)) * lanesOf(inverseDirection),
                         b = (lanesOf(n.volume.Maxs()) + lanesOf(halfSize) - lanesOf(from)) * lanesOf(inverseDirection);
             const lanes in = a < b ? a : b, out = a < b ? b : a;
-            const float enterDistance = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));
-            return enterDistance <= std::min(std::min(out[0], out[1]), out[2]) ? enterDistance : -1;
+            const float boxEntry = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));
+            return boxEntry <= std::min(std::min(out[0], out[1]), out[2]) ? boxEntry : -1;
         };
         openNodes_.clear();
         const auto push = [&](const btDbvtNode* n, float entry) {

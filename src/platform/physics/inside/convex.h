@@ -23,7 +23,7 @@ public:
 
     bool isBall() const { return signedCount_ == 1; }
 
-    bool isPrimitive() const { return signedCount_ >= 0; }  ///< `nearest` can tell.
+    bool isPrimitive() const { return signedCount_ >= 0; }  ///< Else no `nearest`.
 
     btVector3 nearest(const btVector3& to) const;  ///< On the core or in it.
 

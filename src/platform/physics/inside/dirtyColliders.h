@@ -19,7 +19,7 @@ public:
 
     static bool isWatchedQuietly(const transform& t) { return t.isWatchedBy(quietWatcherIndex); }
 
-    static void endQuietWatching(transform&);  ///< It got another layer, or has something below it that rays see.
+    static void watchForRays(transform&);  ///< It got another layer, or has something below it that rays see.
     static void unwatch(transform&);
 
     void add(physicsCollider&);
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    static neededBy neededFirstBy(const physicsCollider&);
+    static neededBy computeNeed(const physicsCollider&);
 
     std::vector<physicsCollider*>& listOf(const physicsCollider& c) { return lists_[static_cast<int>(c.neededFirstBy)]; }
 

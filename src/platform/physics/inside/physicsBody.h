@@ -16,13 +16,13 @@ public:
     transform& objectTransform;
 
     // What steps and frames ask of those at rest, too, lies together.
-    std::uint64_t lastMovedStep = 0;    ///< The last step in which it moved; frames of that one see it on its way.
-    physicsBody* parentBody = nullptr;  ///< The nearest body of which its object is a descendant.
-    physicsBody* carrier = nullptr;     ///< The moving thing on which it stands, maybe with others between.
-    physicsBody* groundBody = nullptr;  ///< While carriers are looked for: what it stands on itself …
-    float groundOffsetSquared = 0;      ///< … and how far beside its middle.
-    int stepsSinceKinematicMotion = 3;  ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
-    bool inWorld = false, isDirty = false, isMover = false, beganStepAwake = false, isLimb = false;
+    std::uint64_t lastMovedStep = 0;     ///< The last step in which it moved; frames of that one see it on its way.
+    physicsBody* parentBody = nullptr;   ///< The nearest body of which its object is a descendant.
+    physicsBody* carrier = nullptr;      ///< The moving thing on which it stands, maybe with others between.
+    physicsBody* groundBody = nullptr;   ///< While carriers are looked for: what it stands on itself …
+    float groundOffsetSquared = 0;       ///< … and how far beside its middle.
+    int framesSinceKinematicMotion = 3;  ///< Frames with a step since others took it along last; from 3 on it rests.
+    bool inWorld = false, isDirty = false, isKinematicMover = false, beganStepAwake = false, isLimb = false;
     std::vector<class physicsWheel*> wheels;
 
     btRigidBody bulletBody;
@@ -51,7 +51,7 @@ public:
     /// Its `groundBody` if the contacts say so and none lies nearer below it.
     void considerGround(physicsBody& ground, const btPersistentManifold&, float normalSign);
     void findGroundByWheels();
-    motion kinematicVelocityOn(const physicsBody& carrier) const;
+    motion kinematicVelocityFrom(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
     physicsBody* dynamicParent = nullptr;      ///< As in the last step …
     btVector3 dynamicParentVelocity{0, 0, 0};  ///< … and how fast that went where the character is.
@@ -61,15 +61,15 @@ public:
 
     bool isAwake() const { return beganStepAwake || bulletBody.isActive(); }  ///< Also in the step in which it falls asleep.
 
-    bool isKinematicallyAtRest() const { return stepsSinceKinematicMotion >= 3; }
+    bool isKinematicallyAtRest() const { return framesSinceKinematicMotion >= 3; }
 
     btTransform lastKnownPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
 
-    bool hasMoved() const;         ///< Its transform is elsewhere …
-    bool hasMovedLocally() const;  ///< … and not only because a parent is.
-    void beginStepMove();          ///< Before it moves in one.
-    bool movedThisStep() const;    ///< Frames see it between its two poses.
-    void interpolate(float fraction);
+    bool wasMoved() const;          ///< Its transform is elsewhere …
+    bool wasMovedLocally() const;   ///< … and not only because a parent is.
+    void beginStepMove();           ///< Before it moves in one.
+    bool hasMovedThisStep() const;  ///< Frames see it between its two poses.
+    void interpolate(float alpha);
     void acceptCorrection();                      ///< The game put a dynamic one where its transform is.
     void acceptKinematicMove(bool movedLocally);  ///< The game or a parent took it there.
     void addKinematicMotion(const btTransform&);  ///< Bullet's body was there before.

@@ -17,8 +17,8 @@ public:
     btBroadphaseProxy* proxy = nullptr;   ///< Its place in the tree.
     std::vector<colliderPair*> pairs;     ///< In no order.
     int colliderIndex = 0;                ///< Its place among all.
-    bool isTrigger = false, wasFlushed = false, shapeDirty = true, isInDynamicBody = false, affectsNavigation = false, isObstacle = false,
-         obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isBeyondWorldLimit = false;
+    bool isTrigger = false, wasEverFlushed = false, shapeDirty = true, isInDynamicBody = false, affectsNavigation = false,
+         isNavigationObstacle = false, obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isBeyondWorldLimit = false;
 
     colliderShape geometry{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> bulletShape;    ///< Null when it is of a mesh that has none.

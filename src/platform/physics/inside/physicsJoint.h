@@ -35,7 +35,7 @@ public:
     explicit physicsJoint(joint& j) : owner(j) {}
 
     joint& owner;
-    physicsBody *ownBody = nullptr, *otherBody = nullptr;  ///< While there is a constraint; `other` is null for the world.
+    physicsBody *ownBody = nullptr, *otherBody = nullptr;  ///< With a constraint only; `otherBody` is null for the world.
     std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
 
     void createConstraint(physicsBody& own, physicsBody* other);

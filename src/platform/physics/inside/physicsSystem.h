@@ -53,7 +53,7 @@ public:
 
     physicsBody* bodyOf(physicsCollider&);  ///< The nearest one at its object or above.
 
-    physicsCollider* colliderByIndex(int number) const { return colliders_[number]; }
+    physicsCollider* colliderByIndex(int index) const { return colliders_[index]; }
 
     static unsigned serialOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->serial : 0; }
 
@@ -92,7 +92,7 @@ private:
         ref<collider> a, b;
         unsigned lowSerial, highSerial;
         vector3 velocityA, velocityB;
-        std::size_t firstContact, contactCount;  // in `contacts_`: as `a` sees them, then as `b` does
+        std::size_t firstContact, contactCount;  // in `eventContacts_`: as `a` sees them, then `b`
         bool notifiesA = true, notifiesB = true;
         std::size_t sequenceNumber = 0;  // in the order in which it was noted
     };
@@ -108,7 +108,7 @@ private:
     void flushCollider(physicsCollider&);
     bool updateShape(physicsCollider&, const physicsBody* body);  // both answer whether it has changed
     bool updateRole(physicsCollider&, physicsBody* body);
-    void updatePose(physicsCollider&, physicsBody* body, bool hasChanged);
+    void updatePose(physicsCollider&, physicsBody* body, bool shapeOrRoleChanged);
     void flushBody(physicsBody&);
     void detach(physicsCollider&);
     void removeFromWorld(physicsBody&);
@@ -131,8 +131,8 @@ private:
     void handleMoves(int watcher);
     void flushDirty(neededBy);
     void requestCarryingRiders(physicsBody&);
-    void addMover(physicsBody&);
-    void removeMover(physicsBody&);
+    void addKinematicMover(physicsBody&);
+    void removeKinematicMover(physicsBody&);
     void stopRunaway(physicsBody&);
     void carryRider(physicsBody& rider);
     void findRiders(bool keepRiders = false);
@@ -140,7 +140,7 @@ private:
     void endCarrying(physicsBody&);
     void applyForces(physicsBody&, float step);
     void applyKinematicVelocity(physicsBody&);
-    void interpolate(float fraction);
+    void interpolate(float alpha);
     void noteNavigationChange(physicsCollider&);
 
     void queueOverlapCheck(physicsCollider& c) {
@@ -157,19 +157,19 @@ private:
     std::unique_ptr<bulletWorld> bullet_;
     std::unique_ptr<colliderTree> tree_;
     std::vector<attachments> attachments_;     // by the transform's slot
-    std::vector<physicsCollider*> colliders_;  // by number
+    std::vector<physicsCollider*> colliders_;  // by index
     std::vector<int> freeIndices_;
-    componentList<rigidBody> bodies_;          // parents first
-    std::vector<physicsBody*> dynamicBodies_;  // as `dynamicBodies` found them last
-    std::vector<physicsBody*> movers_;         // moved by the game, not by forces
-    std::vector<physicsBody*> riders_;         // who stands on them
+    componentList<rigidBody> bodies_;            // parents first
+    std::vector<physicsBody*> dynamicBodies_;    // as `dynamicBodies` found them last
+    std::vector<physicsBody*> kinematicMovers_;  // moved by the game, not by forces
+    std::vector<physicsBody*> riders_;           // who stands on them
     dirtyColliders dirtyColliders_;
     std::vector<physicsBody*> dirtyBodies_;
     std::vector<physicsJoint*> pendingJoints_;  // which wait for one of their bodies
     componentList<wheelCollider> wheels_;
     unsigned wheelsAttachedVersion_ = 0;  // of the hierarchy in which their bodies were found
     pairList pairs_;
-    std::vector<int> collidersToCheck_;  // numbers of the colliders that may overlap others than in the last step
+    std::vector<int> collidersToCheck_;  // indices of the colliders that may overlap others than in the last step
     std::vector<contactEvent> events_;
     std::vector<contactPoint> eventContacts_;          // of all of these
     std::vector<ref<component>> newTriggerListeners_;  // switched on among what touches them already
@@ -179,8 +179,8 @@ private:
     std::vector<bounds> navigationChanges_;
     bool watchesNavigation_ = false;
     unsigned lastSerial_ = 0, currentStep_ = 1, seenCallbacksVersion_ = 0, callbacksChangedInStep_ = 0;
-    bool jointsDirty_ = false, dynamicBodiesOutdated_ = false, lastFrameOnStep_ = true, materialsDirty_ = false, hasPendingCarries_ = false,
-         hasNewMovers_ = false, isCleared_ = false;
-    float interpolationAlpha_ = 1;               // of the last step, by frames
+    bool jointsDirty_ = false, dynamicBodiesOutdated_ = false, wasOnStep_ = true, materialsDirty_ = false, hasPendingCarries_ = false,
+         hasNewKinematicMovers_ = false, isBulletCleared_ = false;
+    float interpolationAlpha_ = 1;               // 1 during steps
     std::optional<float> secondsSinceStep_ = 0;  // covered by the frames since the last one that had a step
 };

@@ -37,14 +37,14 @@ private:
 
         float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - groundSpeed; }
 
-        void applyTotalImpulse(float to, const btRigidBody&, motion&);
+        void setImpulse(float to, const btRigidBody&, motion&);
     };
 
     bool canStandOn(const physicsCollider&) const;
     void pushGround(const physicsCollider&, const motion&) const;
 
-    int groundIndex_ = -1;       // the collider's `number`, less than 0 in the air
-    unsigned groundSerial_ = 0;  // its `order`: a later collider may have the same number
+    int groundIndex_ = -1;       // the ground's `colliderIndex`, -1 in the air
+    unsigned groundSerial_ = 0;  // its `serial`: a later one may have the same index
     float lastMotor_ = 0, lastBrake_ = 0;
     axis normalAxis_, forwardAxis_, sideAxis_;
     btVector3 contactPoint_{0, 0, 0};

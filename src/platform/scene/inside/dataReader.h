@@ -92,8 +92,8 @@ protected:
 private:
     std::string location() const;  // "hall.json: gate: doorSystem.openSpeed: "
     std::string fieldPath() const;
-    void checkLayers(layerMask written);                                                               // for `requiredLayers`
-    void noteName(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
+    void checkLayers(layerMask written);                                                                         // for `requiredLayers`
+    void recordNameForCheck(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
     void readEnumeration(const reflection::valueType&, void* to, const dataNode&);
     template <class Set>
     void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);

@@ -51,17 +51,17 @@ private:
     void readCollisionLayer(sceneObject&, const dataNode&);
     void reportUnknownSetting(std::string_view key);
     sceneObject* copyTemplate(const dataNode& name, transform* parent);
-    sceneObject* findInScene(std::string_view name) const;  // a top object of the scene as it is
+    sceneObject* findSceneRoot(std::string_view name) const;  // a top object of the scene as it is
     std::string ownerLabel() const override;
     sceneObject* objectAt(std::string_view path) override;
-    void checkIsUnique(std::string_view name, const sceneObject* parent);
+    void reportNamesakes(std::string_view name, const sceneObject* parent);
     component* readInlineComponent(const classInfo&, const refBase& existing, const dataNode&) override;
     std::string suggestedPath(std::string_view wrong) override;
 
     std::vector<task> toMake_;  // the next one last
     std::vector<task> toFill_;
     std::deque<std::string> files_;  // this one first, then those of the layers
-    std::size_t filledCount_ = 0, preparedCount_ = 0, objectCount_ = 0;
+    std::size_t filledCount_ = 0, dataLoadedCount_ = 0, objectCount_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> rootsByName_, byId_;  // the top objects; those with an id
     sceneObject* currentObject_ = nullptr;

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-/// What the published format lays down.
+/// What MS-NRBF itself lays down.
 namespace nrbf {
 
 enum recordKind : std::uint8_t {
@@ -66,7 +66,7 @@ inline constexpr std::string_view systemLibrary = "mscorlib, Version=4.0.0.0, Cu
 /// "inputManager::Axes" is "inputManager+Axes" in a stream, and a namespace ends with a point.
 std::string nameInStream(std::string_view className);
 
-/// The primitive that a field is written as; none for texts, records and lists.
+/// What a field is written as (64 bits: a time), if no text, record or list.
 constexpr primitiveKind primitiveOf(const reflection::valueType& t) {
     using v = reflection::valueType;
     return t.kind == v::boolean      ? boolean

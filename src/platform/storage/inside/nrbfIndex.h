@@ -64,7 +64,7 @@ public:
 
     struct objectEntry {
         std::uint32_t offset = 0;       // where the object begins; no object is the first thing in a stream
-        std::int32_t layoutIndex = -1;  // that it describes
+        std::int32_t layoutIndex = -1;  // if it brings one
         std::int32_t recordIndex = 0;   // for the reader: the number of the record that it made of it
     };
 

@@ -136,11 +136,11 @@ void uiDisplayList::updateLayout() {
 void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pixelOfOrigin) {
     if (needsLayout) updateLayout();  // amid a frame, for a saved game's picture: what has gone since is laid out still
     if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
-    needsRedraw = needsRedraw || pixelsPerUnit != pixelsPerUnit_ || glyphGeneration_ != font::atlasGeneration();
+    needsRedraw = needsRedraw || pixelsPerUnit != pixelsPerUnit_ || atlasGeneration_ != font::atlasGeneration();
     for (int tries = 0; needsRedraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
-        if (pixelsPerUnit != pixelsPerUnit_ || !(pixelOfOrigin == pixelOfOrigin_) || glyphGeneration_ != font::atlasGeneration())
+        if (pixelsPerUnit != pixelsPerUnit_ || !(pixelOfOrigin == pixelOfOrigin_) || atlasGeneration_ != font::atlasGeneration())
             drawings_.clear();
-        pixelsPerUnit_ = pixelsPerUnit, pixelOfOrigin_ = pixelOfOrigin, glyphGeneration_ = font::atlasGeneration();
+        pixelsPerUnit_ = pixelsPerUnit, pixelOfOrigin_ = pixelOfOrigin, atlasGeneration_ = font::atlasGeneration();
         std::swap(quads_, quadsBefore_);
         quads_.clear();
         drawings_.resize(elements.size());
@@ -160,7 +160,7 @@ void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pix
             }
             d.first = first, d.end = quads_.count();
         }
-        needsRedraw = glyphGeneration_ != font::atlasGeneration();
+        needsRedraw = atlasGeneration_ != font::atlasGeneration();
     }
     quads_.draw(toClip);
 }

@@ -92,5 +92,5 @@ private:
     quadList quads_, quadsBefore_;
     float pixelsPerUnit_ = 1;  // of the quads, as what follows
     vector2 pixelOfOrigin_;
-    unsigned glyphGeneration_ = 0;  // of the letters
+    unsigned atlasGeneration_ = 0;  // of the letters
 };

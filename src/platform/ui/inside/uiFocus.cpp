@@ -22,14 +22,14 @@ static vector2 inputDirection(int inputDevice, const ref<uiControl>& focused) {
 }
 
 /// The button of a gamepad that has the pointer clicks by itself.
-static bool confirmKeyIs(int inputDevice, bool byPointer, bool (*state)(keyCode)) {
-    bool any = inputDevice <= 0 && (state(keyCode::Return) || state(keyCode::KeypadEnter));
-    for (int i = 1; i <= std::ssize(gamepadNames()) && !byPointer; ++i)
-        any |= inputDevicesMatch(inputDevice, i) && state(gamepadButton(i, 0));
+static bool confirmKeyIs(int inputDevice, bool usesPointer, bool (*keyTest)(keyCode)) {
+    bool any = inputDevice <= 0 && (keyTest(keyCode::Return) || keyTest(keyCode::KeypadEnter));
+    for (int i = 1; i <= std::ssize(gamepadNames()) && !usesPointer; ++i)
+        any |= inputDevicesMatch(inputDevice, i) && keyTest(gamepadButton(i, 0));
     return any;
 }
 
-bool uiFocus::playerFocus::consumeDueStep(vector2 heading) {
+bool uiFocus::playerFocus::isStepDue(vector2 heading) {
     const bool isNew = !(heading == std::exchange(heldDirection, heading));
     if (heading == vector2{}) ignoresHeldDirection = false;
     if (heading == vector2{} || ignoresHeldDirection || (!isNew && gameTime().realTime < nextRepeat)) return false;
@@ -68,7 +68,7 @@ static bool redirectToCover(const sceneObject& selected) {
     const auto [displayList, element] = elementOf(selected);
     const auto cover = element ? coverOf(*displayList, *element) : nullptr;
     for (auto o = cover; o && !selected.transform.isSameOrBelow(&o->transform); o = o->parent())
-        if (selectFirst(*o)) return true;
+        if (selectFirstControl(*o)) return true;
     return !!cover;
 }
 
@@ -228,10 +228,10 @@ void uiFocus::handleInput(playerFocus& player, int inputDevice) {
         if (const auto released = std::exchange(player.pressedEvents, nullptr)) released->onUp(&released->object());
     if (!usesPointer && (!control || redirectToCover(control->object()))) return;
     if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control);
-            player.consumeDueStep(heading) && (!usesPointer || pointerFollowsFocus_)) {
-        const auto next = !control                                           ? nearestToPointer(heading)
-                : control->canBeUsed() && control->consumeDirection(heading) ? control
-                                                                             : navigationTarget(control->object(), heading);
+            player.isStepDue(heading) && (!usesPointer || pointerFollowsFocus_)) {
+        const auto next = !control                                    ? nearestToPointer(heading)
+                : control->canBeUsed() && control->tryAdjust(heading) ? control
+                                                                      : navigationTarget(control->object(), heading);
         if (const auto list = next ? next->object().getAbove<uiScrollView>() : nullptr) list->reveal(next->object().get<uiRect>());
         if (next && usesPointer) warpPointerTo(*next);
         else if (next) {

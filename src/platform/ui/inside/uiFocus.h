@@ -12,7 +12,7 @@ public:
     void update();  ///< In each frame, once the pointers have moved.
     void select(const ref<uiControl>&, int inputDevice);
 
-    /// Who presses by that, or by a finger, needs no light.
+    /// A pointer or a finger needs no selected control.
     void clearForPointer() { select(nullptr, isGamepadPointing() ? pointerDevice_ : 0); }
 
     ref<uiControl> selected(int inputDevice) const;
@@ -25,8 +25,8 @@ public:
 
 private:
     struct playerFocus {
-        ref<uiControl> visibleFocus() const;   // what is lit, unless it is hidden
-        bool consumeDueStep(vector2 heading);  // as it begins, and again and again while it is held
+        ref<uiControl> visibleFocus() const;  // what is lit, unless it is hidden
+        bool isStepDue(vector2 heading);      // as it begins, and again and again while it is held
         ref<uiControl> focused;
         ref<uiEvents> pressedEvents;
         vector2 heldDirection;

@@ -14,9 +14,9 @@ void uiSystem::readInput() {
 
 void uiSystem::updatePointers() {
     const bool isMouseUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
-    if (isMouseUsed || (ignoredMousePosition_ && !(*ignoredMousePosition_ == mousePosition()))) ignoredMousePosition_.reset();
+    if (isMouseUsed || (restingMousePosition_ && !(*restingMousePosition_ == mousePosition()))) restingMousePosition_.reset();
     const bool isSameButton = std::exchange(pointerButton_, pointerButton()) == pointerButton();
-    const bool isMouseAway = isTouchPlatform() || !cursorIsVisible() || ignoredMousePosition_;
+    const bool isMouseAway = isTouchPlatform() || !cursorIsVisible() || restingMousePosition_;
     if (!isSameButton || !gameHasFocus() || isMouseAway) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
@@ -32,7 +32,7 @@ void uiSystem::updatePointers() {
             f.leave();
             continue;
         }
-        if (t.phase == touchPhase::Began) f.snapTo(snapTouchToControl(t.position), t.position);
+        if (t.phase == touchPhase::Began) f.setSnapOffset(snapTouchToControl(t.position), t.position);
         f.moveTo(t.position);
         if (t.phase == touchPhase::Began) f.press();
         if (t.phase == touchPhase::Ended) f.release(), f.leave();
@@ -86,7 +86,7 @@ vector2 uiSystem::snapTouchToControl(vector2 screenPoint) {
             auto area = screenAreaOf(*e.rect);
             if (!area) continue;
             if (const auto scrollView =
-                            e.clipIndex ? e.rect->object().getAbove<uiScrollView>() : nullptr)  // of what it shows half, that half is meant
+                            e.clipIndex ? e.rect->object().getAbove<uiScrollView>() : nullptr)  // only the part that it shows counts
                 if (const auto visibleArea = screenAreaOf(*scrollView->object().get<uiRect>());
                         visibleArea && visibleArea->contains((area->low + area->high) * 0.5f))
                     area = area->intersection(*visibleArea);

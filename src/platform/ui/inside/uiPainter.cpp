@@ -2,17 +2,17 @@
 #include "platform/graphics/inside/glyphAtlas.h"
 #include "platform/graphics/inside/textLines.h"
 
-uiPainter::uiPainter(quadList& l, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerUnit,
+uiPainter::uiPainter(quadList& quads, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerUnit,
         vector2 pixelOfOrigin)
     : low(e.low),
       high(e.high),
-      list_(l),
+      list_(quads),
       tint_(e.tint),
       pixelsPerUnit_(length(e.yAxis) * pixelsPerUnit),
       pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit),
       isAxisAligned_(e.xAxis.y == 0 && e.yAxis.x == 0 && e.xAxis.x > 0 && e.yAxis.y > 0) {
-    l.setAxes(e.origin, e.xAxis, e.yAxis);
-    l.setClip(clip.low, clip.high);
+    quads.setAxes(e.origin, e.xAxis, e.yAxis);
+    quads.setClip(clip.low, clip.high);
 }
 
 vector2 uiPainter::snapToPixel(vector2 p) const {
@@ -44,10 +44,10 @@ static font::glyph cornerGlyph(int radius) {
                     static_cast<std::uint8_t>(roundToInt(clamp01(coverage) * 255));
         }
     constexpr float texelSize = 1.f / glyphAtlas::size;
-    font::glyph l;
-    l.uvLow = vector2{static_cast<float>(x + 1), static_cast<float>(y + side - 1)} * texelSize;
-    l.uvHigh = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * texelSize;
-    return cachedGlyphs[radius] = l;
+    font::glyph corner;
+    corner.uvLow = vector2{static_cast<float>(x + 1), static_cast<float>(y + side - 1)} * texelSize;
+    corner.uvHigh = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * texelSize;
+    return cachedGlyphs[radius] = corner;
 }
 
 void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c) {
@@ -57,11 +57,11 @@ void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c)
     if (pixelRadius < 1) return list_.addRectangle(from, to, c);
     const float r = static_cast<float>(pixelRadius) / pixelsPerUnit_;
     const vector2 innerLow = from + vector2{r, r}, innerHigh = to - vector2{r, r};
-    font::glyph l = cornerGlyph(std::min(pixelRadius, 160));  // larger ones are stretched: the letters need the room
-    const vector2 roundUv = l.uvLow, fullUv = l.uvHigh;
+    font::glyph corner = cornerGlyph(std::min(pixelRadius, 160));  // larger ones are stretched: the letters need the room
+    const vector2 roundUv = corner.uvLow, fullUv = corner.uvHigh;
     const auto addQuad = [&](vector2 lowEdge, vector2 highEdge, vector2 uvLow, vector2 uvHigh) {
-        l.low = lowEdge, l.high = highEdge, l.uvLow = uvLow, l.uvHigh = uvHigh;
-        list_.addGlyph(l, {}, 1, c);
+        corner.low = lowEdge, corner.high = highEdge, corner.uvLow = uvLow, corner.uvHigh = uvHigh;
+        list_.addGlyph(corner, {}, 1, c);
     };
     addQuad(from, innerLow, roundUv, fullUv);
     addQuad({innerHigh.x, from.y}, {to.x, innerLow.y}, {fullUv.x, roundUv.y}, {roundUv.x, fullUv.y});
@@ -80,11 +80,13 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
     const float r = std::min({radius, size.x / 2, size.y / 2}), pixelRadius = r * pixelsPerUnit_;
     if (!t) return drawRounded(a, radius, c);
     if (pixelRadius < 1) return drawPicture(t, a, c, textureArea);
-    const int steps = clamp(toInt(std::sqrt(pixelRadius) * 1.25f) + 1, 2, 40),
-              edgePointCount = (steps + 1) * 4;                   // a fifth of a pixel from the true circle
+    const int stepsPerQuarter = clamp(toInt(std::sqrt(pixelRadius) * 1.25f) + 1, 2, 40),
+              edgePointCount = (stepsPerQuarter + 1) * 4;         // a fifth of a pixel from the true circle
     const auto edgePoint = [&](int i, float beyond) -> vector2 {  // clockwise from the top of the right upper corner
-        const int quarter = i / (steps + 1) % 4;
-        const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2,
+        const int quarter = i / (stepsPerQuarter + 1) % 4;
+        const float angle = (static_cast<float>(quarter)
+                                    + static_cast<float>(i % (stepsPerQuarter + 1)) / static_cast<float>(stepsPerQuarter))
+                * pi / 2,
                     edgeRadius = r + beyond / pixelsPerUnit_;
         const vector2 center{quarter < 2 ? a.high.x - r : a.low.x + r, quarter % 3 ? a.low.y + r : a.high.y - r};
         return center + vector2{std::sin(angle), std::cos(angle)} * edgeRadius;
@@ -93,10 +95,11 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
         const vector2 fraction{clamp01((p.x - a.low.x) / size.x), clamp01((p.y - a.low.y) / size.y)};
         return {lerp(textureArea.low.x, textureArea.high.x, fraction.x), lerp(textureArea.low.y, textureArea.high.y, fraction.y)};
     };
-    const auto addQuad = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& coverage) {
-        list_.addTexturedQuad(t, at,
-                {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c),
-                coverage);
+    const auto addQuad = [&](const std::array<vector2, 4>& corners, const std::array<float, 4>& coverage) {
+        list_.addTexturedQuad(t, corners,
+                {textureCoordinates(corners[0]), textureCoordinates(corners[1]), textureCoordinates(corners[2]),
+                        textureCoordinates(corners[3])},
+                tinted(c), coverage);
     };
     for (int i = 0; i < edgePointCount; i += 2)
         addQuad({middle, edgePoint(i, -0.5f), edgePoint(i + 1, -0.5f), edgePoint(i + 2, -0.5f)}, {1, 1, 1, 1});
@@ -111,12 +114,14 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
                     edgeDistance = 0.5f / std::max(std::fabs(x), std::fabs(y));
         return {0.5f + x * edgeDistance, 0.5f + y * edgeDistance};
     };
-    const auto at = [&a](vector2 p) -> vector2 { return {a.low.x + (a.high.x - a.low.x) * p.x, a.low.y + (a.high.y - a.low.y) * p.y}; };
+    const auto pointAt = [&a](vector2 p) -> vector2 {
+        return {a.low.x + (a.high.x - a.low.x) * p.x, a.low.y + (a.high.y - a.low.y) * p.y};
+    };
     constexpr float cornerTurns[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
     constexpr vector2 center{0.5f, 0.5f};
     for (int i = 0; i < 5 && cornerTurns[i] < fraction; ++i) {
         const vector2 from = edgePoint(cornerTurns[i]), to = edgePoint(std::min(cornerTurns[i + 1], fraction));
-        list_.addTexturedQuad(t, {at(center), at(from), at(to), at(to)}, {center, from, to, to}, tinted(c));
+        list_.addTexturedQuad(t, {pointAt(center), pointAt(from), pointAt(to), pointAt(to)}, {center, from, to, to}, tinted(c));
     }
 }
 
@@ -125,6 +130,6 @@ void uiPainter::drawText(const textLines& t, vector2 topLeft, int shownLineCount
     const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - shownLineCount) - t.size().y;
     topLeft = snapToPixel(topLeft);
     c = tinted(c);
-    for (const auto& l : t.glyphs())
-        if (l.pen.y > lowest) list_.addGlyph(l.glyph, topLeft + l.pen * unitsPerPixel, unitsPerPixel, c);
+    for (const auto& placed : t.glyphs())
+        if (placed.pen.y > lowest) list_.addGlyph(placed.glyph, topLeft + placed.pen * unitsPerPixel, unitsPerPixel, c);
 }

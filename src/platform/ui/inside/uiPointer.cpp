@@ -24,7 +24,7 @@ static ref<sceneObject> parentElement(const ref<sceneObject>& o) {
     return c && !c->isNested() ? ref<sceneObject>() : o->parent();
 }
 
-static ref<sceneObject> handlerFrom(const ref<sceneObject>& frontElement, std::initializer_list<callbackKind> kinds) {
+static ref<sceneObject> handlerAtOrAbove(const ref<sceneObject>& frontElement, std::initializer_list<callbackKind> kinds) {
     for (auto o = frontElement; o; o = parentElement(o))
         for (const component* c : o->components())
             for (callbackKind which : kinds)
@@ -33,11 +33,11 @@ static ref<sceneObject> handlerFrom(const ref<sceneObject>& frontElement, std::i
 }
 
 ref<sceneObject> uiPointer::hoveredHandler(std::initializer_list<callbackKind> kinds) const {
-    return handlerFrom(info_.hoveredObject, kinds);
+    return handlerAtOrAbove(info_.hoveredObject, kinds);
 }
 
 ref<sceneObject> pressHandler(const ref<sceneObject>& frontElement) {
-    return handlerFrom(frontElement, {callbackKind::pointerDown, callbackKind::pointerClicked});
+    return handlerAtOrAbove(frontElement, {callbackKind::pointerDown, callbackKind::pointerClicked});
 }
 
 void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, const pointerInfo& info) {
@@ -86,7 +86,7 @@ void uiPointer::press() {
     const bool isDoubleClick = lastClicked_ && gameTime().realTime - clickedAt_ < 0.3
             && distance(info_.position, info_.pressPosition) < minTouchSize();  // who knows the menu clicks the next button after 0.36 s
     // a double click means nothing of what has come in its place or over it
-    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != lastClicked_) return;
+    if (isDoubleClick && handlerAtOrAbove(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != lastClicked_) return;
     info_.pressPosition = info_.position;
     lastClicked_ = {};
     ui().focus.clearForPointer();

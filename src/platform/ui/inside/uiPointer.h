@@ -13,7 +13,7 @@ public:
     void press();
 
     /// Until it is lifted, a finger at `pixels` counts as one on the target.
-    void snapTo(vector2 target, vector2 pixels) { snapOffset_ = target - pixels; }
+    void setSnapOffset(vector2 target, vector2 pixels) { snapOffset_ = target - pixels; }
 
     void release();  ///< On the element that it pressed, that is a click.
     void turnWheel(float notches);

@@ -52,8 +52,8 @@ ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
     if (isDrawingToScreen(mainCamera_)) return mainCamera_;
     const auto all = world().all<camera>();
-    const auto seen = std::ranges::find_if(all, isDrawingToScreen);
-    return mainCamera_ = seen == all.end() ? ref<camera>() : *seen;
+    const auto found = std::ranges::find_if(all, isDrawingToScreen);
+    return mainCamera_ = found == all.end() ? ref<camera>() : *found;
 }
 
 std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 screenPoint) {
@@ -161,14 +161,14 @@ static float pixelsPerUnit(const camera& viewer, const transform::worldPose& w) 
 
 void uiSystem::drawInWorld(camera& viewer) {
     const matrix4 worldToClip = viewer.projection() * viewer.view();
-    const frustum view(worldToClip);
+    const frustum viewFrustum(worldToClip);
     const auto& order = canvasesFrontToBack(canvas::kinds::world);
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
         if (!viewer.drawnLayers().has(c.object().layer())) continue;
         const auto& w = c.object().transform.pose();
         const float radius = length(c.size()) * std::max(length(w.xAxis), length(w.yAxis));
-        if (view.test({w.position, vector3::one * radius}) == frustum::overlap::none) continue;
+        if (viewFrustum.test({w.position, vector3::one * radius}) == frustum::overlap::none) continue;
         const matrix4 canvasToClip = worldToClip * matrix4::fromAxes(w.xAxis, w.yAxis, w.zAxis, w.position);
         // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
         c.displayList_->draw(canvasToClip,

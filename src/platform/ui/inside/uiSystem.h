@@ -70,9 +70,9 @@ public:
     std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);  ///< The edges of an element on the screen.
     static uiDisplayList& displayListOf(const canvas&);
 
-    /// It shows nothing until it moves.
+    /// Until then it points at nothing.
     void ignoreMouseUntilMoved() {
-        if (!keyIsDown(pointerButton())) ignoredMousePosition_ = mousePosition();
+        if (!keyIsDown(pointerButton())) restingMousePosition_ = mousePosition();
     }
 
     uiFocus focus;
@@ -88,7 +88,7 @@ private:
     componentList<canvas> canvases_;
     std::vector<canvas*> sortedCanvases_;
     uiPointer mouse_{11};
-    std::optional<vector2> ignoredMousePosition_;  // until it leaves this place
+    std::optional<vector2> restingMousePosition_;  // until it leaves this place
     keyCode pointerButton_ = keyCode::Mouse0;
     std::vector<uiPointer> fingers_;
     vector2 screenSize_;

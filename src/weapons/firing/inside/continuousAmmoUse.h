@@ -19,7 +19,7 @@ public:
     }
 
     /// Each frame, for what is on until then: whether it goes on. One that has run dry stays off until there are rounds.
-    bool continueUse(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float interval, int amount) {
+    bool tryContinue(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float interval, int amount) {
         if (hasRunDry) hasRunDry = !isUsableAgain(weapon);
         if (!isOn || cancelCountAtStart != weapon.getCancelCount()) return false;
         hasRunDry = !tryDrain(weapon, interval, amount);

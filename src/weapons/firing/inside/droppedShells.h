@@ -32,5 +32,5 @@ public:
 
 private:
     std::vector<ref<sceneObject>> shells_;
-    float secondsSinceShot_ = 0;  // since the last shot
+    float secondsSinceShot_ = 0;
 };

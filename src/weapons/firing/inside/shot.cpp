@@ -24,7 +24,7 @@ ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref
     const auto lockedTarget = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
     if (lockedTarget && distance(lockedTarget->position(), hand) < pointBlank) return {hand, normalized(lockedTarget->position() - hand)};
     vector3 from = aimRay(eye, hand).origin;
-    // from a crouch it looks over cover before the eye does
+    // from a crouch the hand is over cover before the eye
     if (lockedTarget && dot(hand - from, rig->playerCameraTransform->up()) > 0) from = hand;
     if (lockedTarget && angleBetween(eye.forward(), lockedTarget->position() - from) < maxViewLag)
         return {from, normalized(lockedTarget->position() - from)};
@@ -86,8 +86,8 @@ bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach,
 
 bool isTargetLost(const ref<sceneObject>& target) {
     if (!target || !target->isActiveInScene()) return true;
-    const auto ownerHealth = target->getAbove<healthManagement>();
-    return ownerHealth && ownerHealth->checkIfDeadWithHealthManagement();
+    const auto targetHealth = target->getAbove<healthManagement>();
+    return targetHealth && targetHealth->checkIfDeadWithHealthManagement();
 }
 
 void updateMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& newTarget, std::size_t maxCount,
@@ -110,8 +110,9 @@ void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenO
 static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 position) {
     ref<sceneObject> projectileObject;
     if (request.usesPool)
-        projectileObject = MVX_PoolingSystem::Spawn(request.projectile, position, request.projectileRotation, request.poolSize);
-    else if (request.projectile && (projectileObject = world().copy(request.projectile, position, request.projectileRotation))) {
+        projectileObject = MVX_PoolingSystem::Spawn(request.projectileTemplate, position, request.projectileRotation, request.poolSize);
+    else if (request.projectileTemplate
+            && (projectileObject = world().copy(request.projectileTemplate, position, request.projectileRotation))) {
         allowNewHits(projectileObject);
         projectileObject->setActive(true);
     }
@@ -202,7 +203,7 @@ static ref<projectileSystem> fireProjectile(const shotRequest& request, int inde
     if (request.settings.setProjectileMeshRotationToFireRotation) projectile->projectileLocalRotation = muzzle.localEulerAngles();
     projectile->setProjectileInfo(request.getProjectileInfo());
     projectile->setSweepStart(firesFromEye ? request.view.origin : from);
-    if (request.assignTarget) request.assignTarget(*projectile, index);
+    if (request.prepareProjectile) request.prepareProjectile(*projectile, index);
     if (request.settings.useRayCastShoot || firesFromEye) shootByRay(request, *projectile, muzzle, from, firesFromEye, spread);
     else projectile->initializeProjectile();
     return projectile;
@@ -226,7 +227,7 @@ static vector3 findShotOrigin(const shotRequest& request, vector3 muzzlePosition
     const bool hasHit = castShotFor(request, request.view, hit, request.reach);
     if (hasHit && distance(request.gripPosition, hit.point) < barrelLength + 1.3f)
         return !request.isFirstPerson && isPathFree(request.gripPosition, request.view.origin) ? request.view.origin : request.gripPosition;
-    // up to his hands before him
+    // his hands may be before it
     const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };
     const vector3 raised = request.gripPosition + request.up * 0.3f;
     if (hasHit && !hitsFrom(muzzlePosition) && hitsFrom(raised)) return raised;

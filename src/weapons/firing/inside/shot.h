@@ -18,7 +18,7 @@ struct shotRequest {
     const shotSettings& settings;
     std::span<const ref<transform>> muzzles;
     int projectilesPerMuzzle = 1;
-    ref<sceneObject> projectile;  ///< The template.
+    ref<sceneObject> projectileTemplate;
     bool usesPool = true;
     int poolSize = 30;
 
@@ -38,7 +38,7 @@ struct shotRequest {
     bool landsAtAimPoint = false;
     ref<transform> throwDirection;       ///< Otherwise: along this, or the view.
     float maxThrowDistance = 0;          ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
-    vector3 up = vector3::up;            ///< Of the arc.
+    vector3 up = vector3::up;            ///< The owner's.
     vector3 groundNormal = vector3::up;  ///< Of the ground that the thrower stands on: it falls there, too.
     float radialGravity = 0;             ///< Above 0: toward the middle of what he walks around.
 
@@ -46,7 +46,7 @@ struct shotRequest {
     std::function<bool()> canContinue;  ///< Before each projectile: a hit may have killed the shooter; a muzzle may lack its round.
     std::function<vector3()> spread;    ///< Degrees.
     std::function<const projectileInfo&()> getProjectileInfo;
-    std::function<void(projectileSystem&, int muzzle)> assignTarget;
+    std::function<void(projectileSystem&, int muzzle)> prepareProjectile;
     std::function<void()> onMuzzleFired;                      ///< Also without a projectile.
     std::function<void(projectileSystem&)> onLastProjectile;  ///< Only with a projectile: its last one.
 };

@@ -32,8 +32,8 @@ struct playerWeaponsManager::internals {
     // Set-up
     bool weaponsInitialized = false;
     void findComponents();
-    void bindWeapon(IKWeaponSystem& weapon);
-    void addWeaponsToInventory();                                                        // in the inventory
+    void setWeaponOwner(IKWeaponSystem& weapon);
+    void addWeaponsToInventory();
     void setUpForView(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);  // at rest, where that view has it
 
     // A frame, a step
@@ -47,19 +47,19 @@ struct playerWeaponsManager::internals {
     void turnPivot();
 
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
-    enum class changeKind { none, toWeapon, toPair, fromPair };
+    enum class changeKind { none, singleToSingle, toPair, fromPair };
     void setChangeState(changeKind next, bool isHolstering);  // writes the four flags
     void continueWeaponChange();
     void redirectChange();
-    void chooseNext(int lostIndex, bool drawsNext);  // who has none in hand now
-    void changeToChosen();                           // at once with empty hands, quickly, or by the motions
+    void replaceLostWeapon(int lostIndex, bool drawsNext);  // who has none in hand now
+    void changeToChosen();                                  // at once with empty hands, quickly, or by the motions
     void unselectCurrent();
     void chooseAdjacentWeapon(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int adjacentWeaponIndex(int key, int direction) const;
     bool changeToWeaponAt(int index);  // as by its number key: true when that has changed the weapon
     void requestHolsterAfterChange();  // if there is one: the hands are needed elsewhere
-    bool holsterAfterChange = false;
-    timestamp lastWeaponMotionTime;  // or should have been
+    bool holstersAfterChange = false;
+    timestamp lastWeaponMotionTime;  // or a change began
 
     // In hand
     void drawOrHolster(bool draws, bool atOnce);  // the one way in and out
@@ -101,18 +101,18 @@ struct playerWeaponsManager::internals {
 
     bool isInputActive() const;
     bool isFireInputActive() const;
-    void setTriggerButton(triggerSide which, bool state);
+    void setTriggerButton(triggerSide which, bool isDown);
     void holdTrigger(triggerSide which);
     void updateTrigger(triggerSide which);
     void startRequestedReload();
-    void fireOrRelease(triggerSide which, bool state);
+    void fireOrRelease(triggerSide which, bool fires);
     void releaseTrigger(triggerSide which);
     void releaseTriggers();
     void clearInputBuffer();  // he has something else in mind
     timestamp singleBufferedAt, rightBufferedAt, leftBufferedAt, reloadBufferedAt;
     bool isBeingDrawn() const;             // into the hands: whatever is asked is meant for what comes up
     bool raiseForShot(triggerSide which);  // true: it is up
-    void endShotAim();
+    void enterAfterShot();
     bool drawsOnNextShot = false;  // until one is in hand, or the mode ends
     bool findAimedObject(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
@@ -123,7 +123,7 @@ struct playerWeaponsManager::internals {
 
     // Two at a time
     void drawOrHolsterOneOfPair(bool isRightWeapon, bool draws);
-    void endPair();                               // one of them stays the chosen one
+    void stopUsingPair();                         // one of them stays the chosen one
     void changeToPairOf(IKWeaponSystem& weapon);  // the one that it belongs to
     void pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName);
     void unpair(IKWeaponSystem& weapon);
@@ -135,10 +135,10 @@ struct playerWeaponsManager::internals {
     // Had and lost
     void addOwned(IKWeaponSystem& weapon);
     void addRounds(IKWeaponSystem& weapon, int amount);
-    ref<playerWeaponSystem> findOwned(const std::string& weaponName) const;
+    ref<playerWeaponSystem> findOwnedGun(const std::string& weaponName) const;
     void removeOwned(IKWeaponSystem& weapon);  // owned and chosen flags, mesh, hands, pair
     void trySwitchTo(ref<IKWeaponSystem> weapon, bool draws);
-    void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
+    void removeFromHands(const ref<IKWeaponSystem>& weapon);
     ref<IKWeaponSystem> ownedOfSamePocket(const IKWeaponSystem& weapon) const;
     ref<sceneObject> templateToDrop(const IKWeaponSystem& weapon);
     bool isDroppable(const IKWeaponSystem& weapon);
@@ -146,7 +146,7 @@ struct playerWeaponsManager::internals {
     timestamp dropButtonHeldSince;
     shared<weaponListOnPocket> subPocketOf(const IKWeaponSystem& weapon) const;
 
-    void nameTouchButtons(const char* eventName);  // those on touch screens
+    void nameTouchButtons(const char* eventName);  // by that remote event
 
     void nameTouchButtonsForBareHands() { nameTouchButtons("Buttons For Bare Hands"); }
 

@@ -1,4 +1,4 @@
-#include "damage/areas/touchDamage.h"
+#include "damage/areas/hitSettings.h"
 
 hitInfo touchDamage::configuredHit(hitInfo hit) const {
     hit.ignoreShield = ignoreShield;

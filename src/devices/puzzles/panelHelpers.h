@@ -15,7 +15,7 @@ inline bool fadeToward(const ref<uiGraphic>& part, color target) {
 }
 
 /// In each frame in which the movement keys turn something there: a gamepad's left stick does not move the pointer, too.
-inline void keepPointerStill(const ref<sceneObject>& user) {
+inline void consumeLeftStick(const ref<sceneObject>& user) {
     const auto menus = partOf(user, &playerComponentsManager::mainPauseManager);
     if (menus && menus->mouseCursorControllerManager) menus->mouseCursorControllerManager->consumeLeftStick();
 }

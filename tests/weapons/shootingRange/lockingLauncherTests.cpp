@@ -1,5 +1,5 @@
 #include "tests/weapons/rangeLane.h"
-#include "weapons/range/lockingLauncher.h"
+#include "weapons/shootingRange/lockingLauncher.h"
 
 /// Holding marks whom one looks at, letting go sends a rocket to each; what stands beside flies about and is tidied up.
 TEST_F(rangeLane, rocketsFlyToWhomeverOneHasLookedAt) {

@@ -43,12 +43,12 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
 
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtEnd() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
-    endWeaponStance();
+    clearWeaponInfo();
     if (weaponInfo)
         callDropEvents(*weaponInfo, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
 }
 
-void grabbedObjectMeleeAttackSystem::endWeaponStance() {
+void grabbedObjectMeleeAttackSystem::clearWeaponInfo() {
     const auto weaponInfo = std::exchange(currentGrabbedWeaponInfo, nullptr);
     if (!weaponInfo || !mainPlayerController) return;
     playerController& controller = *mainPlayerController;

@@ -1,9 +1,9 @@
-#include "weapons/range/specialShots.h"
+#include "weapons/shootingRange/specialShots.h"
 #include "abilities/effects/slowObject.h"
 #include "damage/health.h"
 #include "platform/physics/collider.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/range/shootingLane.h"
+#include "weapons/shootingRange/shootingLane.h"
 
 void specialShots::start() {
     choose(0);
@@ -30,7 +30,7 @@ void specialShots::respawnTargets() {
     targetGroup->setActive(true);
     for (const auto& target : targetGroup->allBelow<health>(true)) {
         target->useEventOnDamageWithAttacker = true;
-        target->eventOnDamageWithAttacker.bindWith(this, "noteHit", {});
+        target->eventOnDamageWithAttacker.bindWithArgument(this, "noteHit", {});
     }
     for (const auto& slow : targetGroup->allBelow<slowObject>(true)) slow->eventOnReducedSpeed.bind(this, "noteHit");
 }

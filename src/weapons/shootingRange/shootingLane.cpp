@@ -1,4 +1,4 @@
-#include "weapons/range/shootingLane.h"
+#include "weapons/shootingRange/shootingLane.h"
 #include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"

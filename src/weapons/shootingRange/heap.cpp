@@ -1,4 +1,4 @@
-#include "weapons/range/heap.h"
+#include "weapons/shootingRange/heap.h"
 #include "platform/physics/rigidBody.h"
 
 void heap::start() {
@@ -8,12 +8,13 @@ void heap::start() {
 
 void heap::frame() {
     std::erase_if(things, [](const thing& t) { return !t.body; });
-    if (std::ranges::none_of(things, [](const thing& t) { return distance(t.body->object().transform.position(), t.position) > 0.3f; }))
+    if (std::ranges::none_of(things,
+                [](const thing& t) { return distance(t.body->object().transform.position(), t.originalPosition) > 0.3f; }))
         return;
     if ((disturbedSeconds += frameTime()) < delay) return;
     disturbedSeconds = 0;
     for (const thing& t : things) {
-        t.body->object().transform.setPose(t.position, t.orientation);
+        t.body->object().transform.setPose(t.originalPosition, t.originalOrientation);
         t.body->setVelocity({});
         t.body->setAngularVelocity({});
     }

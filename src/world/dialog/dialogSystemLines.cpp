@@ -72,7 +72,7 @@ void dialogSystem::showAnswers(dialogInfo& line) {
         dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{
                 option->name, option, option->getBelow<uiButton>(true), option->getBelow<uiText>(true)}));
     }
-    ref<sceneObject> first;
+    ref<sceneObject> firstButton;
     bool canAnswer = false;
     int number = 0;
     for (std::size_t i = 0; i < dialogPanelInfoList.size(); ++i) {
@@ -90,7 +90,7 @@ void dialogSystem::showAnswers(dialogInfo& line) {
             option.dialogOptionText->setColor(!answer.useStatToShowLine ? regularAnswerColor
                             : answer.answerNotAvailable                 ? notAvailableAnswerColor
                                                                         : availableAnswerColor);
-        if (isShown && !first && option.dialogOptionButton) first = &option.dialogOptionButton->object();
+        if (isShown && !firstButton && option.dialogOptionButton) firstButton = &option.dialogOptionButton->object();
         canAnswer |= isShown && !answer.answerNotAvailable;
     }
     const bool endsDialog = line.isEndOfDialog || (!line.useNexLineButton && !canAnswer);  // somehow one must get out
@@ -100,7 +100,8 @@ void dialogSystem::showAnswers(dialogInfo& line) {
         dialogOptionsScrollRect->setVerticalPosition(1);  // the first answers are seen first
         dialogOptionsScrollRect->setHorizontalPosition(0.5f);
     }
-    if (pauseManager) pauseManager->setSelectedUIElement(endsDialog ? closeDialogButton : line.useNexLineButton ? nextLineButton : first);
+    if (pauseManager)
+        pauseManager->setSelectedUIElement(endsDialog ? closeDialogButton : line.useNexLineButton ? nextLineButton : firstButton);
 }
 
 void dialogSystem::callEvents(const dialogInfo& line) {

@@ -4,13 +4,13 @@
 struct ray;
 struct rayHit;
 
-/// What a beam hits: whatever stops shots, but for what it begins in, its own lamp or cube, and for `ignored`.
+/// What stops shots stops a beam, but for `ignored` and for what it begins in, its own lamp or cube.
 bool castBeam(const ray&, const ref<sceneObject>& ignored, rayHit&, float length, layerMask);
 /// The player whom something belongs to: his limbs, the shield before him, what he carries. None: it is nobody's.
 ref<sceneObject> playerOf(const ref<sceneObject>& object);
 
-/// A beam reflected by somebody's shield. It goes through him until he has once stepped out of it.
-class redirectedBeam {
+/// A beam that goes through the player whom it ignores, until he has once stepped out of it.
+class linkedBeam {
 public:
     void ignore(const ref<sceneObject>& player) { ignoredPlayer_ = player; }
 

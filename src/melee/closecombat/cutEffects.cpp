@@ -1,4 +1,4 @@
-#include "melee/closecombat/cutSettings.h"
+#include "melee/closecombat/cutEffects.h"
 #include "blocks/addImpulse.h"
 #include "damage/applyDamage.h"
 #include "melee/closecombat/surfaceToSlice.h"
@@ -6,9 +6,9 @@
 
 void cutEffects::damageAndPush(const ref<sceneObject>& target, const cutInfo& cut) const {
     const auto surface = target->get<surfaceToSlice>();
-    const bool isAffected = !checkObjectLayerAndTagToApplyForces
+    const bool isPushable = !checkObjectLayerAndTagToApplyForces
             || (targetToApplyForceLayer.has(target->layer()) && contains(tagetToApplyForceTagList, target->tag()));
-    const bool isPushed = applyForcesOnObjectsDetected && isAffected && (!surface || surface->cutSurfaceEnabled);
+    const bool isPushed = applyForcesOnObjectsDetected && isPushable && (!surface || surface->cutSurfaceEnabled);
     if (activateDamageOnSlice) {
         hitInfo hit;
         hit.damageAmount = damageAmountToApplyOnSlice;

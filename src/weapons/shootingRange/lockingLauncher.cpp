@@ -1,4 +1,4 @@
-#include "weapons/range/lockingLauncher.h"
+#include "weapons/shootingRange/lockingLauncher.h"
 
 void lockingLauncher::created() {
     simpleWeaponSystem::created();

@@ -8,7 +8,7 @@
 class material;
 class sceneObject;
 
-/// What a blade or a beam does to things that it meets and doesn't cut: it hurts and pushes them.
+/// What a blade or a beam does to what it meets: it hurts and pushes things that it doesn't cut.
 struct cutEffects {
     ref<material> defaultSliceMaterial;          ///< Of cut faces, where the surface names none.
     float forceToApplyToCutPart = 0;             ///< Drives the pieces apart.

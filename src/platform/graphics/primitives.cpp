@@ -1,14 +1,14 @@
-#include "platform/graphics/inside/solids.h"
+#include "platform/graphics/inside/primitives.h"
 #include <sstream>
 
 namespace {
 
 /// Adds faces with flat normals and texture places in metres.
-class solidBuilder {
+class primitiveBuilder {
 public:
     meshShape shape;
 
-    solidBuilder() { shape.submeshIndices.resize(1); }
+    primitiveBuilder() { shape.submeshIndices.resize(1); }
 
     /// Corners clockwise from the bottom left, seen from the front.
     void addQuad(vector3 a, vector3 b, vector3 c, vector3 d) {
@@ -77,7 +77,7 @@ public:
     }
 };
 
-using ring = solidBuilder::ring;
+using ring = primitiveBuilder::ring;
 
 void addArc(std::vector<ring>& rings, float radius, float y, float fromDegrees, float toDegrees, int steps) {
     for (int i = 0; i <= steps; ++i) {
@@ -89,7 +89,7 @@ void addArc(std::vector<ring>& rings, float radius, float y, float fromDegrees, 
 
 }
 
-std::optional<meshShape> makeSolid(const std::string& name) {
+std::optional<meshShape> makePrimitive(const std::string& name) {
     std::istringstream words(name);
     std::string kind;
     words >> kind;
@@ -97,7 +97,7 @@ std::optional<meshShape> makeSolid(const std::string& name) {
     int givenCount = 0;
     while (givenCount < 3 && words >> size[givenCount]) ++givenCount;
     const auto sizeOr = [&](int i, float otherwise) { return i < givenCount ? std::max(std::fabs(size[i]), 1e-4f) : otherwise; };
-    solidBuilder b;
+    primitiveBuilder b;
     const float halfWidth = sizeOr(0, 1) / 2, height = sizeOr(1, givenCount == 1 ? halfWidth * 2 : 1),
                 halfDepth = sizeOr(2, givenCount == 1 ? halfWidth * 2 : 1) / 2;
     const int sides = clamp(static_cast<int>(24 * std::sqrt(sizeOr(0, 0.5f) * 2)), 16, 64) / 4 * 4;
@@ -114,16 +114,16 @@ std::optional<meshShape> makeSolid(const std::string& name) {
     } else if (kind == "stairs") {
         const int steps = clamp(roundToInt(height / 0.2f), 1, 200);
         for (int i = 0; i < steps; ++i) {
-            const float front = -halfDepth + 2 * halfDepth * i / steps, low = height * i / steps, high = height * (i + 1) / steps;
-            b.addQuad({-halfWidth, low, front}, {-halfWidth, high, front}, {halfWidth, high, front}, {halfWidth, low, front});
-            const float back = -halfDepth + 2 * halfDepth * (i + 1) / steps;
-            b.addQuad({-halfWidth, high, front}, {-halfWidth, high, back}, {halfWidth, high, back}, {halfWidth, high, front});
-            // with the corners of the step before, or who slides along stumbles there
-            b.addQuad({-halfWidth, 0, back}, {-halfWidth, high, back}, {-halfWidth, high, front}, {-halfWidth, low, front});
-            b.addQuad({halfWidth, low, front}, {halfWidth, high, front}, {halfWidth, high, back}, {halfWidth, 0, back});
+            const float nearZ = -halfDepth + 2 * halfDepth * i / steps, low = height * i / steps, high = height * (i + 1) / steps;
+            b.addQuad({-halfWidth, low, nearZ}, {-halfWidth, high, nearZ}, {halfWidth, high, nearZ}, {halfWidth, low, nearZ});
+            const float farZ = -halfDepth + 2 * halfDepth * (i + 1) / steps;
+            b.addQuad({-halfWidth, high, nearZ}, {-halfWidth, high, farZ}, {halfWidth, high, farZ}, {halfWidth, high, nearZ});
+            // they share corners with the step before, or who slides along stumbles
+            b.addQuad({-halfWidth, 0, farZ}, {-halfWidth, high, farZ}, {-halfWidth, high, nearZ}, {-halfWidth, low, nearZ});
+            b.addQuad({halfWidth, low, nearZ}, {halfWidth, high, nearZ}, {halfWidth, high, farZ}, {halfWidth, 0, farZ});
             if (i == 0) continue;
-            b.addFlatTriangle({-halfWidth, 0, back}, {-halfWidth, low, front}, {-halfWidth, 0, front});
-            b.addFlatTriangle({halfWidth, 0, front}, {halfWidth, low, front}, {halfWidth, 0, back});
+            b.addFlatTriangle({-halfWidth, 0, farZ}, {-halfWidth, low, nearZ}, {-halfWidth, 0, nearZ});
+            b.addFlatTriangle({halfWidth, 0, nearZ}, {halfWidth, low, nearZ}, {halfWidth, 0, farZ});
         }
         b.addQuad({halfWidth, 0, halfDepth}, {halfWidth, height, halfDepth}, {-halfWidth, height, halfDepth}, {-halfWidth, 0, halfDepth});
         b.addQuad({-halfWidth, 0, halfDepth}, {-halfWidth, 0, -halfDepth}, {halfWidth, 0, -halfDepth}, {halfWidth, 0, halfDepth});

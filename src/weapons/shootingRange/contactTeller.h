@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
-#include "weapons/range/specialShots.h"
+#include "weapons/shootingRange/specialShots.h"
 
 /// On a projectile with an ability of its own: tells `listener`, too, what it meets.
 class contactTeller : public component {

@@ -16,8 +16,8 @@ protected:
 private:
     struct thing {
         ref<rigidBody> body;
-        vector3 position;
-        rotation orientation;
+        vector3 originalPosition;
+        rotation originalOrientation;
     };
 
     std::vector<thing> things;

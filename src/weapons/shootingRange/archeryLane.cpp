@@ -1,9 +1,9 @@
-#include "weapons/range/archeryLane.h"
+#include "weapons/shootingRange/archeryLane.h"
 #include "blocks/getFrom.h"
 #include "core/remoteEventSystem.h"
 #include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/range/shootingLane.h"
+#include "weapons/shootingRange/shootingLane.h"
 
 void archeryLane::setArcher(ref<sceneObject> newArcher) {
     takeBowBack();

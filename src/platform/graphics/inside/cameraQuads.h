@@ -3,7 +3,7 @@
 #include "platform/graphics/renderer.h"
 
 /// What is made anew for each camera: quads in the world that turn toward it.
-class spriteList {
+class cameraQuads {
 public:
     vector3 eye, right, up, forward;             ///< The camera's place and axes.
     const class frustum* viewFrustum = nullptr;  ///< What it sees, while sprites are added.
@@ -15,14 +15,14 @@ public:
         std::uint32_t tint;
     };
 
-    struct run {
+    struct quadRun {
         ref<material> runMaterial;
-        int first, count;
+        int firstQuad, quadCount;
         bool isText = false;
     };
 
     std::vector<vertex> vertices;
-    std::vector<run> runs;
+    std::vector<quadRun> quadRuns;
 
     /// A run of letters that gives way to nearer ones: its middle and half its size as the view sees them, one metre ahead.
     struct label {
@@ -34,12 +34,12 @@ public:
     std::vector<label> labels;
 
     void clear();
-    int beginRun(const renderer&);  ///< Its quads follow, drawn together: the number of their run.
+    int beginRun(const renderer&);  ///< The quads that follow belong to it. Returns its index.
     void addQuad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 uvLow, vector2 uvHigh, color);
     /// The last quads once more, so far aside and in another colour.
     void repeatQuads(int count, vector3 offset, color);
 
-    /// The next piece of a band through the world, turned toward the camera; the first point only begins it.
+    /// A point of a band through the world that is turned toward the camera.
     struct ribbonPoint {
         vector3 position;
         float width;

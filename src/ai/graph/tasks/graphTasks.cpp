@@ -1,4 +1,4 @@
-#include "ai/graph/tasks/plainTasks.h"
+#include "ai/graph/tasks/graphTasks.h"
 #include "blocks/timeScale.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {

@@ -1,4 +1,4 @@
-#include "devices/lasers/redirectedBeam.h"
+#include "devices/lasers/linkedBeam.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/queries.h"
 #include "weapons/firing/inside/shot.h"
@@ -25,8 +25,8 @@ ref<sceneObject> playerOf(const ref<sceneObject>& object) {
     return parts && parts->object().hasTag("Player") ? &parts->object() : nullptr;
 }
 
-/// He is looked for 2 m farther, since he stands behind his shield.
-bool redirectedBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
+/// Looks 2 m farther for the player, who is behind his shield.
+bool linkedBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
     rayHit playerHit;
     if (ignoredPlayer_ && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) {
             return playerOf(hit.object) == ignoredPlayer_;

@@ -1,9 +1,0 @@
-#pragma once
-#include "platform/math/shapes.h"
-#include "platform/scene/ref.h"
-
-class playerCamera;
-class transform;
-
-/// Where a thrower looks: under a fixed camera at the cursor, if `usesFixedCameras`.
-ray throwAimRay(bool usesFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand);
