@@ -40,8 +40,7 @@ void climbLedgeSystem::frame() {
     canUseClimbLedge = canHang();
     if (isAttached() && (!canUseClimbLedge || isLedgeLost() || hasReachedGround())) resumePlayer();
     if (ledgeAnchor.carrier) updateMarkers();
-    if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked)
-        currentGrabSurfaceAmount = 0;
+    if (!std::exchange(groundChecked, playerControllerManager->playerOnGround) && groundChecked) currentGrabSurfaceAmount = 0;
 
     if (climbingLedge) updateOnLedge();
     else if (!isFreeToGrab() || climbLedgeActionPaused) stopHangFromLedge();
