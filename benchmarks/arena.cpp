@@ -46,7 +46,7 @@ static void strengthen(health& who) { who.healthAmount = who.maxHealthAmount = w
 
 /// Thirty of two sides in the arena's camp, in the place of its own people, and both players among them.
 static void beginFight() {
-    loadScene(sceneIndexNamed("arenaForTwo"));
+    loadScene(findOrAddScene("arenaForTwo"));
     world().runFrame(0.02f);
     world().find("campFoes")->setActive(false);
     const scene::callbackDeferral complete;
@@ -83,9 +83,9 @@ static void arena(benchmark::State& state) {
         }
         std::sort(frames.begin(), frames.end());
         constexpr int profiledFrames = 300;
-        onSectionBegin = switchTo;
+        onProfilerSection = switchTo;
         for (int i = 0; i < profiledFrames; ++i) frame(hands);
-        onSectionBegin = nullptr;
+        onProfilerSection = nullptr;
 
         int busy = 0;
         for (const auto& brain : world().all<findObjectivesSystem>()) busy += brain->isOnSpotted();
@@ -123,7 +123,7 @@ static void act(benchmark::State& state, const char* name) {
         world().clear(true);
         setDrawing(false);
         const double start = milliseconds();
-        loadScene(sceneIndexNamed(name));
+        loadScene(findOrAddScene(name));
         world().runFrame(0.02f);
         const double loading = milliseconds() - start;
         scriptedInput hands;

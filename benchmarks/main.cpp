@@ -10,7 +10,7 @@ class faults : public logListener {
 };
 
 int main(int argc, char** argv) {
-    setLogPrinted(false);
+    setConsoleLogging(false);
     const faults told;
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

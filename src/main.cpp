@@ -39,16 +39,17 @@ struct options {
                 {"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
         for (int i = 1; i < count && argumentError.empty(); ++i) {
             const std::string_view word = arguments[i];
-            const auto k = std::find_if(std::begin(valueOptions), std::end(valueOptions), [word](auto& x) { return x.first == word; });
+            const auto valueOption =
+                    std::find_if(std::begin(valueOptions), std::end(valueOptions), [word](auto& x) { return x.first == word; });
             if (word == "--check-data") checksData = true;
             else if (word == "--help") wantsHelp = true;
             else if (word == "--for-this-machine") serverSettings.forThisMachine = true;
             else if (word == "--rooms") {
                 isServer = true;
                 if (i + 1 < count && parseInteger(arguments[i + 1], serverSettings.port)) ++i;
-            } else if (k == std::end(valueOptions)) argumentError = "there is no option " + std::string(word);
+            } else if (valueOption == std::end(valueOptions)) argumentError = "there is no option " + std::string(word);
             else if (++i == count) argumentError = std::string(word) + " needs a value";
-            else *k->second = arguments[i];
+            else *valueOption->second = arguments[i];
         }
     }
 };
@@ -60,7 +61,7 @@ public:
 
     void recordPositions() {
         for (transform* t : world().roots()) remember(*t);
-        warnWithoutCamera();
+        noteMissingCamera();
     }
 
     void print() const {
@@ -79,7 +80,7 @@ private:
         if (l.level != severity::information) ++faultCount;
     }
 
-    static void warnWithoutCamera() {
+    static void noteMissingCamera() {
         if (!world().first<camera>()) logInformation("Nothing is to be seen: this scene has no camera.");
     }
 
@@ -132,7 +133,7 @@ static int serveRooms(const roomServer::settings& how) {
 }
 
 /// Unseen frames go as fast as they can, but other players and their server live by the clock.
-static void keepRealTime() {
+static void keepRealTimeOnline() {
     using namespace std::chrono;
     static steady_clock::time_point next;
     if (!room::isConnectingOrConnected()) return;
@@ -153,7 +154,7 @@ static int runHeadless(const options& o, report& sceneReport) {
     sceneReport.recordPositions();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
         if (i == frames) setDrawing(true);
-        keepRealTime();
+        keepRealTimeOnline();
         world().runFrame(0.02f);
         if (o.film.empty() || saveScreenshot(o.film + "/" + std::to_string(100'000 + i) + ".png")) continue;
         logError("the pictures could not be saved in " + o.film);
@@ -186,7 +187,7 @@ int main(int count, char** arguments) {
     if (o.checksData) return checkData() ? 1 : 0;
     if (o.isServer) return serveRooms(o.serverSettings);
 
-    int index = sceneIndexNamed(o.scene);
+    int index = findOrAddScene(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) {
         const std::vector<std::string> scenes = stemsIn(dataFolder() + "/scenes");
         const std::string near = closestName(o.scene, {scenes.begin(), scenes.end()});

@@ -80,9 +80,9 @@ static void secondOfThinkers(benchmark::State& state) {
             state, state.range(0) == 100 ? 4.5 : 12, second, second, [&] { onStage(true); }, [&] { onStage(false); });
     spent.clear();
     currentClass.clear();
-    onSectionBegin = switchTo;
+    onProfilerSection = switchTo;
     second();
-    onSectionBegin = nullptr;
+    onProfilerSection = nullptr;
     double thoughts = 0, bodies = 0;
     for (const auto& [name, time] : spent) {
         if (thinks(name)) thoughts += time;

@@ -46,11 +46,11 @@ public:
     void sample() {
         bodyPose upper;
         for (figure& f : all_) {
-            for (blendedClip& c : f.clips) c.normalizedTime += c.frameProgress;
+            for (blendedClip& c : f.clips) c.normalizedTime += c.progressPerFrame;
             for (const layer& l : f.layers) {
                 const bool first = &l == f.layers.data();
                 blendClips(&f.clips[l.first], l.count, first ? f.pose : upper);
-                if (!first) blendOver(f.pose, upper, l.data->mask, l.data->weight);
+                if (!first) blendToward(f.pose, upper, l.data->mask, l.data->weight);
             }
         }
     }

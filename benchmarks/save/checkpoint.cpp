@@ -15,7 +15,7 @@ static void checkpoint(benchmark::State& state) {
     const std::string kept = persistentFolder(),
                       ours = std::filesystem::temp_directory_path().string() + "/antipode-checkpoints-" + std::to_string(getpid());
     setPersistentFolder(ours);
-    loadScene(sceneIndexNamed("playground"));
+    loadScene(findOrAddScene("playground"));
     for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
     const auto saves = world().find("players/Player 1")->get<saveGameSystem>();
     image seen{240, 135, std::vector<std::uint8_t>(240 * 135 * 4)};

@@ -18,7 +18,7 @@ inline vector3 convertToImpulse(vector3 push, forceMode& mode) {
     return push * 0.02f;
 }
 
-inline void addImpulse(rigidBody& body, vector3 push, forceMode mode = forceMode::force) {
+inline void addForceAtOnce(rigidBody& body, vector3 push, forceMode mode = forceMode::force) {
     const vector3 impulse = convertToImpulse(push, mode);
     body.addForce(impulse, mode);
 }

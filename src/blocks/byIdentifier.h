@@ -30,7 +30,7 @@ void forEachPlayer(const std::vector<ref<P>>& players, F tell) {
 
 /// Enters a player once, and forgets those that are gone.
 template <class P>
-bool addPlayer(std::vector<ref<P>>& players, const ref<P>& newPlayer) {
+bool tryAddPlayer(std::vector<ref<P>>& players, const ref<P>& newPlayer) {
     std::erase_if(players, [](const ref<P>& player) { return !player; });
     if (!newPlayer || contains(players, newPlayer)) return false;
     players.push_back(newPlayer);

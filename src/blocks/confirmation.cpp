@@ -4,7 +4,7 @@
 #include "platform/ui/uiText.h"
 
 /// A double click counts as one press: nobody has read the question yet. Whoever knows it clicks on after 0.36 seconds.
-bool confirmation::askOrConfirm(const ref<uiImage>& button) {
+bool confirmation::tryConfirm(const ref<uiImage>& button) {
     const double now = gameTime().realTime;
     const auto text = button ? button->object().getBelow<uiText>() : nullptr;
     if (!text) return true;

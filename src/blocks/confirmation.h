@@ -8,8 +8,8 @@ class uiImage;
 /// Before something is lost: its button says "Really?", and is meant when it is pressed again.
 class confirmation {
 public:
-    bool askOrConfirm(const ref<uiImage>& button);  ///< False: it has only asked. One without a caption is meant at once.
-    void reset();                                   ///< The button is as it was.
+    bool tryConfirm(const ref<uiImage>& button);  ///< False: it has only asked. One without a caption is meant at once.
+    void reset();                                 ///< The button is as it was.
 
 private:
     ref<uiImage> button_;

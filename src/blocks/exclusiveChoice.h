@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-/// One entry of a list is chosen, the others are not, even if a callback chooses again: it can't while the others end, and
-/// what it chooses as the chosen one begins counts.
+/// One entry of a list is chosen, the others are not, even if a callback chooses again: as the chosen one begins, that
+/// counts; while the others end, it can't.
 class exclusiveChoice {
 public:
     bool canChoose() const { return !isEndingOthers_; }  ///< To be asked before anything is changed for a choice.

@@ -5,7 +5,7 @@
 
 float interactionTargeting::interactionCost(vector3 position, const transform& character, const ref<camera>& view,
         bool needsLifting) const {
-    if (view && getClosestDeviceToCameraCenter) return distanceFromScreenCenter(position, view);
+    if (view && getClosestDeviceToCameraCenter) return screenCenterCost(position, view);
     if (!forgivesHands) return distance(position, character.position());
     const vector3 toThing = projectOnPlane(position - character.position(), character.up());
     const auto angleCost = [&](vector3 forward) {
@@ -19,9 +19,9 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
     if (view) {
         const transform& eye = view->object().transform;
         const vector3 viewPosition = eye.pointToLocal(position);
-        const float lookCost = angleCost(eye.forward()), lookingDown = clamp01(-dot(eye.forward(), character.up()));
+        const float lookCost = angleCost(eye.forward()), lookDownAmount = clamp01(-dot(eye.forward(), character.up()));
         // what lies below the middle counts less as he looks down: the view can't reach his feet
-        const float distanceFromAxis = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookingDown))});
+        const float distanceFromAxis = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookDownAmount))});
         if (lookCost < behindCost && distanceFromAxis < aimRadius) return distanceFromAxis - aimRadius;
         if (lookCost > behindCost && viewPosition.z < 0) return endless;  // behind the camera no label could say what the key would do
         cost = std::min(cost + lookPenalty, lookCost);
@@ -30,7 +30,7 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
 }
 
 /// In pixels, and metres ahead. What lies behind the camera comes last.
-float interactionTargeting::distanceFromScreenCenter(vector3 position, const ref<camera>& view) const {
+float interactionTargeting::screenCenterCost(vector3 position, const ref<camera>& view) const {
     const screenPoint projected(position, view, nullptr);
     const vector2 size = view->pixelSize();
     const float distanceFromCenter = length(vector3{

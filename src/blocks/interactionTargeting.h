@@ -19,5 +19,5 @@ protected:
     float interactionCost(vector3 position, const transform& character, const ref<camera>& view, bool needsLifting = false) const;
 
 private:
-    float distanceFromScreenCenter(vector3 position, const ref<camera>& view) const;
+    float screenCenterCost(vector3 position, const ref<camera>& view) const;
 };

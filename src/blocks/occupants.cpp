@@ -20,14 +20,14 @@ bool occupants::isZoneOff(const sceneObject& zone) {
     return !own.empty() && std::none_of(own.begin(), own.end(), [](const auto& c) { return c->isEnabled(); });
 }
 
-bool occupants::entry::isStillValid() const {
+bool occupants::entry::hasStayedActive() const {
     return activationId && enteredCollider && (enteredCollider->activationId() == activationId || enteredCollider->wasDisabledAlone());
 }
 
 bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& owner) {
     if (!owner) return false;
     const bool isNew = std::none_of(inside_.begin(), inside_.end(),
-            [&](const entry& e) { return (e.owner == owner || e.enteredCollider == c) && e.isStillValid(); });
+            [&](const entry& e) { return (e.owner == owner || e.enteredCollider == c) && e.hasStayedActive(); });
     seenActivationChanges_ = 0;
     for (entry& e : inside_)
         if (e.enteredCollider == c) {
@@ -70,17 +70,17 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
 }
 
 std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
-    if (empty() || !collider::hasActivationChanged(seenActivationChanges_)) return {};
-    return zone && isZoneOff(*zone) ? removeAllExcept({}) : removeAbsent(nullptr);
+    if (empty() || !collider::hasAnyActivationChanged(seenActivationChanges_)) return {};
+    return zone && isZoneOff(*zone) ? removeAllExcept({}) : removeSwitchedOff(nullptr);
 }
 
 std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
-    if (empty() || !collider::hasActivationChanged(seenActivationChanges_)) return {};
+    if (empty() || !collider::hasAnyActivationChanged(seenActivationChanges_)) return {};
     if (isZoneOff(zone)) clear();
-    return removeAbsent(&zone);
+    return removeSwitchedOff(&zone);
 }
 
-std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* zoneToSearch) {
+std::vector<ref<sceneObject>> occupants::removeSwitchedOff(const sceneObject* zoneToSearch) {
     return removeIf([&](const entry& e) {
         const int activationId = e.enteredCollider ? e.enteredCollider->activationId() : 0;
         if (activationId && activationId == e.activationId) return false;

@@ -47,14 +47,14 @@ private:
         ref<collider> enteredCollider;
         ref<sceneObject> owner;
         mutable int activationId;                        // the collider's as it entered. 0: that is off, but its owner still lies there
-        bool isStillValid() const;                       // its object was not switched off since
+        bool hasStayedActive() const;                    // its object was not switched off since
         mutable std::optional<vector3> lastOffset = {};  // of the owner from the zone, when he was last found lying there
     };
 
     static bool isNear(const sceneObject& zone, const entry&);
     template <class F>
     std::vector<ref<sceneObject>> removeIf(F&& isGone);
-    std::vector<ref<sceneObject>> removeAbsent(const sceneObject* zoneToSearch);
+    std::vector<ref<sceneObject>> removeSwitchedOff(const sceneObject* zoneToSearch);
     std::vector<entry> inside_;
     int seenActivationChanges_ = 0;  // of all colliders at the last look; 0: look again
 };

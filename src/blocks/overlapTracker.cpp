@@ -35,16 +35,16 @@ overlapTracker::changes overlapTracker::update(const ref<collider>& zone, layerM
     }
     for (const entry& e : inside_) {
         const auto foundAgain =
-                std::find_if(found.begin(), found.end(), [&](const entry& s) { return s.enteredCollider == e.enteredCollider; });
-        if (foundAgain != found.end() || !e.enteredCollider) continue;
-        if (!e.enteredCollider->activationId() && e.enteredCollider->object().isActiveInScene())
+                std::find_if(found.begin(), found.end(), [&](const entry& s) { return s.otherCollider == e.otherCollider; });
+        if (foundAgain != found.end() || !e.otherCollider) continue;
+        if (!e.otherCollider->activationId() && e.otherCollider->object().isActiveInScene())
             found.push_back(e);  // switched off where it stood
-        else r.exited.push_back(e.enteredCollider);
+        else r.exited.push_back(e.otherCollider);
     }
     for (const entry& s : found) {
         const bool wasInside = std::any_of(inside_.begin(), inside_.end(),
-                [&](const entry& e) { return e.enteredCollider == s.enteredCollider && e.activationId == s.activationId; });
-        if (!wasInside) r.entered.push_back(s.enteredCollider);
+                [&](const entry& e) { return e.otherCollider == s.otherCollider && e.activationId == s.activationId; });
+        if (!wasInside) r.entered.push_back(s.otherCollider);
     }
     std::swap(inside_, found_);
     return r;

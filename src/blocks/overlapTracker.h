@@ -23,7 +23,7 @@ public:
 
 private:
     struct entry {
-        ref<collider> enteredCollider;
+        ref<collider> otherCollider;
         int activationId;
     };
 

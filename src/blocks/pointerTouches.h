@@ -4,9 +4,9 @@
 
 /// The mouse as a finger that never leaves the screen; its number is 11.
 inline touchRecord mouseAsTouch() {
-    const touchPhase phase = keyWentDown(pointerButton()) ? touchPhase::Began
-            : keyWentUp(pointerButton())                  ? touchPhase::Ended
-                                                          : touchPhase::Moved;
+    const touchPhase phase = keyWentDown(uiClickKey()) ? touchPhase::Began
+            : keyWentUp(uiClickKey())                  ? touchPhase::Ended
+                                                       : touchPhase::Moved;
     return {phase, 11, mousePosition()};
 }
 

@@ -10,18 +10,18 @@ public:
         : transform_(objectTransform),
           finalPosition_(finalPosition),
           finalRotation_(finalRotation),
-          runningFlag_(isUnderWay_, slot) {}
+          thisRun_(unusedFlag_, slot) {}
 
     poseOnExit(const poseOnExit&) = delete;
 
     ~poseOnExit() {
-        if (runningFlag_.isLatestRun() && transform_) transform_->setLocalPose(finalPosition_, finalRotation_);
+        if (thisRun_.isLatestRun() && transform_) transform_->setLocalPose(finalPosition_, finalRotation_);
     }
 
 private:
     ref<transform> transform_;
     vector3 finalPosition_;
     rotation finalRotation_;
-    bool isUnderWay_ = false;
-    scopedFlag runningFlag_;
+    bool unusedFlag_ = false;
+    scopedFlag thisRun_;
 };

@@ -5,9 +5,9 @@
 #include <vector>
 
 /// Says of each event when its `delayToActivate` has passed: counted from one start, or from the event before it.
-/// `onDue` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
+/// `callAndContinue` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
 template <class TimedEvent, class Due>
-routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Due onDue) {
+routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Due callAndContinue) {
     for (const auto& timedEvent : events) timedEvent->eventTriggered = false;
     const double startTime = gameTime().time;
     if (areDelaysAccumulative) {
@@ -15,7 +15,7 @@ routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool 
         for (std::size_t i = 0; i < events.size(); ++i) {
             dueTime += events[i]->delayToActivate;
             co_await seconds(dueTime - gameTime().time);
-            if (!onDue(*events[i])) co_return;
+            if (!callAndContinue(*events[i])) co_return;
         }
         co_return;
     }
@@ -27,7 +27,7 @@ routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool 
             if (gameTime().time - startTime <= timedEvent->delayToActivate) continue;
             std::erase(events, timedEvent);
             timedEvent->eventTriggered = true;
-            if (!onDue(*timedEvent)) co_return;
+            if (!callAndContinue(*timedEvent)) co_return;
         }
     }
 }

@@ -19,14 +19,14 @@ std::shared_ptr<void> saveFolder::lock() {
     if (guard) return guard;
     lock_ = guard = lockFolder(path_);
     waitForCleanUp();
-    isJournalReplayed_ = !lastSeenOnDisk_.empty();  // another window may have left a journal
+    isJournalReplayed_ = !diskAfterFailure_.empty();  // another window may have left a journal
     return guard;
 }
 
 std::optional<std::string> saveFolder::read(const std::string& name) {
     dropStaleChanges();
     replayJournal();
-    for (const fileContents* changes : {&pending_, &unapplied_})
+    for (const fileContents* changes : {&uncommitted_, &unapplied_})
         if (const auto change = changes->find(name); change != changes->end()) return change->second;
     auto content = readFile(path_ + name);
     if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");  // or the next save would overwrite it
@@ -34,27 +34,27 @@ std::optional<std::string> saveFolder::read(const std::string& name) {
 }
 
 void saveFolder::put(const std::string& name, std::string content) {
-    if (read(name) != content) pending_[name] = std::move(content);
+    if (read(name) != content) uncommitted_[name] = std::move(content);
 }
 
 void saveFolder::remove(const std::string& name) {
-    if (read(name)) pending_[name] = std::nullopt;
+    if (read(name)) uncommitted_[name] = std::nullopt;
 }
 
 bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
     replayJournal();
     waitForCleanUp();
-    if (pending_.empty()) return true;
+    if (uncommitted_.empty()) return true;
     fileContents all = unapplied_;
-    for (auto& [name, content] : pending_) all[name] = std::move(content);
-    pending_.clear();
+    for (auto& [name, content] : uncommitted_) all[name] = std::move(content);
+    uncommitted_.clear();
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
     if (isSaved || keepsChangesOnFailure) {
         unapplied_ = std::move(all);
-        lastSeenOnDisk_ =
+        diskAfterFailure_ =
                 isSaved ? fileContents() : fileContents{{journal, readFile(path_ + journal)}};  // another window's changes may be in it
         if (!isSaved)
-            for (const auto& [name, content] : unapplied_) lastSeenOnDisk_[name] = readFile(path_ + name);
+            for (const auto& [name, content] : unapplied_) diskAfterFailure_[name] = readFile(path_ + name);
     }
     if (isSaved && !applyJournal()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + journal + "\"");
     return isSaved;
@@ -89,7 +89,7 @@ void saveFolder::dropStaleChanges() {
         const auto content = readFile(path_ + snapshot.first);
         return content != snapshot.second && (content || snapshot.first != journal);  // the journal is deleted once it is applied
     };
-    if (std::ranges::any_of(lastSeenOnDisk_, isOverwritten)) lastSeenOnDisk_.clear(), isJournalReplayed_ = false;
+    if (std::ranges::any_of(diskAfterFailure_, isOverwritten)) diskAfterFailure_.clear(), isJournalReplayed_ = false;
 }
 
 void saveFolder::replayJournal() {
@@ -106,7 +106,7 @@ void saveFolder::replayJournal() {
 }
 
 void saveFolder::setAside(const std::string& name, const std::string& fault) {
-    pending_.erase(name);
+    uncommitted_.erase(name);
     unapplied_.erase(name);
     const std::string aside = setFileAside(path_ + name);
     logWarning("\"" + name + "\" is damaged: " + fault + (aside.empty() ? "" : ". It is kept as " + aside));

@@ -21,7 +21,7 @@ public:
     /// to wait for the disk keeps the game smooth; all is saved then, too, unless the power fails at once.
     bool commit(bool keepsChangesOnFailure = false, bool waitsForDisk = true);
 
-    /// Then only the files themselves are there.
+    /// Until the applied journal is deleted.
     void waitForCleanUp() {
         if (cleanUp_.valid()) cleanUp_.wait();
     }
@@ -40,9 +40,9 @@ private:
     static std::optional<fileContents> parsed(std::string_view);
 
     std::string path_;
-    fileContents pending_;         // since the last commit
-    fileContents unapplied_;       // committed, and not in their places: these had no room, or the disk refused all
-    fileContents lastSeenOnDisk_;  // what lies on the disk since it has refused these
+    fileContents uncommitted_;       // since the last commit
+    fileContents unapplied_;         // committed, and not in their places: these had no room, or the disk refused all
+    fileContents diskAfterFailure_;  // what lies on the disk since it has refused these
     std::vector<std::string> damagedFiles_;
     bool isJournalReplayed_ = false;
     std::weak_ptr<void> lock_;

@@ -145,7 +145,7 @@ void cameraCaptureSystem::browse(int by) {
 void cameraCaptureSystem::closeExpandCaptureMenu() { changeButtonsColor(false, false); }
 
 void cameraCaptureSystem::pressDelete(ref<uiButton> button) {
-    if (!canDelete || !deleteConfirmation.askOrConfirm(button->object().get<uiImage>())) return;
+    if (!canDelete || !deleteConfirmation.tryConfirm(button->object().get<uiImage>())) return;
     expandedCaptureMenu && expandedCaptureMenu->isActive() ? deleteExpandedCapture() : deleteCapture();
 }
 

@@ -13,7 +13,7 @@ routine cameraWaypointSystem::moveThroughWayPoints() {
     if (waypointList.empty() || !currentCameraTransform) co_return;
     targetDirection = {};
     if (useBezierCurve && spline) co_await flyAlongCurve();
-    else co_await flyByWaypoints();
+    else co_await flyPointToPoint();
     if (useEventOnEnd) eventOnEnd();
 }
 
@@ -32,7 +32,7 @@ void cameraWaypointSystem::updateRotation(const cameraWaypointInfo& waypoint, ve
             currentRotationSpeed > 0 ? clamp01(deltaTime * currentRotationSpeed) : 1));
 }
 
-routine cameraWaypointSystem::flyByWaypoints() {
+routine cameraWaypointSystem::flyPointToPoint() {
     for (const auto& next : std::vector(waypointList)) {
         if (!next->waypointTransform) continue;
         const vector3 goal = next->waypointTransform->position();  // as it stands now: it may hang on what flies

@@ -55,7 +55,7 @@ public:
 
 private:
     routine moveThroughWayPoints();
-    routine flyByWaypoints();
+    routine flyPointToPoint();
     routine flyAlongCurve();
 
     float waitTimeBefore(const cameraWaypointInfo& next) const {

@@ -115,7 +115,7 @@ private:
     routine pauseFor(float time);
     routineSlot resetRoutine, jumpStartRoutine, jumpEndRoutine, pauseRoutine;
 
-    bool enterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth);
+    bool tryEnterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth);
 
     bool hasRepeatsLeft() const { return playerBobState->repeatShake && currentNumberOfRepeatShake < playerBobState->numberOfRepeats; }
 

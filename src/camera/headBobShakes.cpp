@@ -7,7 +7,7 @@
 #include "weapons/manager/weaponShotShakeInfo.h"
 
 /// In third person the camera only turns, since its place is the rig's. False without a state to fill.
-bool headBob::enterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth) {
+bool headBob::tryEnterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth) {
     if (!headBobEnabled || !externalShakeEnabled || !playerBobState) return false;
     setState(externalForceStateName);
     if (playerBobState->Name != externalForceStateName) return false;
@@ -20,7 +20,7 @@ bool headBob::enterShakeState(vector3 position, float positionSmooth, vector3 an
 }
 
 void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
-    if (!enterShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
+    if (!tryEnterShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
     playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shot.shotForce;
     externalShakeDuration = shot.shakeDuration;
     setExternalShakeDuration();
@@ -35,7 +35,7 @@ void headBob::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
 
 void headBob::setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo) {
     if (!shakeInfo
-            || !enterShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation,
+            || !tryEnterShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation,
                     shakeInfo->shakeRotationSmooth))
         return;
     playerBobState->posSpeed = shakeInfo->shakePositionSpeed;

@@ -44,7 +44,7 @@ void lockedCameraSystem::storeOriginalPose(const cameraElement& zone, cameraAxis
 }
 
 routine lockedCameraSystem::enterInitialViews() {
-    co_await seconds(0.01f);  // the players' cameras stand by then
+    co_await seconds(0.01f);  // players' cameras are ready by then
     checkStartGameWithView();
 }
 

@@ -66,19 +66,21 @@ public:
     void setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex);
     void setEditorCameraPosition(ref<transform> transformToUse);
 
-    void setAllCamerasAsPointAndClickOrFree(bool state) { setViewFlags(&cameraAxis::usePointAndClickSystem, state); }
+    void setAllCamerasAsPointAndClickOrFree(bool state) { setInAllViews(&cameraAxis::usePointAndClickSystem, state); }
 
-    void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) { setViewFlags(&cameraAxis::canChangeCameraToFreeViewByInput, state); }
+    void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) {
+        setInAllViews(&cameraAxis::canChangeCameraToFreeViewByInput, state);
+    }
 
-    void setAllCamerasAsTankControlsOrRegular(bool state) { setViewFlags(&cameraAxis::useTankControls, state); }
+    void setAllCamerasAsTankControlsOrRegular(bool state) { setInAllViews(&cameraAxis::useTankControls, state); }
 
-    void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setViewFlags(&cameraAxis::useRelativeMovementToLockedCamera, state); }
+    void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setInAllViews(&cameraAxis::useRelativeMovementToLockedCamera, state); }
 
-    void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setViewFlags(&cameraAxis::changeRootMotionActive, state); }
+    void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setInAllViews(&cameraAxis::changeRootMotionActive, state); }
 
-    void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setViewFlags(&cameraAxis::useRootMotionActive, state); }
+    void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setInAllViews(&cameraAxis::useRootMotionActive, state); }
 
-    void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setViewFlags(&cameraAxis::clampAimDirections, state); }
+    void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setInAllViews(&cameraAxis::clampAimDirections, state); }
 
 protected:
     void dataLoaded() override;
@@ -93,7 +95,7 @@ private:
 
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
 
-    void setViewFlags(bool cameraAxis::*flag, bool state);
+    void setInAllViews(bool cameraAxis::*flag, bool state);
     // at `poseToCopy`, or here
     ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> poseToCopy = {});
     void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot,

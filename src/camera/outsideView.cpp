@@ -10,19 +10,19 @@ void outsideView::showFor(const std::string& need) {
     if (!contains(needs, need)) needs.push_back(need);
     wasInFirstPerson |= rig->leaveFirstPerson();
     if (const auto& controller = rig->playerControllerManager) controller->hold(playerController::held::viewChange, this);
-    updateCameraState();
+    chooseDefaultState();
 }
 
 void outsideView::endFor(const std::string& need) {
     if (std::erase(needs, need) == 0) return;
-    updateCameraState();
+    chooseDefaultState();
     if (!needs.empty()) return;
     if (const auto& controller = object().get<playerCamera>()->playerControllerManager)
         controller->letGo(playerController::held::viewChange, this);
-    if (wasInFirstPerson) returnRoutine = returnWhenFree();
+    if (wasInFirstPerson) returnRoutine = returnWhenIdle();
 }
 
-void outsideView::updateCameraState() {
+void outsideView::chooseDefaultState() {
     const bool wantsAside = std::ranges::any_of(needs, [this](const auto& need) { return contains(needsAside, need); });
     if (wantsAside != previousStateName.empty()) return;
     const auto rig = object().get<playerCamera>();
@@ -40,7 +40,7 @@ static bool mustStayInThirdPerson(const playerCamera& rig) {
 }
 
 /// Whoever puts one thing away may take up the next at once, or still lower what he aimed.
-routine outsideView::returnWhenFree() {
+routine outsideView::returnWhenIdle() {
     const auto rig = object().get<playerCamera>();
     do co_await nextFrame();
     while (mustStayInThirdPerson(*rig));

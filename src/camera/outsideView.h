@@ -12,8 +12,8 @@ public:
     void endFor(const std::string& need);
 
 private:
-    void updateCameraState();
-    routine returnWhenFree();
+    void chooseDefaultState();
+    routine returnWhenIdle();
     std::vector<std::string> needs;
     std::string previousStateName;  // while it stands aside
     bool wasInFirstPerson = false;

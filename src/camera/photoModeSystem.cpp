@@ -61,7 +61,7 @@ void photoModeSystem::setOtherInputBlocked(bool state) {
         for (const auto& name : std::exchange(blockedInputGroups, {})) playerInput->unblockGroup(name, this);
         if (state)
             for (const auto& group : playerInput->multiAxesList)
-                if (group->axesName != photoKeysName && playerInput->blockGroup(group->axesName, this))
+                if (group->axesName != photoKeysName && playerInput->blockGroupIfOn(group->axesName, this))
                     blockedInputGroups.push_back(group->axesName);
     }
     if (playerControllerManager)

@@ -25,7 +25,7 @@ void playerCamera::start() {
     inner->originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;
     originalChangeCameraViewEnabled = changeCameraViewEnabled;
     originalMoveCameraPositionWithMouseWheelActive = moveCameraPositionWithMouseWheelActive;
-    originalLockOn = {lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter, useMaxDistanceToCameraCenter,
+    originalLockOnSettings = {lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter, useMaxDistanceToCameraCenter,
             lookAtBodyPartsOnCharacters, useLookTargetIcon};
 
     if (mainCameraTransform) inner->cameraInitialPosition = mainCameraTransform->localPosition();
@@ -84,12 +84,12 @@ void playerCamera::frame() {
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
-    inner->alignMovementReference();
+    inner->alignReferenceToGround();
     if (isOnFixedView()) return inner->updateFixedView(deltaTime);
 
     if (cameraCanBeUsed && !dead) {
         const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * inner->stairLag;
-        inner->smoothStairs(movement, deltaTime);
+        inner->updateStairLag(movement, deltaTime);
         pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, deltaTime * movementLerpSpeed)
                 + vector3::up * inner->stairLag);
         if (settings.enableShakeCamera && settings.shakingCameraActive)
@@ -108,7 +108,7 @@ void playerCamera::lateFrame() {
     if (!inner->isRigComplete()) return;
     const float deltaTime = getCurrentDeltaTime();
     inner->readLookInput();
-    inner->addNoise(deltaTime);
+    inner->addLookNoise(deltaTime);
     clampLookAngle(deltaTime);
     if (isControllable()) inner->turnRig(deltaTime);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};  // what was left of a turn is over
@@ -129,7 +129,7 @@ void playerCamera::switchedOff() {
     if (zoomStateDurationRoutine.running()) setZoom(false);
     inner->finishViewTransition();
     inner->finishCameraAxisMove();
-    if (const float turn = std::exchange(inner->fixedTurnRemaining, 0); turn != 0) inner->turnFixedView(turn);
+    if (const float turn = std::exchange(inner->turnRemaining, 0); turn != 0) inner->turnFixedView(turn);
     if (isSwitchingCharacter && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
 

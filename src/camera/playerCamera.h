@@ -124,7 +124,7 @@ public:
     void resetCameraRotation();
 
     void inputResetCameraRotation() {
-        if (acceptsInput()) resetCameraRotation();
+        if (acceptsKeys()) resetCameraRotation();
     }
 
     void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state, pitchAfterReset = 0; }
@@ -181,7 +181,7 @@ public:
     void disableCameraRotationInput() { cameraRotationInputEnabled = false; }
 
     void inputToogleCameraRotationInputState() {
-        if (acceptsInput()) cameraRotationInputEnabled = !cameraRotationInputEnabled;
+        if (acceptsKeys()) cameraRotationInputEnabled = !cameraRotationInputEnabled;
     }
 
     // Following
@@ -273,7 +273,7 @@ public:
     void moveAwayCamera();
 
     void inputMoveCamerAway() {
-        if (acceptsInput() && isCameraTypeFree() && isControllable() && settings.moveAwayCameraEnabled) moveAwayCamera();
+        if (acceptsKeys() && isCameraTypeFree() && isControllable() && settings.moveAwayCameraEnabled) moveAwayCamera();
     }
 
     // Field of view, zoom, distance
@@ -311,7 +311,7 @@ public:
     void moveCameraCloserOrFartherFromPlayer(bool farther);  ///< True: farther.
 
     void inputMoveCameraCloserOrFartherFromPlayer(bool farther) {
-        if (acceptsInput()) moveCameraCloserOrFartherFromPlayer(farther);
+        if (acceptsKeys()) moveCameraCloserOrFartherFromPlayer(farther);
     }
 
     bool updateCurrentMousWheelCameraState(int newIndex);
@@ -394,9 +394,8 @@ public:
     /// The camera, for a device, a cutscene, a vehicle: it hangs below what the newest borrower names, or in the world.
     /// A vehicle gets it when all others have returned it (until then false), and loses it to a fixed view.
     bool lendCamera(ref<component> borrower, ref<transform> parent, bool isVehicle = false);
-    bool returnCamera(ref<component>
-                    borrower);        ///< Back to whoever had it before, or to its own rig. True: it hangs there, but has not moved yet.
-    void setExtraRotationToCamera();  ///< A quick look behind.
+    bool returnCamera(ref<component> borrower);  ///< To the one before, or its own rig. True: it hangs there, but has not moved yet.
+    void setExtraRotationToCamera();             ///< A quick look behind.
     void inputSetExtraCameraRotation();
 
     // From one character to another
@@ -485,19 +484,19 @@ public:
 
     void setLookAtTargetSpeedValue(float newValue) { lookAtTargetSpeed = newValue; }
 
-    void setOriginallookAtTargetSpeedValue() { lookAtTargetSpeed = originalLockOn.lookAtTargetSpeed; }
+    void setOriginallookAtTargetSpeedValue() { lookAtTargetSpeed = originalLockOnSettings.lookAtTargetSpeed; }
 
     void setMaxDistanceToFindTargetValue(float newValue) { maxDistanceToFindTarget = newValue; }
 
-    void setOriginalmaxDistanceToFindTargetValue() { maxDistanceToFindTarget = originalLockOn.maxDistanceToFindTarget; }
+    void setOriginalmaxDistanceToFindTargetValue() { maxDistanceToFindTarget = originalLockOnSettings.maxDistanceToFindTarget; }
 
     void setLookAtBodyPartsOnCharactersState(bool state) { lookAtBodyPartsOnCharacters = state; }
 
-    void setOriginalLookAtBodyPartsOnCharactersState() { lookAtBodyPartsOnCharacters = originalLockOn.lookAtBodyPartsOnCharacters; }
+    void setOriginalLookAtBodyPartsOnCharactersState() { lookAtBodyPartsOnCharacters = originalLockOnSettings.lookAtBodyPartsOnCharacters; }
 
     void setUseLookTargetIconState(bool state) { useLookTargetIcon = state; }
 
-    void setOriginalUseLookTargetIconValue() { useLookTargetIcon = originalLockOn.useLookTargetIcon; }
+    void setOriginalUseLookTargetIconValue() { useLookTargetIcon = originalLockOnSettings.useLookTargetIcon; }
 
     void setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDistance);
 
@@ -604,7 +603,7 @@ protected:
     void removedFromScene() override;
 
     // Views from the side and from above
-    void prepareSideView();  ///< As a fixed view begins: no offsets, and the distance that was asked for before.
+    void prepareFixedView();  ///< As a fixed view begins: no offsets, and the distance that was asked for before.
     void aimFromTheSide(vector2 lookDelta);
     void aimFromAbove(vector2 lookDelta);
     void resetAim();  ///< What an aim has left behind.
@@ -612,9 +611,9 @@ protected:
     vector3 addLookAhead(vector3 followed);  ///< It looks ahead of who walks.
 
 private:
-    bool acceptsInput() const;  // nobody holds its keys
+    bool acceptsKeys() const;  // nobody holds its keys
 
-    bool isControllable() const { return cameraCanBeUsed && !isTurningBehind && !isSwitchingCharacter; }
+    bool isControllable() const { return cameraCanBeUsed && !isTurningAround && !isSwitchingCharacter; }
 
     bool isCameraLent() const;                                // somebody has it, and brings it back
     enum class viewPhase { free, arriving, fixed, leaving };  // changed where views are switched; the flags follow it
@@ -626,7 +625,7 @@ private:
         return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow;
     }
 
-    bool canLean(bool state) const { return !state || (acceptsInput() && leanInputEnabled); }  // letting go always counts
+    bool canLean(bool state) const { return !state || (acceptsKeys() && leanInputEnabled); }  // letting go always counts
 
     void lean(bool state, bool toRight);
     void setFirstPersonView(bool firstPerson);
@@ -634,13 +633,13 @@ private:
     float horizontalInput = 0, verticalInput = 0, currentCameraUpRotation = 0, targetForwardRotationAngle = 0;
     rotation accelerometerCalibration;
     bool isMoving = false, playerAiming = false, leadingPlayerOntoLine = false;
-    bool isTurningBehind = false, isSwitchingCharacter = false;  // on its way by itself, without the player's look
+    bool isTurningAround = false, isSwitchingCharacter = false;  // on its way by itself, without the player's look
     shared<cameraNoiseState> currentCameraNoiseState;            // none: the look is steady
 
     struct {
         float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter;
         bool useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon;
-    } originalLockOn{};
+    } originalLockOnSettings{};
 
     bool originalUseSmoothCameraFollowValue = false, originalChangeCameraViewEnabled = true;
     routineSlot zoomStateDurationRoutine, lookAtTargetEnabledRoutine, vehicleCameraMovementRoutine;

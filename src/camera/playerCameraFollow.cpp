@@ -34,9 +34,9 @@ void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
     } else root.setPosition(goal);
 }
 
-/// On stairs the view follows the low-pass of the climb (time constant 1/3
-/// s); what a step has beyond that is a lag, which decays with 1/12 s.
-void playerCamera::internals::smoothStairs(vector3 movement, float deltaTime) {
+/// On stairs the view follows the low-pass of the climb (time constant 1/3 s); what a step has beyond that is a lag, which
+/// decays with 1/12 s.
+void playerCamera::internals::updateStairLag(vector3 movement, float deltaTime) {
     if (deltaTime <= 0) return;
     const float rise = dot(movement, rig.playerCameraTransform->up());
     const bool walks = rig.onGround && std::fabs(rise) < 0.5f;

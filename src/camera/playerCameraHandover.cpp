@@ -22,7 +22,7 @@ void playerCamera::setLookHeldState(bool state) {
     pauseOrPlayCamera(inner->usableWhenReleased);
 }
 
-bool playerCamera::acceptsInput() const {
+bool playerCamera::acceptsKeys() const {
     return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys));
 }
 
@@ -77,13 +77,13 @@ void playerCamera::setOriginalTargetToFollow() {
 // The look behind
 
 void playerCamera::inputSetExtraCameraRotation() {
-    if (acceptsInput() && setExtraCameraRotationEnabled && isCameraTypeFree() && isControllable()) setExtraRotationToCamera();
+    if (acceptsKeys() && setExtraCameraRotationEnabled && isCameraTypeFree() && isControllable()) setExtraRotationToCamera();
 }
 
 void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = internals::setExtraRotationToCameraRoutine(*this); }
 
 routine playerCamera::internals::setExtraRotationToCameraRoutine(playerCamera& rig) {
-    const scopedFlag busy(rig.isTurningBehind, rig.inner->extraRotationRoutine);
+    const scopedFlag busy(rig.isTurningAround, rig.inner->extraRotationRoutine);
     transform &root = *rig.playerCameraTransform, &pivot = *rig.pivotCameraTransform;
     float remaining = rig.extraCameraRotationAmount;
     if (!rig.useCameraForwardDirection && rig.character())

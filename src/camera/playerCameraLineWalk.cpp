@@ -53,7 +53,7 @@ routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(p
 
 // The camera's distance
 
-void playerCamera::prepareSideView() {
+void playerCamera::prepareFixedView() {
     inner->horizontalOffsetOnSide = inner->horizontalOffsetOnSideOnMoving = inner->verticalOffsetOnMove = {};
     if (!inner->pendingForwardPosition) return;
     const float forwardPosition = *std::exchange(inner->pendingForwardPosition, std::nullopt);

@@ -15,7 +15,7 @@
 // Begin and end
 
 void playerCamera::setLookAtTargetState(bool state, ref<transform> objectToLook) {
-    if (!state) return inner->setLockState(internals::lockKind::none, {});
+    if (!state) return inner->setLockOnState(internals::lockOnKind::none, {});
     if (objectToLook && isCameraTypeFree()) targetsListToLookTransform.clear();
     inner->lockOn({objectToLook, isCameraTypeFree() ? objectToLook : inner->aimPointOf(objectToLook)});
 }
@@ -26,43 +26,44 @@ void playerCamera::internals::lockOn(lockTarget target) {
     lastTimeAimAsisst.setToNow();
     if (rig.isCameraTypeFree()) {
         if (!target.aimPoint) target = findClosestTargetInView();
-        return setLockState(target.aimPoint ? lockKind::target : lockKind::none, target);
+        return setLockOnState(target.aimPoint ? lockOnKind::target : lockOnKind::none, target);
     }
     const bool keepsCursorOnTarget = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
     // the aim begins there
-    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockState(lockKind::point, {{}, rig.targetToLook});
+    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockOnState(lockOnKind::point, {{}, rig.targetToLook});
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
     else if (!target.aimPoint) target = findFixedViewTarget();
-    if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockKind::none : lockKind::point, {});
+    if (!target.aimPoint) return setLockOnState(keepsCursorOnTarget && !rig.playerAiming ? lockOnKind::none : lockOnKind::point, {});
     placeCursorOver(target.aimPoint->position());
-    setLockState(keepsCursorOnTarget ? lockKind::target : lockKind::point, target);
+    setLockOnState(keepsCursorOnTarget ? lockOnKind::target : lockOnKind::point, target);
 }
 
-void playerCamera::internals::setLockState(lockKind state, const lockTarget& target) {
-    lockState = state;
-    rig.lookingAtTarget = state != lockKind::none;
-    rig.lookingAtPoint = state == lockKind::point;
-    rig.lookingAtFixedTarget = state == lockKind::target && !rig.isCameraTypeFree();
+void playerCamera::internals::setLockOnState(lockOnKind state, const lockTarget& target) {
+    lockOnState = state;
+    rig.lookingAtTarget = state != lockOnKind::none;
+    rig.lookingAtPoint = state == lockOnKind::point;
+    rig.lookingAtFixedTarget = state == lockOnKind::target && !rig.isCameraTypeFree();
     rig.lookintAtTargetByInput = rig.lookingAtTarget && (rig.lookintAtTargetByInput || !rig.isCameraTypeFree());
     rig.targetToLook = target.aimPoint;
-    rig.checkTargetToLookShader(target.root);
+    rig.checkTargetToLookShader(target.object);
     if (!rig.lookingAtTarget) {
         rig.searchingToTargetOnLockedCamera = rig.activeLookAtTargetOnLockedCamera = false;
-        rig.setMaxDistanceToCameraCenter(rig.originalLockOn.useMaxDistanceToCameraCenter, rig.originalLockOn.maxDistanceToCameraCenter);
+        rig.setMaxDistanceToCameraCenter(rig.originalLockOnSettings.useMaxDistanceToCameraCenter,
+                rig.originalLockOnSettings.maxDistanceToCameraCenter);
         if (rig.lookAtTargetIcon) rig.lookAtTargetIcon->setActive(false);
     }
     const bool usesIdleIcon = std::exchange(rig.activateIconWhenNotAiming, false);
     if (rig.lookAtTargetRegularIconSceneObject) rig.lookAtTargetRegularIconSceneObject->setActive(!usesIdleIcon);
     if (rig.lookAtTargetIconWhenNotAiming) rig.lookAtTargetIconWhenNotAiming->setActive(usesIdleIcon);
 
-    if (target.root) rig.checkRemoveEventOnLockedOnStart(target.root);
+    if (target.object) rig.checkRemoveEventOnLockedOnStart(target.object);
     else rig.checkRemoveEventOnLockOnEnd();
 }
 
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::internals::dropTarget() {
     if (showsCursorAlways() && rig.lookAtTargetEnabled) showCursorAgain();
-    else setLockState(!rig.isCameraTypeFree() && rig.playerAiming ? lockKind::point : lockKind::none, {});
+    else setLockOnState(!rig.isCameraTypeFree() && rig.playerAiming ? lockOnKind::point : lockOnKind::none, {});
 }
 
 bool playerCamera::internals::showsCursorAlways() const {
@@ -104,7 +105,7 @@ routine playerCamera::internals::setLookAtTargetEnabledStateDurationRoutine(play
     rig.lookAtTargetEnabled = stateNow;
     const setOnExit enabledOnExit(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
     std::optional<setOnExit<float>> speedOnExit;
-    if (nextState) speedOnExit.emplace(rig.lookAtTargetSpeed, rig.originalLockOn.lookAtTargetSpeed, rig.lookAtTargetEnabledRoutine);
+    if (nextState) speedOnExit.emplace(rig.lookAtTargetSpeed, rig.originalLockOnSettings.lookAtTargetSpeed, rig.lookAtTargetEnabledRoutine);
     co_await seconds(duration);
     rig.setLookAtTargetStateInput(false);
 }
@@ -138,14 +139,14 @@ bool playerCamera::internals::tryLockOnNearby() {
 }
 
 void playerCamera::inputLookAtTarget() {
-    if (!acceptsInput() || !lookAtTargetEnabled || !isControllable()) return;
+    if (!acceptsKeys() || !lookAtTargetEnabled || !isControllable()) return;
     const bool showsCursor = inner->showsCursorAlways(), isSearching = searchingToTargetOnLockedCamera;
     const bool isEnding = isCameraTypeFree() ? lookingAtTarget : targetToLook && (showsCursor || !isSearching);
     if (!isEnding && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
         if (isEnding) return setLookAtTargetStateManual(false, nullptr);
-        const ref<transform> nearby = playerAiming ? nullptr : inner->findNearbyTarget().root;
-        const bool isOnlyAttacker = inner->isThreatenedBy(nearby) && !inner->isThreatenedBy(inner->findClosestTargetInView().root),
+        const ref<transform> nearby = playerAiming ? nullptr : inner->findNearbyTarget().object;
+        const bool isOnlyAttacker = inner->isThreatenedBy(nearby) && !inner->isThreatenedBy(inner->findClosestTargetInView().object),
                    prefersNearby = inner->canStrikePlayer(nearby) || isOnlyAttacker;
         if (!prefersNearby || !inner->tryLockOnNearby()) setLookAtTargetStateManual(true, nullptr);
         if (!lookingAtTarget && !inner->tryLockOnNearby() && !playerAiming) resetCameraRotation();  // it looks ahead at least
@@ -161,7 +162,7 @@ void playerCamera::inputLookAtTarget() {
 
 void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
     const bool isEnding = strafeModeActivateFromNoTargetsFoundActive;
-    const bool maySearch = acceptsInput() && isCameraTypeFree() && !firstPersonActive;
+    const bool maySearch = acceptsKeys() && isCameraTypeFree() && !firstPersonActive;
     if (!isEnding && (!maySearch || !activateStrafeModeIfNoTargetsToLookFound || targetToLook)) return;
     strafeModeActivateFromNoTargetsFoundActive = !isEnding;
     if (playerControllerManager) playerControllerManager->activateOrDeactivateStrafeMode(!isEnding);
@@ -182,13 +183,13 @@ void playerCamera::lookAtTarget() {
                isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
     const bool isTargetValid = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
     const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
-    const bool isGone = !isTargetValid && (inner->lockState == internals::lockKind::target || targetToLook || targetToLook.isLost());
+    const bool isGone = !isTargetValid && (inner->lockOnState == internals::lockOnKind::target || targetToLook || targetToLook.isLost());
     const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnNearby();  // to who still stands
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
 
     const rotation lookRotation = lookingAtPoint
-            ? rotation::looking(inner->lockedPosition() - pivotCameraTransform->position(), playerCameraTransform->up())
+            ? rotation::looking(inner->lockTargetPosition() - pivotCameraTransform->position(), playerCameraTransform->up())
             : inner->rotationPastShoulder();
     if (lookAtTargetTransform)
         lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), lookRotation);
@@ -196,13 +197,13 @@ void playerCamera::lookAtTarget() {
 }
 
 /// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
-static float parallaxAngle(float lateralOffset, float targetDistance) {
-    return std::asin(clamp(lateralOffset / std::max(targetDistance, 0.01f), -0.7f, 0.7f)) * radiansToDegrees;
+static float parallaxAngle(float eyeOffset, float targetDistance) {
+    return std::asin(clamp(eyeOffset / std::max(targetDistance, 0.01f), -0.7f, 0.7f)) * radiansToDegrees;
 }
 
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
 rotation playerCamera::internals::rotationPastShoulder() const {
-    const vector3 up = rig.playerCameraTransform->up(), toTarget = lockedPosition() - rig.pivotCameraTransform->position(),
+    const vector3 up = rig.playerCameraTransform->up(), toTarget = lockTargetPosition() - rig.pivotCameraTransform->position(),
                   levelToTarget = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
     const bool hasWeaponReady = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
@@ -214,7 +215,7 @@ rotation playerCamera::internals::rotationPastShoulder() const {
     return rotation::looking(levelToTarget, up) * rotation::fromEuler(pitch, -parallaxAngle(offset.x, length(levelToTarget)), 0);
 }
 
-vector3 playerCamera::internals::lockedPosition() const {
+vector3 playerCamera::internals::lockTargetPosition() const {
     return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position();
 }
 
@@ -231,11 +232,11 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isControllable()) return;
     if (!playerInput || targetsListToLookTransform.empty()) return;
     const vector2 drag = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
-    const float dragLength = length(drag), referenceFrames = realFrameTime() / 0.02f;
-    if (dragLength >= 0.09f * referenceFrames) inner->lastTimeDragged.setToNow();
+    const float dragLength = length(drag), frameRatio = realFrameTime() / 0.02f;
+    if (dragLength >= 0.09f * frameRatio) inner->lastTimeDragged.setToNow();
     // a thumb goes over the glass more slowly
     const float minDrag = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);
-    if (dragLength <= minDrag * referenceFrames) {
+    if (dragLength <= minDrag * frameRatio) {
         // fast pictures show nothing between two reports of a mouse that moves
         if (inner->lastTimeDragged.hasElapsed(0.05)
                 && inner->lastTimeChangeCurrentTargetToLook.hasElapsed(waitTimeToNextChangeTargetToLook))
@@ -254,7 +255,7 @@ void playerCamera::checkChangeCurrentTargetToLook() {
 void playerCamera::beforeDrawing() {
     if (!lookAtTargetIcon) return;
     const auto icon = lookAtTargetIcon->get<uiRect>();
-    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->lockedPosition(), mainCamera, icon->canvas()) : screenPoint())
+    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->lockTargetPosition(), mainCamera, icon->canvas()) : screenPoint())
             .placeOrHideIcon(icon);
 }
 

@@ -31,8 +31,8 @@ bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->tryLoo
 bool playerCamera::internals::tryLookAt(const lockTarget& found) {
     if (!found.aimPoint) return false;
     rig.targetToLook = found.aimPoint;
-    rig.checkTargetToLookShader(found.root);
-    rig.checkRemoveEventOnLockedOnStart(found.root);
+    rig.checkTargetToLookShader(found.object);
+    rig.checkRemoveEventOnLockedOnStart(found.object);
     return true;
 }
 
@@ -95,12 +95,12 @@ playerCamera::internals::lockTarget playerCamera::internals::findClosestTargetIn
 }
 
 /// The part of him that is wanted, or where one aims at him.
-ref<transform> playerCamera::internals::preferredAimPointOf(const ref<transform>& target, float limit) const {
+ref<transform> playerCamera::internals::preferredAimPointOf(const ref<transform>& target, float maxCenterDistance) const {
     std::vector<ref<transform>> parts;
     if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
         for (const auto& spot : *spots)
             if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
-    const auto part = withLowestScore(parts, limit, [&](const auto& p) { return distanceToScreenCenter(p); });
+    const auto part = withLowestScore(parts, maxCenterDistance, [&](const auto& p) { return distanceToScreenCenter(p); });
     return part ? part : aimPointOf(target);
 }
 
@@ -206,7 +206,7 @@ playerCamera::internals::lockTarget playerCamera::internals::findTargetToward(ve
     std::stable_sort(visibleTargets.begin(), visibleTargets.end(),
             [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
     const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(),
-                  currentDirection = projectOnPlane(lockedPosition() - eye, up);
+                  currentDirection = projectOnPlane(lockTargetPosition() - eye, up);
     const auto next = withLowestScore(visibleTargets, endless, [&](const auto& t) {
         if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
         if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, offsetFromScreenCenter(aimPointOf(t))));

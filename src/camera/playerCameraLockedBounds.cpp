@@ -23,15 +23,16 @@ vector3 playerCamera::internals::fitTargetsInView(vector3 position) {
         if (t) targetBounds ? targetBounds->include(t->position()) : void(targetBounds = bounds{t->position(), {}});
     if (!targetBounds) return position;
     const vector3 size = targetBounds->halfSize * 2;
-    const float apart = isWidthAlongX() ? size.x : size.z;
+    const float targetSpread = isWidthAlongX() ? size.x : size.z;
     position = targetBounds->center;
     if (!rig.useMultipleTargetFov && length(size) > 0)
         position.y = clamp(position.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier,
                 rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
     if (rig.useMultipleTargetFov && rig.mainCamera && !rig.fieldOfViewChanging)
         rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov,
-                rig.multipleTargetsFovSpeed > 0 ? clamp01(apart / rig.multipleTargetsFovSpeed) : 1);
-    const float share = rig.multipleTargetsYPositionSpeed > 0 ? clamp01(apart / rig.multipleTargetsYPositionSpeed) : length(size) > 0;
+                rig.multipleTargetsFovSpeed > 0 ? clamp01(targetSpread / rig.multipleTargetsFovSpeed) : 1);
+    const float share =
+            rig.multipleTargetsYPositionSpeed > 0 ? clamp01(targetSpread / rig.multipleTargetsYPositionSpeed) : length(size) > 0;
     const float extraDistance = rig.multipleTargetsMaxHeight * share;
     if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? position.z : position.x) += extraDistance;
     else if (rig.useTopDownView) position.y += extraDistance;

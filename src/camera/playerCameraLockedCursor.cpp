@@ -49,7 +49,7 @@ ray playerCamera::getCameraRaycastDirection() const {
     return {mainCameraTransform->position(), mainCameraTransform->forward()};
 }
 
-vector2 playerCamera::internals::aimInput() const { return rig.lookingAtFixedTarget ? vector2() : fixedViewLookDelta(); }
+vector2 playerCamera::internals::aimDelta() const { return rig.lookingAtFixedTarget ? vector2() : fixedViewLookDelta(); }
 
 /// For fixed views that are neither side views nor top-down views: aims at whatever lies under the cursor.
 void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
@@ -59,7 +59,7 @@ void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
             for (const touchRecord& finger : pointerTouches())
                 if (!isTouchPlatform() || finger.phase == touchPhase::Began) cursor.setPosition({finger.position.x, finger.position.y, 0});
     } else {
-        if (!std::exchange(setLookDirection, true)) placeCursorAhead();
+        if (!std::exchange(setLookDirection, true)) placeAimAhead();
         const auto canvas = cursor.canvas();
         constexpr float pixelsPerMetre = 100;  // for each metre by which the other views move their aim
         const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixelsPerMetre / (canvas ? canvas->scale() : 1);
@@ -82,7 +82,7 @@ void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
 }
 
 /// The cursor begins where the character looks.
-void playerCamera::internals::placeCursorAhead() {
+void playerCamera::internals::placeAimAhead() {
     if (!rig.targetToFollow) return;
     const transform& body = *rig.targetToFollow;
     rig.playerCameraTransform->setRotation(body.rotation());

@@ -7,7 +7,7 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
     if (!targetToFollow) return;
     lookCameraParent->setPosition(targetToFollow->position());  // the cursor's limits count from the player
     if (!view.followPlayerPosition) return;
-    const vector3 goal = view.useWaypoints ? inner->pointOnRail() : getPositionToLimit(true), from = lockedCameraPivot->position();
+    const vector3 goal = view.useWaypoints ? inner->nearestRailPoint() : getPositionToLimit(true), from = lockedCameraPivot->position();
     vector3 position = goal;
     if (view.followPlayerPositionSmoothly) {
         if (view.useLerpToFollowPlayerPosition) {
@@ -33,7 +33,7 @@ vector3 playerCamera::projectOnSegment(vector3 v1, vector3 v2, vector3 playerPos
 }
 
 /// The point of the rail nearest to the player, on one of the two pieces that meet at the nearest waypoint.
-vector3 playerCamera::internals::pointOnRail() const {
+vector3 playerCamera::internals::nearestRailPoint() const {
     const vector3 player = rig.targetToFollow->position();
     std::vector<ref<transform>> rail;
     for (const auto& t : rig.currentLockedCameraAxisInfo->waypointList)

@@ -13,7 +13,7 @@ void playerCamera::internals::setViewState(viewPhase next) {
     rig.cameraType = rig.isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;  // on its way out it is free already
     rig.cameraCurrentlyLocked = next != viewPhase::free;
     rig.lockedCameraMoving = next == viewPhase::arriving || next == viewPhase::leaving;
-    rig.lookingAtFixedTarget = lockState == lockKind::target && rig.isOnFixedView();  // a lock may go along into a view from above
+    rig.lookingAtFixedTarget = lockOnState == lockOnKind::target && rig.isOnFixedView();  // a lock may go along into a view from above
     rig.updateReticleActive();
 }
 
@@ -57,7 +57,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     resetLockedCameraInput();
 
     moveCameraToView(viewPhase::fixed, view->smoothCameraTransition);
-    rig.prepareSideView();
+    rig.prepareFixedView();
     if (wasAiming) rig.weaponsManager->inputAimWeapon();
     rig.callLockedCameraEventOnExit(previousView);
     rig.callLockedCameraEventOnEnter(view);
@@ -85,7 +85,7 @@ void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
     rig.lockedCameraPosition->setPose(view.cameraPosition->position(), view.cameraPosition->rotation());
     if (rig.targetToFollow) rig.playerCameraTransform->setPosition(rig.targetToFollow->position());
     if (rig.targetToFollow && (view.useZeroCameraTransition || (rig.activatingLockedCameraByInputActive && view.followPlayerPosition)))
-        rig.lockedCameraPivot->setPosition(view.useWaypoints ? pointOnRail() : rig.getPositionToLimit(false));
+        rig.lockedCameraPivot->setPosition(view.useWaypoints ? nearestRailPoint() : rig.getPositionToLimit(false));
     rig.followPlayerPositionOnLockedCamera(0);  // one that does not lag behind is there in its first picture
 
     const auto copyLocalPose = [](const ref<transform>& target, const ref<transform>& source) {

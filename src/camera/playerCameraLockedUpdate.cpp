@@ -27,7 +27,7 @@ void playerCamera::internals::updateFixedView(float deltaTime) {
     }
     if (rig.playerAiming) {
         if (!rig.currentLockedCameraCursor) return;
-        const vector2 aim = aimInput();
+        const vector2 aim = aimDelta();
         rig.using2_5ViewActive ? rig.aimFromTheSide(aim) : rig.useTopDownView ? rig.aimFromAbove(aim) : aimAtCursor(aim);
         return;
     }
@@ -48,16 +48,16 @@ rotation playerCamera::internals::rotationBetweenGrounds(vector3 from, vector3 t
 }
 
 /// Also for who has just left a fixed view and still holds his key.
-void playerCamera::internals::alignMovementReference() {
-    if (angleBetween(referenceNormal, groundNormal()) < 0.01f) return;
-    rig.lockedMainCameraTransform->setRotation(rotationBetweenGrounds(referenceNormal, groundNormal())
+void playerCamera::internals::alignReferenceToGround() {
+    if (angleBetween(movementReferenceNormal, groundNormal()) < 0.01f) return;
+    rig.lockedMainCameraTransform->setRotation(rotationBetweenGrounds(movementReferenceNormal, groundNormal())
             * rig.lockedMainCameraTransform->rotation());
-    referenceNormal = groundNormal();
+    movementReferenceNormal = groundNormal();
     lockedCameraChanged = true;
     lockedCameraCanFollow = false;
 }
 
-/// After a cut, and onto another surface, who runs on keeps his way until the stick is let go and pushed anew, or he stands.
+/// After a cut or on another surface, a runner keeps his way until the stick is let go and pushed anew, or he stands.
 void playerCamera::internals::updateMovementReference() {
     if (lockedCameraChanged && !rig.lockedCameraMoving) {
         const bool isMoving = rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0),
@@ -110,7 +110,7 @@ void playerCamera::internals::turnByLook(vector2 lookDelta, float deltaTime) {
     const auto turn = [&](transform& own, vector3 angles) {
         own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor));
     };
-    // the level's turn about other axes
+    // other axes stay as in the scene
     const vector3 camera = view.cameraPosition->localEulerAngles(), axisAngles = view.axis->localEulerAngles();
     turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
     turn(*rig.lockedCameraAxis, {axisAngles.x, view.originalPivotRotationY + lookAngles.x, axisAngles.z});
@@ -181,11 +181,11 @@ void playerCamera::internals::resetLockedCameraInput() {
 // Its keys
 
 void playerCamera::inputRotateLockedCameraToRight(bool holdingButton) {
-    if (!holdingButton || (acceptsInput() && isOnFixedView())) setLockedCameraRotationActiveToRight(holdingButton);
+    if (!holdingButton || (acceptsKeys() && isOnFixedView())) setLockedCameraRotationActiveToRight(holdingButton);
 }
 
 void playerCamera::inputRotateLockedCameraToLeft(bool holdingButton) {
-    if (!holdingButton || (acceptsInput() && isOnFixedView())) setLockedCameraRotationActiveToLeft(holdingButton);
+    if (!holdingButton || (acceptsKeys() && isOnFixedView())) setLockedCameraRotationActiveToLeft(holdingButton);
 }
 
 void playerCamera::setLockedCameraRotationActiveToLeft(bool holdingButton) { inner->handleTurnKey(holdingButton, false); }
@@ -209,30 +209,30 @@ void playerCamera::internals::handleTurnKey(bool holdingButton, bool toRight) {
 
 routine playerCamera::internals::rotateLockedCameraFixedRotationAmount(playerCamera& rig, bool rotateToRight) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    rig.inner->fixedTurnRemaining = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
+    rig.inner->turnRemaining = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
     const float speed = view.fixedRotationAmountSpeed;
-    while (rig.inner->fixedTurnRemaining != 0) {
-        const float next = speed > 0 ? moveToward(rig.inner->fixedTurnRemaining, 0, speed * rig.getCurrentDeltaTime()) : 0;
-        rig.inner->turnFixedView(std::exchange(rig.inner->fixedTurnRemaining, next) - next);
+    while (rig.inner->turnRemaining != 0) {
+        const float next = speed > 0 ? moveToward(rig.inner->turnRemaining, 0, speed * rig.getCurrentDeltaTime()) : 0;
+        rig.inner->turnFixedView(std::exchange(rig.inner->turnRemaining, next) - next);
         co_await nextFrame();
     }
 }
 
 void playerCamera::stopRotateLockedCameraFixedRotationAmount() {
     inner->rotateLockedCameraFixedAmountRoutine.stop();
-    inner->fixedTurnRemaining = 0;
+    inner->turnRemaining = 0;
 }
 
 void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
-    if (acceptsInput() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom)
+    if (acceptsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom)
         lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
 }
 
-void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { inner->rollWeightless(keyDown ? 1.f : 0.f); }
+void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { inner->setRollDirection(keyDown ? 1.f : 0.f); }
 
-void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { inner->rollWeightless(keyDown ? -1.f : 0.f); }
+void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { inner->setRollDirection(keyDown ? -1.f : 0.f); }
 
-void playerCamera::internals::rollWeightless(float direction) {
+void playerCamera::internals::setRollDirection(float direction) {
     const bool floatsFreely = rig.zeroGravityModeOn && rig.canRotateForwardOnZeroGravityModeOn && rig.isCameraTypeFree();
-    if (direction == 0 || (floatsFreely && rig.acceptsInput() && rig.isControllable())) rig.targetForwardRotationAngle = direction;
+    if (direction == 0 || (floatsFreely && rig.acceptsKeys() && rig.isControllable())) rig.targetForwardRotationAngle = direction;
 }

@@ -197,7 +197,7 @@ void playerCamera::internals::turnRig(float deltaTime) {
         rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.pitchAfterReset, 120 * deltaTime);
         rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.pitchAfterReset;
     }
-    if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
+    if (isSmoothRotation() || isWeightless()) return turnRigSmoothly(deltaTime);
     rig.pivotCameraTransform->setLocalEulerAngles({rig.lookAngle.y, 0, 0});
     if (std::fabs(rig.lookAngle.x) > 0.0001f) rig.playerCameraTransform->turn({0, rig.lookAngle.x, 0});
 }
@@ -212,7 +212,7 @@ void playerCamera::internals::turnRigSmoothly(float deltaTime) {
         resetingCameraActive = true;
     rig.pivotCameraTransform->setLocalRotation(lerp(rig.pivotCameraTransform->localRotation(), rotation::fromEuler(rig.lookAngle.y, 0, 0),
             verticalSpeed * deltaTime));
-    if (isFloating()) return turnRigWeightless(deltaTime);
+    if (isWeightless()) return turnRigWeightless(deltaTime);
 
     if (rig.currentState->lookInPlayerDirection && rig.isCameraTypeFree()) {
         if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive.setToNow();

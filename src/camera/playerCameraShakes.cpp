@@ -23,7 +23,7 @@ void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
 }
 
 /// Shot and drift act like a mouse.
-void playerCamera::internals::addNoise(float deltaTime) {
+void playerCamera::internals::addLookNoise(float deltaTime) {
     vector2 delta = std::exchange(shotCameraNoise, {});
     if (const auto noiseState = rig.currentCameraNoiseState) {
         const vector2 drift{::noise(tick, 0) - 0.5f, ::noise(0, tick) - 0.5f};

@@ -82,7 +82,7 @@ void playerCamera::lookWithoutAim() {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.showCameraCursorWhenNotAiming && currentLockedCameraCursor) {
         alignPlaneToCamera(*lookCameraParent, *lockedCameraPosition);
-        inner->moveAimFromAbove(inner->aimInput(), view);
+        inner->moveAimFromAbove(inner->aimDelta(), view);
         const vector3 aimPosition = lookCameraDirection->localPosition();
         lookCameraDirection->setLocalPosition({clamp(aimPosition.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), aimPosition.y,
                 clamp(aimPosition.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});

@@ -125,7 +125,7 @@ void playerCamera::crouch(bool isCrouching) {
     if (!isOnFixedView()) setCameraState(inner->idleStateName());
 }
 
-/// Of who does nothing but stand or crouch, seen as he is.
+/// For standing or crouching, in the present view.
 std::string playerCamera::internals::idleStateName() const {
     if (rig.firstPersonActive) return rig.crouching ? rig.defaultFirstPersonCrouchStateName : rig.defaultFirstPersonStateName;
     return rig.crouching ? rig.defaultThirdPersonCrouchStateName : rig.defaultThirdPersonStateName;

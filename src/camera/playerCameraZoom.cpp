@@ -90,7 +90,7 @@ static bool isZoomKeyTaken(const ref<playerController>& controller) {
 }
 
 void playerCamera::inputZoom() {
-    if (!acceptsInput() || (weaponsManager && weaponsManager->isUsingWeapons())) return;  // with a firearm it aims
+    if (!acceptsKeys() || (weaponsManager && weaponsManager->isUsingWeapons())) return;  // with a firearm it aims
     if (!isUsingZoom() && isZoomKeyTaken(playerControllerManager)) return;
     if (isOnFixedView() || (isControllable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
 }

@@ -52,7 +52,7 @@ void playerCullingSystem::setCullingSystemEnabledState(bool state) {
 
 void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
-    updateFadeAmount();
+    updateFade();
     if (cullingActive != materialsChangedChecked) {
         if (cullingActive) getMaterialList();
         setFadeShaderActive(cullingActive);
@@ -65,7 +65,7 @@ void playerCullingSystem::step() {
         if (m) m->setNumber(transparentAmountID, currentCullingValue);
 }
 
-void playerCullingSystem::updateFadeAmount() {
+void playerCullingSystem::updateFade() {
     currentDistance = distance(playerTransform->position(), cameraTransform->position());
     cullingActive = !pauseCullingState && currentDistance < minDistanceToApplyShader;
     cullingAmountToApply = cullingActive ? currentDistance / minDistanceToApplyShader : 1;
@@ -79,7 +79,7 @@ void playerCullingSystem::updateFadeAmount() {
 }
 
 void playerCullingSystem::setFadeShaderActive(bool fading) {
-    previousCullingValue = -1;  // a shader without the amount has not taken it
+    previousCullingValue = -1;  // so that the new shader gets the amount, too
     for (std::size_t i = 0; i < materialList.size(); ++i) {
         if (!materialList[i]) continue;
         if (!fading) materialList[i]->setShader(originalShader[i]);

@@ -46,7 +46,7 @@ protected:
     void switchedOff() override { stopFading(); }
 
 private:
-    void updateFadeAmount();
+    void updateFade();
     void setFadeShaderActive(bool fading);
 
     void stopFading() {

@@ -14,7 +14,7 @@ void setTransparentSurfacesSystem::addNewSurface(ref<sceneObject> newSurface, re
     surfaceSceneObjectList.push_back(newSurface);
 }
 
-/// Only the first record has the original look.
+/// A second record would store the faded look.
 shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::findOrAddMaterial(const ref<material>& own,
         const ref<shader>& customShader) {
     for (const auto& known : fadedMaterials)
@@ -50,7 +50,7 @@ void setTransparentSurfacesSystem::frame() {
     std::erase_if(fadedMaterials, [this](const auto& m) { return !m->surfaceMaterial || (setAlphaValue(*m) && m.use_count() == 1); });
 }
 
-/// Those that are gone, or that nobody looks through any more. Their materials go on until they are back.
+/// Those that are gone, or that nobody looks through any more. Their materials still fade back.
 void setTransparentSurfacesSystem::checkSurfacesToRemove() {
     std::erase_if(surfaceInfoList, [](const auto& surface) { return !surface->surfaceSceneObject || surface->playerIDs.empty(); });
     surfaceSceneObjectList.clear();

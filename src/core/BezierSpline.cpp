@@ -34,16 +34,16 @@ BezierSpline::segment BezierSpline::segmentAt(float t) const {
 }
 
 vector3 BezierSpline::GetPoint(float t) const {
-    const auto [i, local] = segmentAt(t);
+    const auto [i, curveT] = segmentAt(t);
     const ::transform& ownTransform = object().transform;
     return i < 0 ? ownTransform.position()
-                 : ownTransform.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], local));
+                 : ownTransform.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], curveT));
 }
 
 vector3 BezierSpline::GetVelocity(float t) const {
-    const auto [i, local] = segmentAt(t);
+    const auto [i, curveT] = segmentAt(t);
     return i < 0 ? vector3::zero
-                 : object().transform.vectorToWorld(GetFirstDerivative(points[i], points[i + 1], points[i + 2], points[i + 3], local));
+                 : object().transform.vectorToWorld(GetFirstDerivative(points[i], points[i + 1], points[i + 2], points[i + 3], curveT));
 }
 
 int BezierSpline::getPointIndex(float t) const { return toInt(clamp01(t) * static_cast<float>(CurveCount())); }

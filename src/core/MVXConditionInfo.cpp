@@ -16,7 +16,7 @@ void MVXConditionInfo::findPlayerOnScene() {
 }
 
 /// The latest of those who are still inside takes his place.
-void MVXConditionInfo::replaceCurrentPlayer() {
+void MVXConditionInfo::chooseLatestOccupant() {
     const auto others = zoneOccupants.all();
     setCurrentPlayer(others.empty() ? nullptr : others.back());
     playerCameByTrigger = !others.empty();
@@ -34,7 +34,7 @@ void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> reque
 
 bool MVXConditionInfo::checkIfPlayerAssigned() {
     zoneOccupants.removeStale();  // got into a seat and drove away: nobody left the trigger
-    if (playerCameByTrigger && !zoneOccupants.has(currentPlayer)) replaceCurrentPlayer();
+    if (playerCameByTrigger && !zoneOccupants.has(currentPlayer)) chooseLatestOccupant();
     if (playerAssignedProperly && currentPlayer) return true;
     if (currentPlayer) return false;  // somebody wrote the field alone
     findPlayerOnScene();
@@ -55,7 +55,7 @@ void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!conditionCheckEnabled || checkConditionPaused || !layermaskToCheck.has(col->object().layer())) return;
     const ref<sceneObject> visitor = &col->object();
     if (!isEnter) {
-        if (visitor == currentPlayer && !zoneOccupants.has(visitor)) replaceCurrentPlayer();
+        if (visitor == currentPlayer && !zoneOccupants.has(visitor)) chooseLatestOccupant();
         return;
     }
     if (!getFrom<playerComponentsManager>(visitor)) return;  // an item, a foot's trigger

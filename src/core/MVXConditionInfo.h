@@ -42,7 +42,7 @@ protected:
     void switchedOff() override { zoneOccupants.clear(); }
 
 private:
-    void replaceCurrentPlayer();
+    void chooseLatestOccupant();
     occupants zoneOccupants;
     bool playerCameByTrigger = false;  // the current player did, and counts only while he is inside
 };

@@ -46,7 +46,7 @@ void borrowedPlayer::borrow(const options& wanted, const ref<component>& borrowe
     const ref<sceneObject> light = flashlightInHand && flashlightInHand->isActivated ? flashlightInHand->mainLight : nullptr;
     holdCharacter(wanted);
     if (wanted.freesHands) freeHands(wanted);
-    if (light && !light->isActiveInScene() && camera && camera->getMainCamera()) keepFlashlightOn(light);
+    if (light && !light->isActiveInScene() && camera && camera->getMainCamera()) copyFlashlightToCamera(light);
     if (wanted.blocksAllInput) setInputBlocked(true);
     if (pauseManager) holdScreen(wanted);
 }
@@ -65,18 +65,18 @@ void borrowedPlayer::holdCharacter(const options& wanted) {
     if (wanted.blocksActionKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::cameraZoom}, borrower_);
     holdWanted<playerController, held>(*controller, borrower_,
             {{held::headTracking, wanted.stopsHeadTracking}, {held::bodyInOwnView, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
-    if (wanted.hidesBody) hideCarried();
+    if (wanted.hidesBody) hideCarriedFromSelf();
 }
 
 /// The flashlight in hand is hidden or put away: a copy shines from the camera.
-void borrowedPlayer::keepFlashlightOn(const ref<sceneObject>& light) {
+void borrowedPlayer::copyFlashlightToCamera(const ref<sceneObject>& light) {
     cameraFlashlight_ = world().copy(light, &camera->getMainCamera()->object());
     cameraFlashlight_->transform.setLocalPose({}, {});
     cameraFlashlight_->setActive(true);
 }
 
 /// In split screen what it carries goes onto its body's layer, which only its own view leaves out.
-void borrowedPlayer::hideCarried() {
+void borrowedPlayer::hideCarriedFromSelf() {
     const int ownBodyLayer = camera ? camera->layerOfOwnBody : -1;
     const auto body = ownBodyLayer >= 0 ? controller->getGravityCenter() : nullptr;
     if (!body) return;
@@ -136,7 +136,7 @@ void borrowedPlayer::release() {
         if (object && camera && object->layer() == camera->layerOfOwnBody) object->setLayer(layer);
     if (controller) controller->letGoAll(borrower);
     if (weapons) weapons->setUsingDeviceState(false);
-    if (std::exchange(weaponLowered_, false)) updateGrabCursor();
+    if (std::exchange(weaponLowered_, false)) updateGrabReticle();
     const bool isAlive = controller && !controller->isPlayerDead();
     if (std::exchange(restoresWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (std::exchange(restoresMeleeWeapon_, false) && isAlive && meleeWeapons) meleeWeapons->drawNotedWeapon();
@@ -149,9 +149,9 @@ void borrowedPlayer::release() {
 void borrowedPlayer::setWeaponLowered(bool state, const ref<component>& borrower) {
     weaponLowered_ = state;
     if (controller) controller->hold({playerController::held::weaponLowered}, borrower, state);
-    updateGrabCursor();
+    updateGrabReticle();
 }
 
-void borrowedPlayer::updateGrabCursor() const {
+void borrowedPlayer::updateGrabReticle() const {
     if (grabber) grabber->enableOrDisableGeneralCursorFromExternalComponent(!weapons || !weapons->isCarryWeaponInLowerPositionActive());
 }

@@ -56,12 +56,12 @@ public:
 
 private:
     void holdCharacter(const options&);
-    void hideCarried();
-    void keepFlashlightOn(const ref<sceneObject>& light);
+    void hideCarriedFromSelf();
+    void copyFlashlightToCamera(const ref<sceneObject>& light);
     void freeHands(const options&);
     void holdScreen(const options&);
     void setInputBlocked(bool state);
-    void updateGrabCursor() const;
+    void updateGrabReticle() const;
     ref<component> borrower_;
     ref<sceneObject> hiddenWeaponsCamera_, cameraFlashlight_;
     std::vector<std::pair<ref<sceneObject>, int>> previousLayers_;  // of what he carries

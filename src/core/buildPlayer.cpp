@@ -20,12 +20,12 @@
 #include "platform/graphics/renderer.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static constexpr bodyBone fieldRoles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips,
+static constexpr bodyBone boneFieldRoles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips,
         bodyBone::rightLowerArm, bodyBone::leftLowerArm, bodyBone::rightHand, bodyBone::leftHand, bodyBone::rightLowerLeg,
         bodyBone::leftLowerLeg, bodyBone::rightFoot, bodyBone::leftFoot, bodyBone::rightToes, bodyBone::leftToes};
 
 void buildPlayer::buildCharacter() {
-    if (gameIsRunning || !findBones()) return;
+    if (wasCreated || !findBones()) return;
     if (!player) player = &object();
     components = player->get<playerComponentsManager>();
     characterAnimator = components->getPlayerController()->getCharacterAnimator();
@@ -61,9 +61,9 @@ bool buildPlayer::findBones() {
     newBones = bonesOf(*modelAnimator);
     const auto fields = boneFields();
     if (assignBonesManually)
-        for (std::size_t i = 0; i < fields.size(); ++i) boneOfNewModel(fieldRoles[i]) = *fields[i];
+        for (std::size_t i = 0; i < fields.size(); ++i) boneOfNewModel(boneFieldRoles[i]) = *fields[i];
     else {
-        for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = boneOfNewModel(fieldRoles[i]);
+        for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = boneOfNewModel(boneFieldRoles[i]);
         if (!neck && head) neck = head->parent();
         if (chest) spine = chest->parent();
     }

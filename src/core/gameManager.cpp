@@ -38,7 +38,7 @@ static void assignPlayerReferences(gameManager& game) {
 
 /// The saves of all players, or of the only one.
 template <class F>
-static void forEachSaveSystem(const gameManager& game, F&& call) {
+static void withSaveSystem(const gameManager& game, F&& call) {
     if (game.charactersManager) call(*game.charactersManager);
     else if (const auto saveSystem = partOf(game.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) call(*saveSystem);
 }
@@ -54,7 +54,7 @@ void gameManager::loadOrInitialize(T& saveSystem, int slot) {
 void gameManager::loadOrInitializePlayers() {
     assignPlayerReferences(*this);
     const int slot = getLastSaveNumber();
-    forEachSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialize(saveSystem, slot); });
+    withSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialize(saveSystem, slot); });
 }
 
 void gameManager::loadOrInitializePlayer(saveGameSystem& saveSystem) { loadOrInitialize(saveSystem, saveSystem.slotAtSceneStart()); }
@@ -105,13 +105,12 @@ void gameManager::deletePlayerPrefs() {
 // The players
 
 void gameManager::saveGameWhenReturningHomeMenu() {
-    if (loadEnabled) forEachSaveSystem(*this, [](auto& saveSystem) { saveSystem.saveGameWhenReturningHomeMenu(); });
+    if (loadEnabled) withSaveSystem(*this, [](auto& saveSystem) { saveSystem.saveGameWhenReturningHomeMenu(); });
 }
 
 void gameManager::saveGameInfoFromEditor(const std::string& infoTypeName) {
     if (loadEnabled && saveNumberToLoad >= 0)
-        forEachSaveSystem(*this,
-                [&](auto& saveSystem) { saveSystem.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
+        withSaveSystem(*this, [&](auto& saveSystem) { saveSystem.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
 }
 
 void gameManager::setCharactersManagerPauseState(bool state) {

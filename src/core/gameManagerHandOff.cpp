@@ -150,7 +150,7 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     if (!character) return;
     const auto body = character->get<rigidBody>();  // none before its start
     const auto gravity = character->get<gravitySystem>();
-    setGravity::queueGravityUpdate(*character);
+    setGravity::reapplyZones(*character);
     if (gravity && body) gravity->setNormal(facing * vector3::up);
     character->transform.setPose(position, facing);
     if (body) {
@@ -166,8 +166,7 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     controller->setPlayerVelocityToZero();
     if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(position, facing);
     if (const auto cameraManager = controller->getPlayerCameraManager(); cameraManager && cameraManager->is2_5ViewActive())
-        cameraManager
-                ->movePlayerToDefaultHorizontalValue2_5d();  // he is pinned to the line except on the way there: so zones notice that he has left
+        cameraManager->movePlayerToDefaultHorizontalValue2_5d();  // unpinned until he is on the line, so that zones notice that he has left
     if (controller->isCrouching() || controller->playerCanGetUpFromCrouch()) return;
     controller->setPlayerOnGroundState(true);  // in the air nobody crouches
     controller->setCrouchState(true);
@@ -211,7 +210,7 @@ void gameManager::takeOverFromLastScene() {
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(position, view);
     if (!isFlagSet(p, "savingGameToChangeScene")) {
-        // a new game begins there; he goes on where he was
+        // for new games only; he goes on where he was
         for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;
         for (const auto& character : world().allWithTag("Player"))
             if (const auto characterHealth = character->get<health>())

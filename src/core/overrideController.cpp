@@ -17,7 +17,7 @@ void overrideController::step() {
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
-        addImpulse(*mainRigidbody, externalForceValue, forceMode::acceleration);
+        addForceAtOnce(*mainRigidbody, externalForceValue, forceMode::acceleration);
         mainRigidbody->addForce(force);
     } else if (onGround) moveOnGround(runActive ? force * runSpeed : force);
     else mainRigidbody->addForce(force);
@@ -99,8 +99,8 @@ void overrideController::removeControllerMesh() {
 void overrideController::collisionEntered(const collision& hit) {
     const float speed = length(hit.relativeVelocity);
     if (!damageObjectsEnabled || speed <= collisionForceLimit || hit.contacts.empty()) return;
-    applyDamage::checkHealth(hit.object,
-            configuredHit({.damageAmount = speed * damageObjectsMultiplier,
+    applyDamage::checkHealth(hit.otherObject,
+            withHitSettings({.damageAmount = speed * damageObjectsMultiplier,
                     .fromDirection = hit.contacts[0].normal,
                     .damagePosition = hit.contacts[0].point,
                     .attacker = &object(),

@@ -8,7 +8,7 @@ class parentAssignedSystem;
 class rigidBody;
 
 /// Carries a loose thing that a player steers from afar: it rolls, slides, jumps, and hurts what it runs into.
-class overrideController : public component, public touchDamage {
+class overrideController : public component, public hitSettings {
 public:
     ::layerMask layer, layerMask{1};                      ///< The second is the ground.
     float moveSpeedMultiplier = 0, airControlAmount = 0;  ///< Metres a second in each step; newtons in the air.

@@ -31,7 +31,7 @@ void overrideElementControlSystem::created() {
 void overrideElementControlSystem::setPhase(phase next) {
     currentPhase = next;
     usingOverride = next == phase::steering;
-    if (!isControlling()) currentCharacter = nullptr;
+    if (!isCameraOnElement()) currentCharacter = nullptr;
 }
 
 void overrideElementControlSystem::frame() {
@@ -40,7 +40,7 @@ void overrideElementControlSystem::frame() {
         startFunctionCalled = true;
     }
     if (controllingVehicle && !(controlledVehicle && controlledVehicle->IKDrivingManager->isAboard(&object()))) return leaveVehicle();
-    if (!isControlling()) return;
+    if (!isCameraOnElement()) return;
     if (isTargetLost()) return stopOverride();
     if (!usingOverride) currentOverrideCameraController->setParentState(true);  // a thing that falls is met where it is by now
     else if (hidesPlayer && reappearsAtElement) movePlayerToElement();
@@ -84,7 +84,7 @@ ref<overrideController> overrideElementControlSystem::findControllerFor(const re
 }
 
 /// It has a place for the camera, and nobody else looks from there. A lens that is off, as that of a security camera, is nobody's.
-bool overrideElementControlSystem::hasFreeCamera(const ref<overrideInputManager>& input) const {
+bool overrideElementControlSystem::hasUnusedView(const ref<overrideInputManager>& input) const {
     const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
     const auto viewTransform = view ? view->getCameraTransform() : nullptr;
     return viewTransform
@@ -102,11 +102,11 @@ bool overrideElementControlSystem::canTakeControl() const {
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
     const auto element = canTakeControl() ? findElement(objectToControl) : nullptr;
     if (!element) return false;
-    if (isControlling() && (element == currentCharacter || element == carried.element)) return true;
+    if (isCameraOnElement() && (element == currentCharacter || element == carried.element)) return true;
     if (const auto vehicle = element->get<vehicleHUDManager>()) return driveRemotely(vehicle);
     auto input = element->get<overrideInputManager>();
     auto carrier = input ? nullptr : findControllerFor(element);
-    if (!hasFreeCamera(carrier ? carrier->overrideInput : input)) return false;
+    if (!hasUnusedView(carrier ? carrier->overrideInput : input)) return false;
 
     const vector3 cameraPosition = mainCamera->position();
     const rotation cameraRotation = mainCamera->rotation();
@@ -162,14 +162,14 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& ele
 }
 
 void overrideElementControlSystem::detachFromController() {
-    const auto [element, body, parent, carrier] = std::exchange(carried, {});
+    const auto [element, body, previousParent, carrier] = std::exchange(carried, {});
     const bool wasBelowElement = std::exchange(controllerFoundOnMesh, false);
     isDefaultController = false;
     const auto carrierBody = carrier ? carrier->mainRigidbody : nullptr;
     const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(),
                   spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
-    if (element && parent && parent->object().isActiveInScene()) reparent(&element->transform, parent);
+    if (element && previousParent && previousParent->object().isActiveInScene()) reparent(&element->transform, previousParent);
     if (carrier && wasBelowElement && element) {
         carrierBody->setKinematic(true);
         reparent(&carrier->object().transform, &element->transform);
@@ -246,7 +246,7 @@ void overrideElementControlSystem::leaveVehicle() {
 void overrideElementControlSystem::endOverride(bool withCameraFlight) {
     if (controllingVehicle) return leaveVehicle();
     if (currentPhase == phase::idle) return;
-    if (!isControlling()) {
+    if (!isCameraOnElement()) {
         if (!withCameraFlight) restorePlayer();
         return;
     }

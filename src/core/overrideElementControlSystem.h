@@ -91,12 +91,12 @@ private:
     void leaveVehicle();
     ref<vehicleHUDManager> controlledVehicle;
 
-    bool isControlling() const { return currentPhase == phase::cameraLeaving || currentPhase == phase::steering; }
+    bool isCameraOnElement() const { return currentPhase == phase::cameraLeaving || currentPhase == phase::steering; }
 
     // Taking and giving back
     ref<sceneObject> findElement(const ref<sceneObject>& aimedAt) const;
     ref<overrideController> findControllerFor(const ref<sceneObject>& element) const;
-    bool hasFreeCamera(const ref<overrideInputManager>& input) const;
+    bool hasUnusedView(const ref<overrideInputManager>& input) const;
     bool isTargetLost() const;
     void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrier);
     void detachFromController();
@@ -106,7 +106,7 @@ private:
     struct {
         ref<sceneObject> element;
         ref<rigidBody> body;
-        ref<transform> parent;
+        ref<transform> previousParent;
         ref<overrideController> carrier;
     } carried;
 

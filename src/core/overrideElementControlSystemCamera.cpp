@@ -45,8 +45,8 @@ bool overrideElementControlSystem::returnCamera() {
     return isReturned;
 }
 
-/// True until it is there, or too near to see.
-static bool easeToParent(transform& cameraTransform, easedMove& easing) {
+/// True until it is there, or nearly.
+static bool keepEasingToParent(transform& cameraTransform, easedMove& easing) {
     const float fraction = easing.nextLerpFactor();
     cameraTransform.setLocalPose(lerp(cameraTransform.localPosition(), {}, fraction), slerp(cameraTransform.localRotation(), {}, fraction));
     return fraction < 1 && (length(cameraTransform.localPosition()) > 0.01f || angleBetween(cameraTransform.localRotation(), {}) > 0.2f);
@@ -69,7 +69,7 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
             co_await nextFrame();
         }
         easedMove finalEasing = easedMove::atSpeed(std::max(length(cameraTransform->localPosition()), 1.f), backCameraSpeed);
-        while (easeToParent(*cameraTransform, finalEasing)) co_await nextFrame();
+        while (keepEasingToParent(*cameraTransform, finalEasing)) co_await nextFrame();
     }
     cameraTransform->setLocalPose({}, {});
     co_await nextFrame();
@@ -82,7 +82,7 @@ routine overrideElementControlSystem::launchCameraToCharacter() {
     if (hidesPlayer && reappearsAtElement) checkCharacterMesh(false);
     easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()),
             hidesPlayer && reappearsAtElement ? reapearCloseCameraSpeed : launchCameraSpeed);
-    while (cameraSnap.isStillAttached() && easeToParent(*mainCamera, easing)) co_await nextFrame();
+    while (cameraSnap.isStillAttached() && keepEasingToParent(*mainCamera, easing)) co_await nextFrame();
     restorePlayer();
 }
 

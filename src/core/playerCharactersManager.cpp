@@ -172,7 +172,7 @@ void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string
     forEachSaveSystem(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
 
-/// One of them saves everybody, at his own place: whom the human controls, or of several humans who came to the last checkpoint.
+/// One saves everybody, at his own place: whom the human controls; of several humans, who came to the last checkpoint.
 void playerCharactersManager::saveGameWhenReturningHomeMenu() {
     auto saver = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive
             : playerList.empty()                                                          ? nullptr
@@ -188,7 +188,7 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
         const bool isUser = requester && requester->playerControllerSceneObject == saveSystem.playerControllerSceneObject;
         (isUser && !requester->saveInfoList.empty() ? *requester : saveSystem).saveParts(slot);
     });
-    for (const auto& [controller, savedID] : std::vector(savedIDByPlayer)) {
+    for (const auto& [controller, savedID] : std::vector(saveIDByPlayer)) {
         const auto saveSystem = controller && !isCharacterInList(&controller->object())
                 ? partOf(&controller->object(), &playerComponentsManager::mainSaveGameSystem)
                 : nullptr;
@@ -199,11 +199,11 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
 /// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
 int playerCharactersManager::claimSavedID(const ref<playerController>& controller) {
     if (!controller) return 0;
-    for (const auto& [knownController, savedID] : savedIDByPlayer)
+    for (const auto& [knownController, savedID] : saveIDByPlayer)
         if (knownController == controller) return savedID;
     int savedID = controller->playerID;
-    while (std::ranges::any_of(savedIDByPlayer, [&](const auto& taken) { return taken.second == savedID; })) ++savedID;
-    savedIDByPlayer.emplace_back(controller, savedID);
+    while (std::ranges::any_of(saveIDByPlayer, [&](const auto& taken) { return taken.second == savedID; })) ++savedID;
+    saveIDByPlayer.emplace_back(controller, savedID);
     return savedID;
 }
 

@@ -133,5 +133,5 @@ private:
 
     bool playersConfigured = false;
     std::vector<ref<sceneObject>> extraCharacterPool;  // all who may play beside the first one
-    std::vector<std::pair<ref<playerController>, int>> savedIDByPlayer;
+    std::vector<std::pair<ref<playerController>, int>> saveIDByPlayer;
 };

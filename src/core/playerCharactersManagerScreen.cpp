@@ -120,7 +120,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
 /// Beside the first player. Who comes back has what he left with.
 void playerCharactersManager::bringIntoGame(const playerInfo& player, float playerIndex) {
     const auto game = world().first<gameManager>();
-    if (std::ranges::any_of(savedIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; }))
+    if (std::ranges::any_of(saveIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; }))
         gameManager::detachFromSurroundings(player.playerControllerSceneObject);
     else if (game && player.mainSaveGameSystem) game->loadOrInitializePlayer(*player.mainSaveGameSystem);
     gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * playerIndex);

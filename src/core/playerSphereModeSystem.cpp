@@ -56,12 +56,12 @@ routine playerSphereModeSystem::becomeVehicle() {
 
 void playerSphereModeSystem::placeVehicle() {
     playerManager->hold(playerController::held::capsule, this);  // he and the vehicle stand in one place
-    if (currentVehicleInfo->controlWithOverrideSystem) placeRemoteControlled();
-    else placeDriven();
+    if (currentVehicleInfo->controlWithOverrideSystem) placeRemoteVehicle();
+    else placeDrivenVehicle();
 }
 
 /// Made far away, where nobody meets it half done.
-void playerSphereModeSystem::placeRemoteControlled() {
+void playerSphereModeSystem::placeRemoteVehicle() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
     if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle = nullptr;  // it was given to the world
     if (!vehicle) {
@@ -75,7 +75,7 @@ void playerSphereModeSystem::placeRemoteControlled() {
     if (const auto controller = vehicle->get<overrideController>()) controller->setCurrentNormal(playerManager->getCurrentNormal());
 }
 
-void playerSphereModeSystem::placeDriven() {
+void playerSphereModeSystem::placeDrivenVehicle() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
     if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));  // nothing is left to drive
     if (vehicle) vehicle->setActive(false);

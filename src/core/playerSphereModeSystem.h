@@ -31,7 +31,7 @@ public:
     liveFlag usingSphereMode;
     ref<playerController> playerManager;
     ref<overrideElementControlSystem> mainOverrideElementControlSystem;
-    // Of the vehicle that he is
+    // Of the current vehicle
     ref<IKDrivingSystem> mainIKDrivingSystem;
     ref<vehicleHUDManager> vehicleManager;
 
@@ -53,8 +53,8 @@ protected:
 
 private:
     void placeVehicle();
-    void placeRemoteControlled();
-    void placeDriven();
+    void placeRemoteVehicle();
+    void placeDrivenVehicle();
     void getCurrentVehicleComponents();
     void takeControl();
     bool controlsVehicle() const;

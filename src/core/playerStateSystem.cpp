@@ -3,7 +3,7 @@
 
 /// Selected at once; its start event waits for the listeners' start, or for the next request.
 void playerStateSystem::created() {
-    if (activateStateOnStart) pendingState = selectState(stateToActivateOnStart);
+    if (activateStateOnStart) pendingState = switchToState(stateToActivateOnStart);
 }
 
 void playerStateSystem::start() {
@@ -12,11 +12,11 @@ void playerStateSystem::start() {
 
 void playerStateSystem::setPlayerState(const std::string& stateName) {
     start();
-    if (const auto state = selectState(stateName)) startState(state);
+    if (const auto state = switchToState(stateName)) startState(state);
 }
 
 /// Ends the others. None when it may not begin now.
-shared<playerStateSystem::playerStateInfo> playerStateSystem::selectState(const std::string& stateName) {
+shared<playerStateSystem::playerStateInfo> playerStateSystem::switchToState(const std::string& stateName) {
     if (!playerStatesEnabled || !stateChoice.canChoose()) return {};
     const int index = indexNamed(playerStateInfoList, stateName);
     if (index < 0) return {};

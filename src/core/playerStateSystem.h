@@ -38,7 +38,7 @@ protected:
     void switchedOn() override;
 
 private:
-    shared<playerStateInfo> selectState(const std::string& stateName);
+    shared<playerStateInfo> switchToState(const std::string& stateName);
     void startState(const shared<playerStateInfo>& state);
     void scheduleEnd();
     routine endAfter(shared<playerStateInfo> state, float duration);

@@ -2,7 +2,7 @@
 #include "platform/scene/ref.h"
 #include <vector>
 
-/// Scenes name the parent object of a player or a vehicle: this replaces it by the child that has the body. For `prepared`:
+/// Scenes name a player's or vehicle's parent object: this replaces it by the child that has the body. For `dataLoaded`:
 /// later the child may have left.
 void resolveCharacterOrVehicle(ref<sceneObject>& reference);
 

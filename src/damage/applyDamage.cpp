@@ -37,7 +37,7 @@ static ref<roomEnemy> roomEnemyOf(const ref<sceneObject>& figure) {
 bool applyDamage::checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit) {
     if (const auto enemy = roomEnemyOf(objectToDamage)) {
         if (roomEnemyOf(hit.attacker)) return false;  // in the press of a fight they spare each other
-        if (enemy->registerHit(hit)) damageRoomEnemy(*enemy, toInt(hit.damageAmount));
+        if (enemy->isNewHit(hit)) damageRoomEnemy(*enemy, toInt(hit.damageAmount));
         return true;
     }
     if (const auto receiver = getHealthManagement(objectToDamage)) {

@@ -165,7 +165,7 @@ static float fittingAmount(float space, float offered, bool logs = true) {
 }
 
 template <class Part, class Room, class Add>
-static float reserveRoom(const ref<Part>& to, Room spaceOf, Add add, float offered) {
+static float reserveRefill(const ref<Part>& to, Room spaceOf, Add add, float offered) {
     const float taken = to ? fittingAmount(std::invoke(spaceOf, *to), offered) : 0;
     if (taken != 0) std::invoke(add, *to, taken);
     return taken;
@@ -177,17 +177,17 @@ float applyDamage::getHealthAmountToPick(ref<sceneObject> o, float amount) {
 }
 
 float applyDamage::getShieldAmountToPick(ref<sceneObject> o, float amount) {
-    return reserveRoom(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit,
+    return reserveRefill(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit,
             &characterDamageReceiver::addAuxShieldAmount, amount);
 }
 
 float applyDamage::getStaminaAmountToPick(ref<sceneObject> o, float amount) {
-    return reserveRoom(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit,
+    return reserveRefill(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit,
             &staminaSystem::addAuxStaminaAmount, amount);
 }
 
 float applyDamage::getOxygenAmountToPick(ref<sceneObject> o, float amount) {
-    return reserveRoom(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount,
+    return reserveRefill(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount,
             amount);
 }
 

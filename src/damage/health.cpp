@@ -69,19 +69,19 @@ void health::switchedOff() {
 
 void health::setUpDamageReceivers() {
     if (advancedSettings.haveRagdoll) addLimbReceivers();
-    const auto below = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true)
-                                                              : std::vector<ref<characterDamageReceiver>>();
-    for (const auto& receiver : below) {
+    const auto receiversBelow = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true)
+                                                                       : std::vector<ref<characterDamageReceiver>>();
+    for (const auto& receiver : receiversBelow) {
         receiver->setCharacter(&object(), this);
         damageReceiverList.push_back(receiver);
-        if (showWeakSpotsInScannerMode && weakSpotMesh && receiver->object().get<collider>()) markWeakSpot(*receiver);
+        if (showWeakSpotsInScannerMode && weakSpotMesh && receiver->object().get<collider>()) addWeakSpotMesh(*receiver);
     }
-    if (!below.empty() || mainDamageReceiver) return;
+    if (!receiversBelow.empty() || mainDamageReceiver) return;
     mainDamageReceiver = object().getOrAdd<characterDamageReceiver>();
     mainDamageReceiver->setCharacter(&object(), this);
 }
 
-void health::markWeakSpot(const characterDamageReceiver& receiver) const {
+void health::addWeakSpotMesh(const characterDamageReceiver& receiver) const {
     const transform& objectTransform = receiver.object().transform;
     const auto marker = world().copy(weakSpotMesh, objectTransform.position(), objectTransform.rotation(), &receiver.object());
     marker->transform.setLocalScale(vector3::one);

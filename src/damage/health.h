@@ -230,7 +230,7 @@ private:
         hitInfo info;
         float amount = 0;       ///< What is left of it.
         bool isLethal = false;  ///< Whatever it meets: nothing weakens it, and it counts each time.
-        bool receivingDamageAfterDeath = false, canReact = true;
+        bool receivingDamageAfterDeath = false, causesReaction = true;
         int lastWeakSpotIndex = -1;                  ///< The nearest weak spot.
         float currentCriticalDamageProbability = 0;  ///< 1: it is a critical one.
     };
@@ -251,19 +251,19 @@ private:
 
     // The steps of a hit, in their order; those that answer can end it.
     void applyHit(pendingHit);
-    bool refuseHit(const pendingHit&);
+    bool isRefused(const pendingHit&);
     bool isSparedWhileRising(const pendingHit&) const;
-    bool blockHit(pendingHit&);
-    bool comesFromBlockedSide(const hitInfo&) const;
-    bool refuseRepeated(const pendingHit&);
-    bool absorbByShield(pendingHit&);
+    bool tryBlock(pendingHit&);
+    bool comesFromGuardedSide(const hitInfo&) const;
+    bool isRepeated(const pendingHit&);
+    bool tryAbsorbByShield(pendingHit&);
     bool applyDamageTypeOrHeal(pendingHit&);  ///< True: it has healed instead.
     void applyWeakSpot(pendingHit&);
     void drainWeakSpot(pendingHit&, weakSpot&);
     void applyDamageMultiplier(pendingHit&);
     void reportDamage(const pendingHit&);
     void notifyShieldHit(const pendingHit&);
-    void handleHitResult(const pendingHit&);
+    void dieOrReact(const pendingHit&);
     void react(const pendingHit&);
     void callWeakSpotEvent(const pendingHit&);
     void wakeOnDamage();
@@ -281,7 +281,7 @@ private:
     void endTemporalInvincibility();
     void addLimbReceivers();  ///< Each bone of the limp body passes hits on.
     void setUpDamageReceivers();
-    void markWeakSpot(const characterDamageReceiver&) const;
+    void addWeakSpotMesh(const characterDamageReceiver&) const;
 
     bool hasRagdoll() const { return advancedSettings.haveRagdoll && ragdollManager; }
 
@@ -293,7 +293,7 @@ private:
     float currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
     bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false,
          sedateUntilReceiveDamageState = false;
-    bool damageBlocked = false;                              ///< The last blockable hit was, in part.
+    bool damageBlocked = false;                              ///< In part: the last blockable hit.
     std::vector<recentHit> damageFromAttackersReceivedList;  ///< The oldest first.
     ref<particles> damageEffect;
     int currentID = -1;  ///< Of its bar; -1 while it has none.

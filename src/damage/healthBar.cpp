@@ -38,7 +38,7 @@ void health::initializeHealthBar() {
 }
 
 void health::removeHealthSlider() {
-    // switched off, it removes nothing
+    // hidden bars cannot be removed
     if (!hasOverheadBar() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive) return;
     healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
 }

@@ -16,10 +16,10 @@ static std::string nameOf(const ref<sceneObject>& character) { return character 
 void health::setDamage(const hitInfo& hit) { applyHit({hit, hit.damageAmount}); }
 
 void health::applyHit(pendingHit hit) {
-    if (refuseHit(hit) || blockHit(hit)) return;
+    if (isRefused(hit) || tryBlock(hit)) return;
     hit.receivingDamageAfterDeath = dead;
-    if (refuseRepeated(hit) || isInsideVehicle()) return;
-    if (absorbByShield(hit)) {
+    if (isRepeated(hit) || isInsideVehicle()) return;
+    if (tryAbsorbByShield(hit)) {
         if (hit.receivingDamageAfterDeath) return;
         reportDamage(hit);
         notifyShieldHit(hit);
@@ -36,13 +36,13 @@ void health::applyHit(pendingHit hit) {
         dying = healthAmount <= 0;
         checkEventOnHealthValueList(true);
         reportDamage(hit);
-        handleHitResult(hit);
+        dieOrReact(hit);
     }
     callWeakSpotEvent(hit);
     if (!hit.receivingDamageAfterDeath) wakeOnDamage();
 }
 
-bool health::refuseHit(const pendingHit& hit) {
+bool health::isRefused(const pendingHit& hit) {
     const bool untouchable = (invincible && !receivingDamageOverTimeActive) || isSparedWhileRising(hit);
     const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
     if (canBeHurt && hit.amount > 0) return false;
@@ -62,7 +62,7 @@ bool health::isSparedWhileRising(const pendingHit& hit) const {
 
 // Blocking
 
-bool health::blockHit(pendingHit& hit) {
+bool health::tryBlock(pendingHit& hit) {
     if (!blockDamageActive) return false;
     const hitInfo& info = hit.info;
     if (!info.damageCanBeBlocked) {
@@ -79,15 +79,15 @@ bool health::blockHit(pendingHit& hit) {
 }
 
 bool health::wouldBlock(const hitInfo& hit) const {
-    return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromBlockedSide(hit));
+    return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromGuardedSide(hit));
 }
 
-bool health::comesFromBlockedSide(const hitInfo& hit) const {
+bool health::comesFromGuardedSide(const hitInfo& hit) const {
     const transform& ownTransform = object().transform;
     const vector3 attackerPosition = hit.attacker ? hit.attacker->transform.position() : ownTransform.position() + ownTransform.forward();
     vector3 hitPosition = hit.damagePosition;
     if (distance(hitPosition, attackerPosition) < 2.5f)
-        hitPosition -= normalized(hitPosition - attackerPosition) * 1.2f;  // a blade that went in deep came from before it
+        hitPosition -= normalized(hitPosition - attackerPosition) * 1.2f;  // a deep blade: judge by where it came from
     // Level with the character: how high it was hit says nothing of the side.
     const vector3 toward = projectOnPlane(hitPosition - ownTransform.position(), ownTransform.up());
     return std::fabs(signedAngle(ownTransform.forward(), toward, ownTransform.up())) < maxBlockRangeAngle / 2;
@@ -95,7 +95,7 @@ bool health::comesFromBlockedSide(const hitInfo& hit) const {
 
 // Who counts
 
-bool health::refuseRepeated(const pendingHit& hit) {
+bool health::isRepeated(const pendingHit& hit) {
     const hitInfo& info = hit.info;
     return !info.damageConstant && !hit.isLethal && isRepeatedHit(damageFromAttackersReceivedList, info.projectile);
 }
@@ -104,7 +104,7 @@ bool health::isInsideVehicle() const {
     return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely();
 }
 
-bool health::absorbByShield(pendingHit& hit) {
+bool health::tryAbsorbByShield(pendingHit& hit) {
     if (hit.info.ignoreShield || !useShield || !mainShieldSystem) return false;
     const float shieldAmount = mainShieldSystem->getCurrentShieldAmount();
     if (!mainShieldSystem->receiveDamage(hit.amount, hit.info.attacker)) return false;
@@ -133,7 +133,7 @@ bool health::applyDamageTypeOrHeal(pendingHit& hit) {
     if (resistance > 0) hit.amount = std::max(hit.amount - hit.amount / resistance, 0.f);
     else if (resistance < 0) hit.amount += (1 - resistance) * hit.amount;
     if (kind->useEventOnDamageType) kind->eventOnDamageType();
-    if (kind->disableDamageReactionOnDamageType) hit.canReact = false;
+    if (kind->disableDamageReactionOnDamageType) hit.causesReaction = false;
     if (!kind->obtainHealthOnDamageType) return false;
     getHealth(kind->healthMultiplierOnDamageType * hit.amount);
     if (kind->useEventOnObtainHealthOnDamageType) kind->eventOnObtainHealthOnDamageType();
@@ -249,7 +249,7 @@ void health::notifyShieldHit(const pendingHit& hit) {
         mainDamageHitReactionSystem->checkDamageStateTemporally(info.damageAmount, true);
 }
 
-void health::handleHitResult(const pendingHit& hit) {
+void health::dieOrReact(const pendingHit& hit) {
     const hitInfo& info = hit.info;
     eventOnDamage();
     if (useEventOnDamageWithAttacker) eventOnDamageWithAttacker(info.attacker);
@@ -276,7 +276,7 @@ void health::handleHitResult(const pendingHit& hit) {
 void health::react(const pendingHit& hit) {
     const hitInfo& info = hit.info;
     const auto reactions = mainDamageHitReactionSystem;
-    if (!hit.canReact || !useDamageHitReaction || !reactions || blockDamageActive) return;
+    if (!hit.causesReaction || !useDamageHitReaction || !reactions || blockDamageActive) return;
     if (info.damageReactionID >= 0)
         return reactions->activateDamageReactionByID(hit.amount, info.damagePosition, info.attacker, info.damageReactionID);
     if (info.damageReactionID != -1) return;

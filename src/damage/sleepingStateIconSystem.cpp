@@ -45,7 +45,7 @@ void sleepingStateIconSystem::updateSleepState() {
     const auto game = world().first<gameManager>();
     // another one may be in use by now
     mainCameraTransform = game && game->mainCamera ? ref<transform>(&game->mainCamera->object().transform) : nullptr;
-    for (const auto& icon : sleepIconList) moveIcon(*icon);
+    for (const auto& icon : sleepIconList) animateIcon(*icon);
     if (changeTextColorToDuration && sleepDuration > 0) transitionColor += frameTime() / sleepDuration;
 }
 
@@ -63,7 +63,7 @@ void sleepingStateIconSystem::spawnDueIcon() {
             &icon->transform, static_cast<float>(gameTime().physicsTime), text}));
 }
 
-void sleepingStateIconSystem::moveIcon(sleepIconInfo& icon) const {
+void sleepingStateIconSystem::animateIcon(sleepIconInfo& icon) const {
     transform& t = *icon.iconTransform;
     const float sway = static_cast<float>(std::sin(gameTime().physicsTime * horizontalMovementSpeed)) * horizontalMovementAmount;
     const vector3 posTarget = t.position() + t.right() * sway + vector3::up * verticalSpeed;

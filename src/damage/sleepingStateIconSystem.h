@@ -43,7 +43,7 @@ protected:
 private:
     routine updateEachStep();
     void spawnDueIcon();
-    void moveIcon(sleepIconInfo&) const;
+    void animateIcon(sleepIconInfo&) const;
     void removeIcons();
     double lastTimeSpawn = 0;
     ref<transform> mainCameraTransform;

@@ -99,16 +99,16 @@ void addGroup(Groups& groups, const inputManager& table) {
 }
 
 template <class Group>
-void addAction(Group& group, const inputManager& table, int boundGroupIndex) {
+void addAction(Group& group, const inputManager& table, int ownGroupIndex) {
     const auto added = std::make_shared<typename std::remove_cvref_t<decltype(group.axes)>::value_type::element_type>();
     added->axesStringList = actionNames(table, group.multiAxesStringIndex);
-    added->multiAxesStringIndex = boundGroupIndex;
+    added->multiAxesStringIndex = ownGroupIndex;
     group.axes.push_back(added);
 }
 
 /// All that the table has in that group, bound to nothing yet.
 template <class Group>
-void copyTableActions(Group& group, const inputManager& table, int boundGroupIndex) {
+void copyInputActions(Group& group, const inputManager& table, int ownGroupIndex) {
     group.axes.clear();
     const auto names = actionNames(table, group.multiAxesStringIndex);
     for (const auto& name : names) {
@@ -116,7 +116,7 @@ void copyTableActions(Group& group, const inputManager& table, int boundGroupInd
         action->Name = action->actionName = name;
         action->axesStringList = names;
         action->axesStringIndex = static_cast<int>(group.axes.size());
-        action->multiAxesStringIndex = boundGroupIndex;
+        action->multiAxesStringIndex = ownGroupIndex;
         group.axes.push_back(action);
     }
 }

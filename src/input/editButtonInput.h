@@ -11,9 +11,9 @@ public:
     std::string keyboardActionKey, gamepadActionKey;  ///< What it shows for each device.
     int multiAxesIndex = 0, axesIndex = 0;            ///< The action, in the table.
     ref<sceneObject> editButtonSceneObject;
-    bool editButtonInputActive = false;                        ///< It stands for an action.
-    bool isForGamepad = false;                                 ///< It shows a button, not a key.
-    std::string displayName(const std::string& choice) const;  ///< What the player reads for the name of a key or button.
+    bool editButtonInputActive = false;                             ///< It stands for an action.
+    bool isForGamepad = false;                                      ///< It shows a button, not a key.
+    std::string displayName(const std::string& keyOrButton) const;  ///< What the player reads for the name of a key or button.
 
 protected:
     void beforeDrawing() override;

@@ -75,7 +75,7 @@ void inputManager::assignMissingTouchButtons() {
         for (const auto& action : group->axes) {
             if (action->touchButtonPanelIndex > 0 || action->touchButtonPanel.empty()) continue;
             if (action->touchButtonName.empty()) action->touchButtonName = action->Name;
-            if (const auto panel = relinkTouchPanel(*action)) relinkTouchButton(*action, *panel);
+            if (const auto panel = updateTouchPanelIndex(*action)) updateTouchButtonIndex(*action, *panel);
         }
 }
 
@@ -114,14 +114,14 @@ void inputManager::frame() {
         currentGamepadConnectedNameArray.clear();
         setGamePadList();
     }
-    if (!lastKeyPressedOnKeyboard && !lastButtonPressedOnGamepad && prefersGamepad && usingGamepad) {
+    if (!lastKeyPressedOnKeyboard && !lastButtonPressedOnGamepad && usedGamepadLast && usingGamepad) {
         MVX_Utils::eventOnPressingGamepadInput(1);
         checkButtonPressedOnGamepadOrKeyboard(false);
     }
     updateRebindMenuAccess();
-    updateMenuDevice();
+    matchMenuToDevice();
     selectFirstOnKeyPress();
-    if (editingInput) captureInput();
+    if (editingInput) updateCapture();
     if (!showDebugKeyPressed) return;
     for (const keyCode key : allKeys())
         if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));

@@ -212,7 +212,7 @@ public:
 
     void checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard) {
         lastKeyPressedOnKeyboard = checkKeyboard;
-        lastButtonPressedOnGamepad = prefersGamepad = !checkKeyboard;
+        lastButtonPressedOnGamepad = usedGamepadLast = !checkKeyboard;
     }
 
     void enableOrDisableTouchButtonByName(bool state, const std::string& touchButtonName);
@@ -318,8 +318,8 @@ private:
 
     keyCode gamepadKey(int controllerNumber, int button) const;
     static std::optional<joystickButtons> joystickButtonNamed(std::string_view);
-    const touchButtonsInfo* relinkTouchPanel(Axes&);
-    bool relinkTouchButton(Axes&, const touchButtonsInfo& panel);
+    const touchButtonsInfo* updateTouchPanelIndex(Axes&);
+    bool updateTouchButtonIndex(Axes&, const touchButtonsInfo& panel);
     Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
 
@@ -339,11 +339,11 @@ private:
     void switchPanel(int direction);
     void updateRebindButtons();
     void updateRebindMenuAccess();
-    void updateMenuDevice();
+    void matchMenuToDevice();
     void selectFirstOnKeyPress();
     bool shouldMenuShowGamepad() const;
     routine beginCapture(ref<editButtonInput> button);
-    void captureInput();
+    void updateCapture();
     std::string captureKey();
     std::string captureGamepadButton();
     bool rejectIfTaken(keyCode);
@@ -352,14 +352,14 @@ private:
     void swapKeys(const std::string& chosenKey);
     void showMessage(const std::string& text);
     void applyCapture();
-    bool endCapture();
+    bool tryEndCapture();
 
-    routineSlot editingRoutine;
+    routineSlot captureStartRoutine;
     std::string capturedKeyName;                       // what was pressed, until it is let go: its name in the menu …
     keyCode capturedKeyCode = keyCode::None;           // … and its key; an axis has none
     std::vector<shared<multiAxes>> sceneBindings;      // as the scene has it
     bool axesReleased = false;                         // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;                     // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;  // so that a binding does not complain in every frame
-    inline static bool prefersGamepad = false;         // kept between scenes
+    inline static bool usedGamepadLast = false;        // kept between scenes
 };

@@ -10,7 +10,7 @@ static bool isGamepadKey(keyCode key) { return key >= keyCode::Joystick1Button0;
 
 void inputManager::startEditingInput(ref<sceneObject> button) {
     const auto chosenButton = button ? button->get<editButtonInput>() : nullptr;
-    if (!editingInput && chosenButton && chosenButton->actionKeyText) editingRoutine = beginCapture(chosenButton);
+    if (!editingInput && chosenButton && chosenButton->actionKeyText) captureStartRoutine = beginCapture(chosenButton);
 }
 
 routine inputManager::beginCapture(ref<editButtonInput> button) {
@@ -27,7 +27,7 @@ routine inputManager::beginCapture(ref<editButtonInput> button) {
 }
 
 void inputManager::cancelEditingInput() {
-    editingRoutine.stop();
+    captureStartRoutine.stop();
     if (const auto button = std::exchange(currentEditButtonInputToRebind, nullptr)) {
         logInformation(currentEditButtonInputPreviouseValue, this);
         button->actionKeyText->setText(currentEditButtonInputPreviouseValue);
@@ -39,10 +39,10 @@ void inputManager::cancelEditingInput() {
 
 /// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. What he already holds he has
 /// chosen. False: nothing waited for a key.
-bool inputManager::endCapture() {
+bool inputManager::tryEndCapture() {
     if (currentEditButtonInputToRebind && !capturedKeyName.empty() && keyIsDown(capturedKeyCode) && !keyWentDown(capturedKeyCode))
         applyCapture();
-    const bool wasWaiting = editingInput || editingRoutine.running();
+    const bool wasWaiting = editingInput || captureStartRoutine.running();
     if (wasWaiting) cancelEditingInput();
     return wasWaiting;
 }
@@ -57,7 +57,7 @@ static bool isClickIn(const ref<sceneObject>& menu) {
 }
 
 /// What was pressed is chosen once it is let go: until then it may do something in the menu, too.
-void inputManager::captureInput() {
+void inputManager::updateCapture() {
     if (!currentEditButtonInputToRebind) {  // its menu is gone
         editingInput = false;
         return;
@@ -235,6 +235,6 @@ void inputManager::saveButtonsInput() {
 }
 
 void inputManager::checkIfSaveInputAfterRebind() {
-    endCapture();
+    tryEndCapture();
     if (newKeyAssigned) saveButtonsInput();
 }

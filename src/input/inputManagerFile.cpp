@@ -135,7 +135,7 @@ void inputManager::restoreSceneKeys() {
 
 void inputManager::takeBackOwnKeys() {
     showMessage("");
-    endCapture();
+    tryEndCapture();
     restoreSceneKeys();
     updateRebindButtons();
     newKeyAssigned = true;

@@ -6,7 +6,7 @@
 void inputManager::updateGamepadNames() {
     currentGamepadConnectedNameArray = gamepadNames();
     auto& names = currentGamepadConnectedNameArray;
-    while (!names.empty() && names.back().empty()) names.pop_back();  // places in between stay: each player keeps the own gamepad
+    while (!names.empty() && names.back().empty()) names.pop_back();  // places in between stay: each player keeps his gamepad
 }
 
 void inputManager::checkConnectedGamepads() {
@@ -52,7 +52,7 @@ namespace {
 struct axisButton {
     int axis;    // in the gamepad's list of axes
     float sign;  // of its value while the button is pressed
-    bool gamepadAxisInfo::*inUse, gamepadAxisInfo::*down;
+    bool gamepadAxisInfo::*inUse, gamepadAxisInfo::*wasDown;
 };
 
 constexpr int firstDPadAxis = 2;  // of these axes; the triggers come before
@@ -85,7 +85,7 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
         answer = info.releaseFrame == frame;
     } else {
         if (type == buttonType::getKeyDown) {
-            if (!std::exchange(info.*button.down, active)) info.pressFrame = frame;
+            if (!std::exchange(info.*button.wasDown, active)) info.pressFrame = frame;
             answer = active && info.pressFrame == frame;
         }
         if (answer) info.*button.inUse = true;

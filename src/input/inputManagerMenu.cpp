@@ -135,14 +135,14 @@ void inputManager::openInputMenu() {
 }
 
 void inputManager::leaveInputMenu() {
-    if (endCapture()) showMessage(menuShowsGamepad ? "What closes this menu can't be chosen" : "");  // Escape gives up everywhere
+    if (tryEndCapture()) showMessage(menuShowsGamepad ? "What closes this menu can't be chosen" : "");  // Escape gives up everywhere
     else object().send("activateDevice");
 }
 
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
     if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);  // the mouse is its own, and turns no view
-    if (!state) endCapture();
+    if (!state) tryEndCapture();
     showMessage("");
 }
 
@@ -153,7 +153,7 @@ void inputManager::setPreviousInputPanel() { switchPanel(-1); }
 /// The next one that is part of the menu, going round at the ends.
 void inputManager::switchPanel(int direction) {
     showMessage("");
-    endCapture();
+    tryEndCapture();
     const int count = static_cast<int>(multiAxesEditButtonInputList.size());
     for (int steps = 0; steps < count; ++steps) {
         currentInputPanelListIndex += direction;
@@ -187,7 +187,7 @@ void inputManager::updateRebindMenuAccess() {
 }
 
 /// The player has taken up another device, or lost one, while the menu is open.
-void inputManager::updateMenuDevice() {
+void inputManager::matchMenuToDevice() {
     if (!editInputMenuOpened || menuShowsGamepad == shouldMenuShowGamepad() || (editingInput && usingGamepad)) return;
     if (editingInput) cancelEditingInput();
     if (newKeyAssigned) saveButtonsInput();

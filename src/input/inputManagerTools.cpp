@@ -104,7 +104,7 @@ void inputManager::getTouchButtonListString() {
 }
 
 /// Finds an action's panel by name; without one the action loses its button.
-const inputManager::touchButtonsInfo* inputManager::relinkTouchPanel(Axes& action) {
+const inputManager::touchButtonsInfo* inputManager::updateTouchPanelIndex(Axes& action) {
     const int panelIndex = getTouchPanelIndexByName(action.touchButtonPanel);
     action.touchButtonPanelIndex = panelIndex + 1;
     if (panelIndex >= 0) return touchButtonsInfoList[panelIndex].get();
@@ -116,7 +116,7 @@ const inputManager::touchButtonsInfo* inputManager::relinkTouchPanel(Axes& actio
 }
 
 /// The same with its button; true when that stands elsewhere now.
-bool inputManager::relinkTouchButton(Axes& action, const touchButtonsInfo& panel) {
+bool inputManager::updateTouchButtonIndex(Axes& action, const touchButtonsInfo& panel) {
     const int buttonIndex = buttonIndexNamed(panel, action.touchButtonName);
     if (buttonIndex >= 0) return std::exchange(action.touchButtonIndex, buttonIndex) != buttonIndex;
     action.touchButtonPanelIndex = action.touchButtonIndex = 0;
@@ -129,8 +129,8 @@ bool inputManager::relinkTouchButton(Axes& action, const touchButtonsInfo& panel
 void inputManager::updateTouchButtonList() {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
-            const auto panel = action->touchButtonPanelIndex > 0 ? relinkTouchPanel(*action) : nullptr;
-            if (panel && relinkTouchButton(*action, *panel))
+            const auto panel = action->touchButtonPanelIndex > 0 ? updateTouchPanelIndex(*action) : nullptr;
+            if (panel && updateTouchButtonIndex(*action, *panel))
                 logInformation("Multi axes " + group->axesName + " " + upperCase(action->Name) + " updated with index "
                                 + toText(action->touchButtonIndex) + " for " + action->touchButtonName,
                         this);
@@ -151,7 +151,7 @@ void inputManager::removeTouchPanel(int touchPanelIndex) {
                 logInformation("The touch panel and button assigned to the action " + action->Name
                                 + " has been removed, make sure to set a new touch button for that action",
                         this);
-            } else if (relinkTouchPanel(*action) && action->touchButtonPanelIndex != previousIndex)
+            } else if (updateTouchPanelIndex(*action) && action->touchButtonPanelIndex != previousIndex)
                 logInformation(upperCase(action->Name) + " action updated with touch panel index " + toText(action->touchButtonPanelIndex),
                         this);
         }
@@ -174,7 +174,7 @@ void inputManager::removeTouchButton(int touchPanelIndex, int touchButtonIndex) 
                 logInformation("The touch button assigned to the action " + action->Name
                                 + " has been removed, make sure to set a new touch button for that action",
                         this);
-            } else if (relinkTouchButton(*action, panel))
+            } else if (updateTouchButtonIndex(*action, panel))
                 logInformation(upperCase(action->Name) + " action updated with touch button index " + toText(action->touchButtonIndex),
                         this);
         }

@@ -158,7 +158,7 @@ bool playerInputManager::setPlayerInputMultiAxesStateAndGetPreviousState(bool pl
     return group && std::exchange(group->currentlyActive, playerInputMultiAxesState);
 }
 
-bool playerInputManager::blockGroup(const std::string& multiAxesInputName, ref<component> holder) {
+bool playerInputManager::blockGroupIfOn(const std::string& multiAxesInputName, ref<component> holder) {
     const bool wasOn =
             setPlayerInputMultiAxesStateAndGetPreviousState(false, multiAxesInputName) || blockedGroups.isHeld(multiAxesInputName);
     if (wasOn) blockedGroups.hold(multiAxesInputName, holder);

@@ -221,7 +221,7 @@ public:
 
     bool setPlayerInputMultiAxesStateAndGetPreviousState(bool playerInputMultiAxesState, const std::string& multiAxesInputName);
     /// An act and a mission may both want a group off: it is on again when the last of them lets go. False: it was off anyway.
-    bool blockGroup(const std::string& multiAxesInputName, ref<component> holder);
+    bool blockGroupIfOn(const std::string& multiAxesInputName, ref<component> holder);
     void unblockGroup(const std::string& multiAxesInputName, ref<component> holder);
     void setMultiAxesEnabledState(bool state);
     void setAllActionsEnabledState(int multiAxesListIndex, bool state);
@@ -232,7 +232,7 @@ public:
     void changeControlsType(bool isTouch);  ///< Controls on the screen instead of keys.
     void enableOrDisableTouchControls(bool state);
     /// On the screen: those of the actions that only this part of him hears.
-    void setTouchButtonsShown(const component& part, bool state);
+    void setPartButtonsShown(const component& part, bool state);
     void enableOrDisableTouchMovementJoystickForButtons(bool state);
 
     void setUsingTouchMovementJoystickState(bool state) { usingTouchMovementJoystick = state; }
@@ -313,12 +313,12 @@ private:
     std::unordered_map<const Axes*, pollState> pollStates;
 
     vector2 touchButtonsAxis;  // glides to what the four buttons say
-    std::uint64_t axesFrame = 0, keysConsumedFrame = 0;
+    std::uint64_t axesReadFrame = 0, keysConsumedFrame = 0;
     void readAxes();
     void readDevices();
     void readKeyboardAndMouse();
     void readTouchControls();
     void readGamepad();
-    void invertAxes();
+    void applyAxisInversion();
     void applyOverrides();
 };

@@ -26,7 +26,7 @@ void playerInputManager::switchPlayerID(int newID) {
 /// Once a frame, for whoever asks first: neither look nor movement may lag behind the hand.
 void playerInputManager::readAxes() {
     const gameClock& clock = gameTime();
-    if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(axesFrame, clock.frame) == clock.frame) return;
+    if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(axesReadFrame, clock.frame) == clock.frame) return;
     if (ignorePlayerActionsInput) movementAxis = rawMovementAxis = mouseAxis = mouseMotion = touchButtonsAxis = {};
     else if (input && inputEnabled) readDevices();
     applyOverrides();
@@ -46,7 +46,7 @@ void playerInputManager::readDevices() {
         movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
     }
     if (input->isPlayedByGamepad(useOnlyKeyboard)) readGamepad();
-    if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) invertAxes();
+    if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) applyAxisInversion();
 }
 
 void playerInputManager::readKeyboardAndMouse() {
@@ -90,7 +90,7 @@ void playerInputManager::readGamepad() {
     if (temporalRawMovementAxis != vector2Zero) rawMovementAxis = temporalRawMovementAxis;
 }
 
-void playerInputManager::invertAxes() {
+void playerInputManager::applyAxisInversion() {
     const auto invert = [](vector2& v, int horizontal, int vertical) {
         if (horizontal == -1) v.x = -v.x;
         if (vertical == -1) v.y = -v.y;

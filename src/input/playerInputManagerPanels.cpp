@@ -50,7 +50,7 @@ void playerInputManager::enableOrDisableTouchMovementJoystickForButtons(bool sta
     setActiveIfPresent(verticalTouchMovementButtons, showButtons && useVerticalTouchMovementButtons);
 }
 
-void playerInputManager::setTouchButtonsShown(const component& part, bool state) {
+void playerInputManager::setPartButtonsShown(const component& part, bool state) {
     if (!touchPanel) return;
     const auto buttons = touchPanel->allBelow<touchButtonListener>(true);
     for (const auto& group : multiAxesList)

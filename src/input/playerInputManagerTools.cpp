@@ -81,7 +81,7 @@ void playerInputManager::updateAxesList(int multiAxesListIndex) {
 void playerInputManager::setAllAxesList(int multiAxesListIndex) {
     multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
     if (!input || !group) return;
-    copyTableActions(*group, *input, multiAxesListIndex);
+    copyInputActions(*group, *input, multiAxesListIndex);
     group->axesCount = static_cast<int>(group->axes.size());
 }
 

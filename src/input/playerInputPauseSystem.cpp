@@ -11,7 +11,7 @@ void playerInputPauseSystem::eachGroup(const std::string& categoryName, F&& act)
 
 void playerInputPauseSystem::pauseInputByCategory(const std::string& categoryName) {
     eachGroup(categoryName, [this](inputInfo& group) {  // a second pause finds the group off already
-        group.previousActiveState |= mainPlayerInputManager->blockGroup(group.inputName, this);
+        group.previousActiveState |= mainPlayerInputManager->blockGroupIfOn(group.inputName, this);
     });
 }
 

@@ -77,5 +77,5 @@ void steeredInput::updateAxesList(int multiAxesListIndex) {
 
 void steeredInput::setAllAxesList(int multiAxesListIndex) {
     if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findInputManager() && group)
-        copyTableActions(*group, *input, multiAxesListIndex);
+        copyInputActions(*group, *input, multiAxesListIndex);
 }

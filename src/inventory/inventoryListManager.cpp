@@ -73,7 +73,7 @@ static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryI
     return elementIndex < static_cast<int>(list.size()) ? list[elementIndex] : nullptr;
 }
 
-/// By its place in the catalogue, unless its name belongs to another entry. A name that none has is one that a scene gave it.
+/// By name, else by its place in the catalogue: a scene may have given it a name of its own.
 shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& reference) const {
     const auto atIndex = entryAt(inventoryCategoryInfoList, reference.categoryIndex, reference.elementIndex);
     if (reference.inventoryObjectName.empty() || (atIndex && atIndex->Name == reference.inventoryObjectName)) return atIndex;

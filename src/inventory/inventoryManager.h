@@ -227,7 +227,7 @@ public:
     // Beginning
     void initializeInventoryValues();
 
-    bool isInitialized() const { return isBuilt; }  ///< Until then he has what `inventoryListManagerList` names.
+    bool isInitialized() const { return wasInitialized; }  ///< Until then he has what `inventoryListManagerList` names.
 
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
 
@@ -309,10 +309,10 @@ protected:
 
 private:
     friend class inventoryQuickAccessSlotsSystem;
-    using itemRecord = shared<inventoryInfo>;
+    using sharedItem = shared<inventoryInfo>;
     ref<sceneObject> character() const;
     bool isOwnRecord(const inventoryInfo& record) const;
-    itemRecord firstSlotOf(const std::string& name) const;  // that holds some
+    sharedItem firstRecordOf(const std::string& name) const;  // that holds some
 
     int slotCapacity(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }  // no firearm is like another
 
@@ -321,16 +321,16 @@ private:
     bool isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const;
     int lastStackIndexOf(const inventoryInfo& kind) const;
     int totalSpaceFor(const inventoryInfo& kind) const;  // whatever it weighs
-    void ensureBuilt();                                  // once: by its start, or by whoever asks first
-    bool isBuilt = false;
+    void ensureInitialized();                            // once: by its start, or by whoever asks first
+    bool wasInitialized = false;
     void linkWeapon(inventoryInfo& record);  // to its weapon
     void setUpWeapons();
     bool hasRemovedItems = false, hasAddedItems = false;  // since `contentsChanged`
     void equipPickedWeapon();
-    std::string tooHeavyReason;                // why the last offer was too heavy
-    std::uint64_t tooHeavyMessageFrame = 0;    // when that was shown
-    void clearSlot(const itemRecord& record);  // nothing of it is in hand or on the quick bar any more
-    void clearQuickSlotOf(const itemRecord& record);
+    std::string tooHeavyReason;                 // why the last offer was too heavy
+    std::uint64_t tooHeavyMessageFrame = 0;     // when that was shown
+    void detachItem(const sharedItem& record);  // nothing of it is in hand or on the quick bar any more
+    void clearQuickSlotOf(const sharedItem& record);
 
     // One act at a time; its slot is chosen by whoever begins it
     int selectedAmount() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
@@ -339,34 +339,36 @@ private:
 
     bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isForDevice(item); }
 
-    void use(itemRecord item, int amount);  // by value, as below: the choice may change meanwhile
-    void useItemBehavior(const itemRecord& record, int amount);
-    void offerToDevice(itemRecord item, int amount);
-    void giveToDevice(const itemRecord& record, int amount);
+    void use(sharedItem item, int amount);  // by value, as below: the choice may change meanwhile
+    void useItemBehavior(const sharedItem& record, int amount);
+    void offerToDevice(sharedItem item, int amount);
+    void giveToDevice(const sharedItem& record, int amount);
     bool givingToDevice = false;
-    ref<uiRect> amountMenuButton;  // beside which button the number is asked for
-    itemRecord itemInUse;          // its behaviour has not reported yet
-    bool equip(itemRecord record);
-    void unequip(itemRecord item);
-    void markUnequipped(itemRecord item);
-    itemRecord equippedSlot(const std::string& name) const;
-    void dropOrDiscard(itemRecord item, int amount, bool isDrop);
-    void removeAllOrNothing(itemRecord item, int amount);  // all of it, or nothing
-    void refillStack(const itemRecord& record);
+    ref<uiRect> amountMenuAnchor;  // beside which button the number is asked for
+    sharedItem itemInUse;          // its behaviour has not reported yet
+    bool equip(sharedItem record);
+    void unequip(sharedItem item);
+    void markUnequipped(sharedItem item);
+    sharedItem equippedRecord(const std::string& name) const;
+    void dropOrDiscard(sharedItem item, int amount, bool isDrop);
+    void removeAllOrNothing(sharedItem item, int amount);  // all of it, or nothing
+    void refillStack(const sharedItem& record);
     void refuseToCombine(const std::string& why);
-    void combine(const itemRecord& first, const itemRecord& second);
-    ref<inventoryObject> findCombineBehavior(const itemRecord& source, const itemRecord& partner);
+    void combine(const sharedItem& first, const sharedItem& second);
+    ref<inventoryObject> findCombineBehavior(const sharedItem& source, const sharedItem& partner);
 
     // What the screen does; all its flags follow from this
-    enum class screens { closed, browsing, choosingAmount, combining, examining, examiningPickup };
-    screens screen = screens::closed;
-    void setScreen(screens next);
+    enum class menuModes { closed, browsing, choosingAmount, combining, examining, examiningPickup };
+    menuModes menuMode = menuModes::closed;
+    void setMenuMode(menuModes next);
     bool hasBackdrop = false;  // a device may have opened the menu without one
     void setMenuOpen(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
 
     // it lies in the world yet
-    bool isExaminedPickup(const itemRecord& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }
+    bool isExaminedPickup(const sharedItem& record) const {
+        return menuMode == menuModes::examiningPickup && record == currentInventoryObject;
+    }
 
     void updateActionButtons();
     void focusActionButton();

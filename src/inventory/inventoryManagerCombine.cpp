@@ -8,7 +8,7 @@
 void inventoryManager::setCombiningObjectsState(bool state) {
     if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isExaminedPickup(currentInventoryObject)) return;
     resetAndDisableNumberOfObjectsToUseMenu();
-    setScreen(state ? screens::combining : screens::browsing);
+    setMenuMode(state ? menuModes::combining : menuModes::browsing);
     setCombineIcontPressedState(state, currentInventoryObject);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
@@ -32,26 +32,26 @@ void inventoryManager::refuseToCombine(const std::string& why) {
 }
 
 void inventoryManager::combineCurrentObject() {
-    if (screen == screens::combining) setScreen(screens::browsing);
-    const itemRecord first = firstObjectToCombine, second = secondObjectToCombine;
+    if (menuMode == menuModes::combining) setMenuMode(menuModes::browsing);
+    const sharedItem first = firstObjectToCombine, second = secondObjectToCombine;
     const bool areDistinct = first && second && first != second;
     if (areDistinct && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
     disableObjectsToCombineIcon();  // that was an empty slot
     firstObjectToCombine = secondObjectToCombine = nullptr;
 }
 
-void inventoryManager::combine(const itemRecord& first, const itemRecord& second) {
+void inventoryManager::combine(const sharedItem& first, const sharedItem& second) {
     const bool usesBehaviour = first->useNewBehaviorOnCombine || second->useNewBehaviorOnCombine;
     const bool isMatch = first->objectToCombine == second->inventorySceneObject || first->inventorySceneObject == second->objectToCombine;
     if (!first->canBeCombined || !second->canBeCombined || !(usesBehaviour || isMatch)) return refuseToCombine(unableToCombineMessage);
 
-    const itemRecord source = first->useNewBehaviorOnCombine ? first : second, partner = source == first ? second : first;
+    const sharedItem source = first->useNewBehaviorOnCombine ? first : second, partner = source == first ? second : first;
     const auto behavior = usesBehaviour ? findCombineBehavior(source, partner) : nullptr;
     const ref<sceneObject>& product = first->combinedObject ? first->combinedObject : second->combinedObject;
     const auto productItem = usesBehaviour || !product ? nullptr : product->getBelow<inventoryObject>(true);
-    const itemRecord result = productItem ? productItem->completeInfo() : nullptr;
+    const sharedItem result = productItem ? productItem->completeInfo() : nullptr;
     if (usesBehaviour ? !behavior : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
-    const auto becomesEmpty = [](const itemRecord& s) { return s->amount == 1 && !s->infiniteAmount; };
+    const auto becomesEmpty = [](const sharedItem& s) { return s->amount == 1 && !s->infiniteAmount; };
     if (!infiniteSlots && !becomesEmpty(first) && !becomesEmpty(second) && getNumberOfFreeSlots() < 1)
         return refuseToCombine(notEnoughSpaceToCombineMessage);
 
@@ -71,23 +71,23 @@ void inventoryManager::combine(const itemRecord& first, const itemRecord& second
         if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
 
-ref<inventoryObject> inventoryManager::findCombineBehavior(const itemRecord& source, const itemRecord& partner) {
+ref<inventoryObject> inventoryManager::findCombineBehavior(const sharedItem& source, const sharedItem& partner) {
     if (source->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
     return inventoryObjectOf(*source);
 }
 
 void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {
-    const itemRecord source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr),
+    const sharedItem source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr),
                      partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
     firstObjectToCombine = secondObjectToCombine = nullptr;
     if (!source || !partner) return;
     if (!combinedSuccessfully) showObjectMessage(unableToCombineMessage, usedObjectMessageTime);
     else if (amountPicked < 1)
-        showObjectMessage(replacePlaceholder(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
+        showObjectMessage(replaceAll(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
     else {
         const bool takesOne = source->useOneUnitOnNewBehaviourCombine;
-        const std::string message = replacePlaceholder(replacePlaceholder(source->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name),
-                "-AMOUNT-", toText(takesOne ? source->amountPerUnit : amountPicked));
+        const std::string message = replaceAll(replaceAll(source->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name), "-AMOUNT-",
+                toText(takesOne ? source->amountPerUnit : amountPicked));
         infiniteContainer sink;
         moveItems(*this, sink, source, takesOne ? 1 : amountPicked);
         return showObjectMessage(message, usedObjectMessageTime);

@@ -37,7 +37,7 @@ private:
 }
 
 void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
-    const itemRecord item = currentInventoryObject;
+    const sharedItem item = currentInventoryObject;
     if (item && (instantiateInventoryObjectTemplate ? item->canBeDropped : item->canBeDiscarded))
         dropOrDiscard(item, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
     disableNumberOfObjectsToUseMenu();
@@ -54,7 +54,7 @@ void inventoryManager::discardCurrentObject() {
     dropCurrentObject(false);
 }
 
-void inventoryManager::dropOrDiscard(itemRecord item, int amount, bool isDrop) {
+void inventoryManager::dropOrDiscard(sharedItem item, int amount, bool isDrop) {
     if (item->amount < 1 || isExaminedPickup(item) || !isOwnRecord(*item)) return;
     const bool removesInfiniteItem = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int droppedAmount = std::min(amount, item->amount);
@@ -64,29 +64,29 @@ void inventoryManager::dropOrDiscard(itemRecord item, int amount, bool isDrop) {
     if (moveItems(*this, isDrop ? static_cast<itemContainer&>(ground) : sink, item, droppedAmount) < 1) return;
     if (removesInfiniteItem) {
         item->amount = 0;
-        clearSlot(item);
+        detachItem(item);
         hasRemovedItems = true;
         contentsChanged();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refillStack(item);
 }
 
 /// From a later stack that is not full, else from the last full one.
-void inventoryManager::refillStack(const itemRecord& record) {
+void inventoryManager::refillStack(const sharedItem& record) {
     const auto recordPosition = std::find(inventoryList.begin(), inventoryList.end(), record);
     if (recordPosition == inventoryList.end()) return;
-    const auto isDonor = [&](const itemRecord& s, bool full) {
+    const auto isDonor = [&](const sharedItem& s, bool full) {
         return s->Name == record->Name && s->amount > 0 && (full ? s->amount == amountPerSlot : s->amount < amountPerSlot);
     };
-    auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const itemRecord& s) { return isDonor(s, false); });
+    auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const sharedItem& s) { return isDonor(s, false); });
     if (source == inventoryList.end())
         for (auto s = inventoryList.end(); s != recordPosition + 1 && source == inventoryList.end();)
             if (isDonor(*--s, true)) source = s;
     if (source == inventoryList.end()) return;
-    const itemRecord donor = *source;
+    const sharedItem donor = *source;
     const int movedAmount = std::min(spaceInStack(*record), donor->amount);
     record->amount += movedAmount;
     donor->amount -= movedAmount;
-    if (donor->amount < 1) clearSlot(donor);
+    if (donor->amount < 1) detachItem(donor);
     hasRemovedItems = true;
     contentsChanged();
 }
@@ -107,9 +107,9 @@ void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDro
 
 /// Nothing when the inventory knows nothing of it.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
-    ensureBuilt();
+    ensureInitialized();
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
-        const itemRecord item = inventoryList[i];
+        const sharedItem item = inventoryList[i];
         if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
         dropOrDiscard(item, amount, instantiateInventoryObjectTemplate);
         if (item->amount > 0) markUnequipped(item);  // the one in use is gone, others like it are left
@@ -123,7 +123,7 @@ void inventoryManager::dropAllInventory() {
 }
 
 void inventoryManager::carryPhysicalObjectFromInventory() {
-    const itemRecord item = currentInventoryObject;
+    const sharedItem item = currentInventoryObject;
     if (!item || isExaminedPickup(item)) return;
     lastObjectDropped = nullptr;
     dropOrDiscard(item, item->amount, true);

@@ -20,15 +20,15 @@ void inventoryManager::unEquipCurrentObject() {
 }
 
 void inventoryManager::equipObjectByName(const std::string& objectName) {
-    ensureBuilt();
+    ensureInitialized();
     for (const auto& s : std::vector(inventoryList))
         if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
 }
 
-bool inventoryManager::equip(itemRecord record) {
+bool inventoryManager::equip(sharedItem record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
-    const itemRecord equippedItem = record->isFireWeapon() ? equippedSlot(name) : nullptr;
+    const sharedItem equippedItem = record->isFireWeapon() ? equippedRecord(name) : nullptr;
     if (equippedItem && equippedItem != record && isOwnRecord(*record)) unequip(equippedItem);  // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
@@ -49,7 +49,7 @@ bool inventoryManager::equip(itemRecord record) {
         const auto behavior = inventoryObjectOf(*record);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isOwnRecord(*record)) record = equippedItem ? equippedItem : firstSlotOf(name);  // it was a copy, of what has just been taken
+    if (!isOwnRecord(*record)) record = equippedItem ? equippedItem : firstRecordOf(name);  // it was a copy, of what has just been taken
     if (!record) return false;
     const bool newlyEquipped = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setActiveIfPresent(record->menuIconElement->equipedIcon, true);
@@ -65,7 +65,7 @@ bool inventoryManager::equip(itemRecord record) {
     return true;
 }
 
-void inventoryManager::unequip(itemRecord item) {
+void inventoryManager::unequip(sharedItem item) {
     if (!item->canBeEquiped) return;
     if (item->isMeleeWeapon) {
         if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(item->Name, false);
@@ -78,17 +78,17 @@ void inventoryManager::unequip(itemRecord item) {
     markUnequipped(item);
 }
 
-inventoryManager::itemRecord inventoryManager::equippedSlot(const std::string& name) const {
+inventoryManager::sharedItem inventoryManager::equippedRecord(const std::string& name) const {
     for (const auto& s : inventoryList)
         if (s->canBeEquiped && s->isEquiped && s->Name == name) return s;
     return nullptr;
 }
 
 void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) {
-    if (const itemRecord item = equippedSlot(objectToUnequipName)) markUnequipped(item);
+    if (const sharedItem item = equippedRecord(objectToUnequipName)) markUnequipped(item);
 }
 
-void inventoryManager::markUnequipped(itemRecord item) {
+void inventoryManager::markUnequipped(sharedItem item) {
     if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeContentsTo(*item);
     if (item->menuIconElement) ::setActiveIfPresent(item->menuIconElement->equipedIcon, false);
     if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);
@@ -96,7 +96,7 @@ void inventoryManager::markUnequipped(itemRecord item) {
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
 
-void inventoryManager::clearQuickSlotOf(const itemRecord& record) {
+void inventoryManager::clearQuickSlotOf(const sharedItem& record) {
     if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->removeFromBar(record);
 }
 

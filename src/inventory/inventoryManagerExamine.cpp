@@ -10,18 +10,18 @@
 void inventoryManager::examineCurrentObject(bool state) {
     // there is nothing to look at
     if (state == examiningObject || (state && (!currentInventoryObject || currentInventoryObject->amount < 1))) return;
-    const bool wasExaminingPickup = screen == screens::examiningPickup;
+    const bool wasExaminingPickup = menuMode == menuModes::examiningPickup;
     if (wasExaminingPickup) return openOrCloseInventory(false);
     resetAndDisableNumberOfObjectsToUseMenu();
-    setScreen(state ? screens::examining : screens::browsing);
+    setMenuMode(state ? menuModes::examining : menuModes::browsing);
     ::setActiveIfPresent(examineObjectPanel, state);
     if (currentInventoryObject) {
         writeText(examineObjectName, currentInventoryObject->Name);
         writeText(examineObjectDescription, currentInventoryObject->objectInfo);
     }
     ::setActiveIfPresent(takeObjectInExaminePanelButton, false);
-    const auto backdropPanel = state ? examineObjectPanel : inventoryPanel;
-    if (pauseManager && backdropPanel && hasBackdrop) pauseManager->changeBlurUIPanelValue(true, &backdropPanel->transform, true);
+    const auto frontPanel = state ? examineObjectPanel : inventoryPanel;
+    if (pauseManager && frontPanel && hasBackdrop) pauseManager->changeBlurUIPanelValue(true, &frontPanel->transform, true);
     if (inventoryCamera) inventoryCamera->fieldOfView = defaultFov() + (state ? extraCameraFovOnExamineObjects : 0);
     if (state) {
         placeObjectInCameraPosition();
@@ -38,12 +38,12 @@ void inventoryManager::examineCurrentObject(bool state) {
 void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventoryObjectToPickup) {
     openOrCloseInventory(true);
     if (!inventoryOpened) return;
-    if (combiningObjects) setScreen(screens::browsing);  // a pickup can't be combined
-    const itemRecord previewed = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
+    if (combiningObjects) setMenuMode(menuModes::browsing);  // a pickup can't be combined
+    const sharedItem previewed = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
     previewed->button = nullptr;
     setObjectInfo(previewed);
     examineCurrentObject(true);
-    setScreen(screens::examiningPickup);
+    setMenuMode(menuModes::examiningPickup);
     ::setActiveIfPresent(takeObjectInExaminePanelButton, true);
     adjustCameraFovToSeeInventoryObject();
     writeText(examineObjectName, previewed->Name + " x " + toText(previewed->amount));

@@ -20,13 +20,13 @@
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void inventoryManager::setScreen(screens next) {
-    if (screen == screens::combining && next != screens::combining)
+void inventoryManager::setMenuMode(menuModes next) {
+    if (menuMode == menuModes::combining && next != menuModes::combining)
         disableObjectsToCombineIcon(), setCombineIcontPressedState(false, currentInventoryObject);
-    screen = next;
-    inventoryOpened = next != screens::closed;
-    examiningObject = next == screens::examining || next == screens::examiningPickup;
-    combiningObjects = next == screens::combining;
+    menuMode = next;
+    inventoryOpened = next != menuModes::closed;
+    examiningObject = next == menuModes::examining || next == menuModes::examiningPickup;
+    combiningObjects = next == menuModes::combining;
 }
 
 // Open and closed
@@ -40,7 +40,7 @@ void inventoryManager::openOrCloseInventory(bool state) {
     if (!state || !isRefused) setMenuOpen(state, useBlurUIPanel, true);
 }
 
-void inventoryManager::stepBack() { screen == screens::examining ? examineCurrentObject(false) : openOrCloseInventory(false); }
+void inventoryManager::stepBack() { menuMode == menuModes::examining ? examineCurrentObject(false) : openOrCloseInventory(false); }
 
 void inventoryManager::inputOpenOrCloseInventory() {
     const bool isBlocked = pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused();
@@ -54,9 +54,9 @@ void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) {
 void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setActiveIfPresent(inventoryPanel, state); }
 
 void inventoryManager::setMenuOpen(bool state, bool blurs, bool raisesEvents) {
-    ensureBuilt();
+    ensureInitialized();
     hasBackdrop = state && blurs;
-    setScreen(state ? screens::browsing : screens::closed);  // whoever asks again meanwhile finds it done
+    setMenuMode(state ? menuModes::browsing : menuModes::closed);  // whoever asks again meanwhile finds it done
     openOrCloseMenu("Inventory Manager", inventoryPanel, state, blurs, raisesEvents);
     setOpenOrCloseInventoryMenuState(state);
 }
@@ -108,7 +108,7 @@ void inventoryManager::switchedOff() {
 void inventoryManager::setUsedByAIState(bool state) {
     if (state && inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
     usedByAI = state;
-    if (!state) ensureBuilt();
+    if (!state) ensureInitialized();
 }
 
 void inventoryManager::setInventoryPanelByName(const std::string& panelInfo) {
@@ -131,7 +131,7 @@ void inventoryManager::frame() {
         if (quickBar) quickBar->updateQuickAccessInputKeysState();
         return;
     }
-    if (screen == screens::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);  // somebody else has it
+    if (menuMode == menuModes::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);  // somebody else has it
     currentTimeTime = menuTime();
     updateItemScreen(examiningObject);
     if (quickBar) quickBar->updateInventoryOpenedState();
@@ -145,7 +145,7 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
     const auto found =
             std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
     if (found == inventoryList.end()) return;
-    const itemRecord pressed = *found;
+    const sharedItem pressed = *found;
     const bool isMarked =
             pressed->menuIconElement && pressed->menuIconElement->pressedIcon && pressed->menuIconElement->pressedIcon->isActive();
     if (pressed != currentInventoryObject || !isMarked) {
@@ -157,7 +157,7 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
     } else {
         checkInventoryOptionsOnSlot(true);
         if (!combiningObjects) return focusActionButton();
-        setScreen(screens::browsing);
+        setMenuMode(menuModes::browsing);
         disableObjectsToCombineIcon();
         setCombineIcontPressedState(false, currentInventoryObject);
         firstObjectToCombine = nullptr;
@@ -173,7 +173,7 @@ void inventoryManager::focusActionButton() {
 }
 
 void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo) {
-    const itemRecord chosen = currentInventoryObjectInfo;
+    const sharedItem chosen = currentInventoryObjectInfo;
     const bool wasCombining = combiningObjects;
     resetAndDisableNumberOfObjectsToUseMenu();
     setMenuIconElementPressedState(false);
@@ -198,7 +198,7 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
 }
 
 void inventoryManager::updateActionButtons() {
-    const itemRecord item = currentInventoryObject;
+    const sharedItem item = currentInventoryObject;
     const auto showUsable = [&](const ref<uiImage>& button, bool usable) {
         if (button) button->setColor(usable ? buttonUsable : buttonNotUsable);
     };
@@ -217,7 +217,7 @@ void inventoryManager::updateActionButtons() {
 }
 
 void inventoryManager::disableCurrentObjectInfo() {
-    const itemRecord chosen = std::exchange(currentInventoryObject, nullptr);
+    const sharedItem chosen = std::exchange(currentInventoryObject, nullptr);
     writeText(currentObjectName, "");
     writeText(currentObjectInfo, "");
     updateActionButtons();
@@ -233,7 +233,7 @@ void inventoryManager::setMenuIconElementPressedState(bool state) {
 
 void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
     if (!useInventoryOptionsOnSlot) return;
-    const itemRecord item = currentInventoryObject;
+    const sharedItem item = currentInventoryObject;
     const bool isShown = state && item && item->menuIconElement && item->amount > 0;
     setInventoryOptionsOnSlotPanelActiveState(isShown);
     if (!isShown) return;

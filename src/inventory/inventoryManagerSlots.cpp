@@ -45,7 +45,7 @@ int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) cons
 }
 
 int inventoryManager::totalSpaceFor(const inventoryInfo& kind) const {
-    const itemRecord entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
+    const sharedItem entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
     if (!entry) return 0;
     if (infiniteAmountPerSlot && !entry->isFireWeapon())
         return infiniteSlots || lastStackIndexOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
@@ -64,7 +64,7 @@ bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObject
 }
 
 bool inventoryManager::canBeStored(const inventoryInfo& item) {
-    ensureBuilt();
+    ensureInitialized();
     checkRemainigEmptyInventorySlots();
     return infiniteSlots || totalSpaceFor(item) >= item.amount;
 }
@@ -91,7 +91,7 @@ int inventoryManager::getInventoryObjectIndexByName(const std::string& inventory
 }
 
 int inventoryManager::getInventoryObjectAmountByName(const std::string& inventoryObjectName) {
-    ensureBuilt();
+    ensureInitialized();
     int sum = 0;
     for (const auto& s : inventoryList)
         if (s->Name == inventoryObjectName) sum += s->amount;
@@ -103,7 +103,7 @@ bool inventoryManager::checkIfInventoryObjectEquipped(const std::string& invento
             [&](const auto& s) { return s->isEquiped && s->Name == inventoryObjectName; });
 }
 
-inventoryManager::itemRecord inventoryManager::firstSlotOf(const std::string& name) const {
+inventoryManager::sharedItem inventoryManager::firstRecordOf(const std::string& name) const {
     for (const auto& s : inventoryList)
         if (s->amount > 0 && s->Name == name) return s;
     return nullptr;
@@ -177,14 +177,14 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
         const int removed = std::min(amount, s->amount);
         amount -= removed;
         s->amount -= removed;
-        if (s->amount < 1) clearSlot(s);
+        if (s->amount < 1) detachItem(s);
     }
 }
 
 /// The state of an equipped weapon comes from the weapon itself.
 inventoryInfo inventoryManager::copyWithContents(const inventoryInfo& item) {
     inventoryInfo copy(item);
-    const itemRecord first = isOwnRecord(item) ? nullptr : firstSlotOf(item.Name);
+    const sharedItem first = isOwnRecord(item) ? nullptr : firstRecordOf(item.Name);
     const inventoryInfo& source = first ? *first : item;
     copy.copyWeaponState(source);
     if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeContentsTo(copy);
@@ -205,7 +205,7 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
     }
     const auto kind = std::make_shared<inventoryInfo>(item);
     if (infiniteAmountPerSlot && !kind->isFireWeapon()) return addAmountToInventorySlot(kind, -1, amount);
-    const auto fill = [&](const itemRecord& stack) {
+    const auto fill = [&](const sharedItem& stack) {
         const int added = std::min(amount, spaceInStack(*stack));
         if (added > 0) addToStack(*stack, item, added);
         amount -= added;
@@ -247,25 +247,25 @@ int inventoryManager::tryToPickUpObject(shared<inventoryInfo> inventoryObjectToP
 }
 
 int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, int amount) {
-    ensureBuilt();
+    ensureInitialized();
     lastInventoryObjectPickedName.clear();
     tooHeavyReason.clear();
     inventoryAmountNotTaken = amount;
     // who hears of a take may give more
-    const itemRecord previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));
+    const sharedItem previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));
     const int taken = moveItems(from, *this, item, amount);
     currentPickUpObjectInfo = previous;
     if (taken < 1 && !tooHeavyReason.empty()) {
         tooHeavyMessageFrame = gameTime().frame;
         showObjectMessage(tooHeavyReason, usedObjectMessageTime);
     }
-    if (screen == screens::examining) examineCurrentObject(false);
+    if (menuMode == menuModes::examining) examineCurrentObject(false);
     return taken;
 }
 
 /// Unless something of its kind is in hand already.
 void inventoryManager::equipPickedWeapon() {
-    const itemRecord offered = currentPickUpObjectInfo;
+    const sharedItem offered = currentPickUpObjectInfo;
     if (!equipWeaponsWhenPicked || !offered->isWeapon || !offered->canBeEquiped) return;
     const bool onlyIntoEmptyHands = equipPickedWeaponOnlyItNotPreviousWeaponEquipped;
     if (offered->isMeleeWeapon) {
@@ -308,12 +308,12 @@ void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, in
 }
 
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
-    ensureBuilt();
+    ensureInitialized();
     // no slot itself: all of that name
-    if (const itemRecord first = firstSlotOf(objectName)) removeAllOrNothing(std::make_shared<inventoryInfo>(*first), amountToMove);
+    if (const sharedItem first = firstRecordOf(objectName)) removeAllOrNothing(std::make_shared<inventoryInfo>(*first), amountToMove);
 }
 
-void inventoryManager::removeAllOrNothing(itemRecord item, int amount) {
+void inventoryManager::removeAllOrNothing(sharedItem item, int amount) {
     infiniteContainer sink;
     if (amountOf(*item) >= amount) moveItems(*this, sink, item, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
@@ -331,7 +331,7 @@ void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> ne
 
 void inventoryManager::addInventoryExtraSpace(int amount) {
     if (infiniteSlots) return;
-    ensureBuilt();
+    ensureInitialized();
     inventorySlotAmount += amount;
     checkRemainigEmptyInventorySlots();
     updateFullInventorySlots();
@@ -345,7 +345,7 @@ void inventoryManager::addObjectToInventory(shared<inventoryInfo> objectToAdd, i
     if (infiniteSlots) addNewInventorySlot();
     const auto empty = std::find_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; });
     if (index < 0 ? empty == inventoryList.end() : index >= static_cast<int>(inventoryList.size())) return;
-    const itemRecord target = index < 0 ? *empty : inventoryList[index];
+    const sharedItem target = index < 0 ? *empty : inventoryList[index];
     target->copyInventoryObject(target, entry);
     target->isEquiped = false;
     target->amount = amountToTake;
@@ -378,7 +378,7 @@ void inventoryManager::checkInventoryAmountPerSpace() {
     if (infiniteAmountPerSlot || amountPerSlot < 1) return;
     loop = 0;
     for (int i = 0; i < static_cast<int>(inventoryList.size()); ++i) {
-        const itemRecord stack = inventoryList[i];
+        const sharedItem stack = inventoryList[i];
         const int excess = stack->amount - slotCapacity(*stack);
         if (excess <= 0) continue;
         if (++loop > 100) return;
@@ -417,7 +417,7 @@ void inventoryManager::checkEmptySlots() {
 }
 
 /// Nothing of it is equipped or on the quick bar any more: the record will hold something else.
-void inventoryManager::clearSlot(const itemRecord& record) {
+void inventoryManager::detachItem(const sharedItem& record) {
     if (record->isEquiped) unequip(record);
     clearQuickSlotOf(record);
     removeButton(record);
@@ -435,7 +435,7 @@ void inventoryManager::removeButton(shared<inventoryInfo> currentObj) {
 }
 
 void inventoryManager::chooseNothing() {
-    if (combiningObjects) setScreen(screens::browsing);
+    if (combiningObjects) setMenuMode(menuModes::browsing);
     disableCurrentObjectInfo();
     setMenuIconElementPressedState(false);
     clearPreview();

@@ -44,13 +44,13 @@ void inventoryManager::initializeInventoryValues() {
 void inventoryManager::start() {
     if (usedByAI) return;
     if (!mainInventoryManagerFound) initializeInventoryValues();  // unless a saved game has
-    if (inventoryEnabled) ensureBuilt();
+    if (inventoryEnabled) ensureInitialized();
 }
 
-void inventoryManager::ensureBuilt() {
-    const bool isWanted = inventoryEnabled || mainInventoryManagerFound;          // they may be switched on later
-    if (isBuilt || usedByAI || !isWanted || !object().isActiveInScene()) return;  // who is inactive has no weapons yet
-    isBuilt = true;
+void inventoryManager::ensureInitialized() {
+    const bool isWanted = inventoryEnabled || mainInventoryManagerFound;                 // it may be switched on later
+    if (wasInitialized || usedByAI || !isWanted || !object().isActiveInScene()) return;  // who is inactive has no weapons yet
+    wasInitialized = true;
     checkMainInventoryManager();
     initializingInventory = true;
     ::setActiveIfPresent(objectIcon, false);
@@ -86,7 +86,7 @@ void inventoryManager::setUpWeapons() {
         if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
         linkWeapon(*s);
         const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
-        if (firearm && s->hasWeaponState() && !equippedSlot(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
+        if (firearm && s->hasWeaponState() && !equippedRecord(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
         if (!s->isFireWeapon() || firearm) continue;
         s->resetInventoryInfo();
         hasEmptiedSlot = true;

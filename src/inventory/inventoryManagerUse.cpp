@@ -16,27 +16,27 @@ void inventoryManager::useCurrentObject() {
 }
 
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
-    ensureBuilt();
-    if (const itemRecord item = firstSlotOf(objectName)) use(item, amountToUse);
+    ensureInitialized();
+    if (const sharedItem item = firstRecordOf(objectName)) use(item, amountToUse);
 }
 
 void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
-    ensureBuilt();
-    if (const itemRecord item = firstSlotOf(objectName)) useItemBehavior(item, 1);
+    ensureInitialized();
+    if (const sharedItem item = firstRecordOf(objectName)) useItemBehavior(item, 1);
 }
 
 bool inventoryManager::isForDevice(const inventoryInfo& item) const {
     return currentUseInventoryObject && currentUseInventoryObject->acceptsFromMenu(item.inventorySceneObject, item.Name);
 }
 
-void inventoryManager::use(itemRecord item, int amount) {
+void inventoryManager::use(sharedItem item, int amount) {
     if (!isUsable(*item) || isExaminedPickup(item)) return;
     // what lies in a device's zone is for the device
     if (item->useNewBehaviorOnUse && isOwnRecord(*item) && !isForDevice(*item)) return useItemBehavior(item, amount);
     offerToDevice(item, amount);
 }
 
-void inventoryManager::offerToDevice(itemRecord item, int amount) {
+void inventoryManager::offerToDevice(sharedItem item, int amount) {
     if (!currentUseInventorySceneObject || !currentUseInventoryObject)
         return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
     if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(item->inventorySceneObject, item->Name))
@@ -50,23 +50,23 @@ void inventoryManager::offerToDevice(itemRecord item, int amount) {
 
 // A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
 
-void inventoryManager::useItemBehavior(const itemRecord& record, int amount) {
+void inventoryManager::useItemBehavior(const sharedItem& record, int amount) {
     const auto behavior = inventoryObjectOf(*record);
     if (!behavior) return;
-    const itemRecord previous = std::exchange(itemInUse, record);
+    const sharedItem previous = std::exchange(itemInUse, record);
     behavior->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
     itemInUse = previous;
 }
 
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
-    const itemRecord used = itemInUse ? itemInUse : currentInventoryObject;
+    const sharedItem used = itemInUse ? itemInUse : currentInventoryObject;
     if (!used || !isOwnRecord(*used)) return;
     if (amountPicked < 1) {
         showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
         eventOnClickInventoryChange();
     } else {
         const int amount = used->storeTotalAmountPerUnit ? 1 : amountPicked * std::max(used->amountPerUnit, 1);
-        const std::string message = replacePlaceholder(used->newBehaviorOnUseMessage, "-AMOUNT-", toText(amount));
+        const std::string message = replaceAll(used->newBehaviorOnUseMessage, "-AMOUNT-", toText(amount));
         if (used->useSoundOnUseObject) playSound(used->soundOnUseObject);
         infiniteContainer sink;
         moveItems(*this, sink, used, amountPicked);
@@ -77,9 +77,9 @@ void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
 
 // On a device. What lies in its zone is used from there
 
-void inventoryManager::giveToDevice(const itemRecord& record, int amount) {
+void inventoryManager::giveToDevice(const sharedItem& record, int amount) {
     const ref<useInventoryObject> device = currentUseInventoryObject;
-    std::vector<itemRecord> groundItems{record};
+    std::vector<sharedItem> groundItems{record};
     listContainer ground(groundItems);
     infiniteContainer sink;
     const bool isOwnSlot = isOwnRecord(*record);
@@ -87,14 +87,14 @@ void inventoryManager::giveToDevice(const itemRecord& record, int amount) {
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
     // a copy stands for all of that name
-    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? itemRecord(std::make_shared<inventoryInfo>(*record)) : record;
+    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? sharedItem(std::make_shared<inventoryInfo>(*record)) : record;
     if (from.amountOf(*toMove) < wantedAmount) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
         return;
     }
     const inventoryInfo usedItem(*record);
-    const bool wasGiving = std::exchange(givingToDevice, true);  // it chooses anew when it has them
+    const bool wasGiving = std::exchange(givingToDevice, true);  // the device chooses anew after it
     const int used = moveItems(from, sink, toMove, wantedAmount);
     if (device) device->useObject(used, usedItem.Name, usedItem.inventorySceneObject, std::max(usedItem.amountPerUnit, 1));
     givingToDevice = wasGiving;
@@ -117,7 +117,7 @@ void inventoryManager::searchForObjectNeed(ref<sceneObject> obj) {
 }
 
 void inventoryManager::setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName) {
-    currentInventoryObject = inventoryObjectName.empty() ? nullptr : firstSlotOf(inventoryObjectName);
+    currentInventoryObject = inventoryObjectName.empty() ? nullptr : firstRecordOf(inventoryObjectName);
     if (currentInventoryObject || !objectToSearch) return;
     for (const auto& s : inventoryList)
         if (s->amount > 0 && s->inventorySceneObject == objectToSearch) return void(currentInventoryObject = s);
@@ -133,7 +133,7 @@ void inventoryManager::checkCurrentUseInventoryObject() {
 
 void inventoryManager::askAmountOrAct(ref<uiRect> menuPosition, bool isForUse) {
     const bool needsAmount = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
-    if (needsAmount && !(screen == screens::choosingAmount && amountMenuButton == menuPosition))
+    if (needsAmount && !(menuMode == menuModes::choosingAmount && amountMenuAnchor == menuPosition))
         return enableNumberOfObjectsToUseMenu(menuPosition);
     if (isForUse) useCurrentObject();
     else dropCurrentObject(true);
@@ -149,8 +149,8 @@ void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) 
     const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && isUsable(*currentInventoryObject),
                isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
     if (!isForUse && !isForDrop) return;
-    amountMenuButton = menuPosition;
-    setScreen(screens::choosingAmount);
+    amountMenuAnchor = menuPosition;
+    setMenuMode(menuModes::choosingAmount);
     ::setActiveIfPresent(numberOfObjectsToUseMenu, true);
     if (numberOfObjectsToUseMenuRectTransform) numberOfObjectsToUseMenuRectTransform->setPosition(menuPosition->position());
     resetNumberOfObjectsToUse();
@@ -161,7 +161,7 @@ void inventoryManager::disableNumberOfObjectsToUseMenu() {
     stopToAddObjectToUse();
     stopToRemoveObjectToUse();
     ::setActiveIfPresent(numberOfObjectsToUseMenu, false);
-    if (screen == screens::choosingAmount) setScreen(screens::browsing);
+    if (menuMode == menuModes::choosingAmount) setMenuMode(menuModes::browsing);
 }
 
 void inventoryManager::resetAndDisableNumberOfObjectsToUseMenu() {

@@ -7,78 +7,78 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-using healthBar = inventoryQuickAccessSlotsSystem;
+using quickBar = inventoryQuickAccessSlotsSystem;
 
 /// Nothing without a bar.
 template <class... P, class... A>
-static void callBar(const ref<healthBar>& target, void (healthBar::*method)(P...), A&&... a) {
+static void callBar(const ref<quickBar>& target, void (quickBar::*method)(P...), A&&... a) {
     if (target) ((*target).*method)(std::forward<A>(a)...);
 }
 
 void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
             weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
 
 void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateQuickAccesSlotAmount, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateQuickAccesSlotAmount, weaponSlotIndex);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
 }
 
 void inventoryManager::updateAllWeaponSlotAmmo() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateAllQuickAccessSlotsAmount);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateAllQuickAccessSlotsAmount);
 }
 
 void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
 }
 
 void inventoryManager::moveWeaponSlotsToInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::moveQuickAccessSlotsToInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::moveQuickAccessSlotsToInventory);
 }
 
 void inventoryManager::moveWeaponSlotsOutOfInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::moveQuickAccessSlotsOutOfInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::moveQuickAccessSlotsOutOfInventory);
 }
 
 void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
 }
 
 void inventoryManager::disableCurrentlySelectedIcon() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::disableCurrentlySelectedIcon);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::disableCurrentlySelectedIcon);
 }
 
 void inventoryManager::resetDragAndDropWeaponSlotState() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::resetDragAndDropSlotState);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::resetDragAndDropSlotState);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
 }
 
 void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
@@ -91,23 +91,23 @@ bool inventoryManager::isShowWeaponSlotsAlwaysActive() {
 }
 
 void inventoryManager::setShowWeaponSlotsPausedState(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::setShowQuickAccessSlotsPausedState, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::setShowQuickAccessSlotsPausedState, state);
 }
 
 void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
 }
 
 void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
 }
 
 void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::changeToMeleeWeapons, meleeWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::changeToMeleeWeapons, meleeWeaponName);
 }
 
 void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &healthBar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
 
 /// What firearms have in reserve lies in the inventory, if they say so.

@@ -90,7 +90,7 @@ void objectOnInventory::reportAmountUsed(const ref<sceneObject>& player, int amo
         inventory->setUseObjectWithNewBehaviorResult(amountUsed);
 }
 
-void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int amountUsed) {
+void objectOnInventory::closeMenuIfWanted(const ref<sceneObject>& player, int amountUsed) {
     const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager);
     const bool closes = closeInventoryOnObjectUsed || activateAbilityOnUseInventoryObject;  // over an open menu no ability begins
     if (closes && amountUsed > 0 && inventory && inventory->isInventoryMenuOpened()) inventory->openOrCloseInventory(false);

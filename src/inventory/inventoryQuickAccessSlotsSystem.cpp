@@ -24,17 +24,17 @@ void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
     }
     ::setActiveIfPresent(slotTemplate, false);
     if (!useInventoryQuickAccessSlots) return ::setActiveIfPresent(inventoryQuickAccessSlots, false);
-    overrideWeaponKeys(true);
+    setWeaponKeysOverridden(true);
     placeBar();
 }
 
-void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
+void inventoryQuickAccessSlotsSystem::setWeaponKeysOverridden(bool state) {
     const auto weapons = mainPlayerWeaponsManager;
     if (state == overridesWeaponKeys || !useInventoryQuickAccessSlots || !weapons || quickAccessSlotInfoList.empty()) return;
     overridesWeaponKeys = state;
-    if (state) hadWeaponNumberKeys = weapons->changeWeaponsWithNumberKeysActive, hadNextWeaponKeys = weapons->changeWeaponsWithKeysActive;
-    weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadWeaponNumberKeys);
-    weapons->setChangeWeaponsWithKeysActive(!state && hadNextWeaponKeys);
+    if (state) weaponsHadNumberKeys = weapons->changeWeaponsWithNumberKeysActive, weaponsHadNextKeys = weapons->changeWeaponsWithKeysActive;
+    weapons->setChangeWeaponsWithNumberKeysActiveState(!state && weaponsHadNumberKeys);
+    weapons->setChangeWeaponsWithKeysActive(!state && weaponsHadNextKeys);
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     // it would move the view, too
     if (controller) controller->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);
@@ -42,7 +42,7 @@ void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
 
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
-    overrideWeaponKeys(false);
+    setWeaponKeysOverridden(false);
     if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClosing()) placeBar();
 }
 
@@ -83,8 +83,8 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     if (!target) return;
     quickAccessSlotInfo& slot = *target;
     const bool splitsPair = !fills && activatingDualWeaponSlot;  // the right one stays
-    const itemRecord record = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
-    const auto gun = firearm(record);
+    const sharedItem record = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
+    const auto gun = firearmOf(record);
     const auto second = fills && activatingDualWeaponSlot ? secondaryWeaponToEquip : nullptr;
 
     slot.inventoryInfoAssigned = record;
@@ -93,7 +93,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     slot.secondarySlotActive = gun && second;
     slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
     slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
-    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const itemRecord& weaponRecord) {
+    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const sharedItem& weaponRecord) {
         return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon()
                 : weaponRecord                                ? weaponRecord->icon
                                                               : nullptr;
@@ -113,8 +113,8 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
 }
 
 void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
-    const itemRecord record = slot.inventoryInfoAssigned;
-    const auto gun = firearm(record);
+    const sharedItem record = slot.inventoryInfoAssigned;
+    const auto gun = firearmOf(record);
     const bool hasAmount = record && !slot.secondarySlotActive && (record->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
     ::setActiveIfPresent(slot.amountTextContent, hasAmount);
     writeText(slot.amountText, !hasAmount ? "" : gun ? gun->getCurrentAmmoText() : record->infiniteAmount ? "Inf" : toText(record->amount));
@@ -138,17 +138,17 @@ void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() {
         if (slot->slotActive) showAmount(*slot);
 }
 
-/// Of a pair the other one keeps the slot, and of what is eaten the next stack.
+/// The other one of a pair keeps the slot, or the next stack of what is eaten.
 void inventoryQuickAccessSlotsSystem::removeFromBar(shared<inventoryInfo> record) {
     const bool wasPairing = std::exchange(activatingDualWeaponSlot, false);
-    const itemRecord nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
-    const itemRecord twin = firearmRecord(record->Name);
+    const sharedItem nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstRecordOf(record->Name);
+    const sharedItem twin = firearmRecord(record->Name);
     const bool hasEquippedTwin = twin && twin != record && twin->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
         const bool isFirst = slot->inventoryInfoAssigned == record,
                    isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
         if (!isFirst && !isSecond) continue;
-        if (const itemRecord remaining = !isFirst ? slot->inventoryInfoAssigned
+        if (const sharedItem remaining = !isFirst ? slot->inventoryInfoAssigned
                         : nextStack               ? nextStack
                                                   : firearmRecord(slot->secondElementName))
             assignSlot(slot, remaining);

@@ -115,13 +115,13 @@ public:
     void updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName);
 
 protected:
-    void switchedOn() override { overrideWeaponKeys(true); }
+    void switchedOn() override { setWeaponKeysOverridden(true); }
 
     void switchedOff() override;
 
 private:
     using quickSlot = shared<quickAccessSlotInfo>;
-    using itemRecord = shared<inventoryInfo>;
+    using sharedItem = shared<inventoryInfo>;
 
     /// 0 is the tenth place, or the last one of a shorter bar.
     int slotIndexOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
@@ -131,7 +131,7 @@ private:
     int indexOf(const quickSlot& slot) const;
     quickSlot quickSlotOfElement(const ref<sceneObject>& element) const;  // of this bar
 
-    void assignSlot(const quickSlot& slot, const itemRecord& record, const ref<playerWeaponSystem>& second = {}) {
+    void assignSlot(const quickSlot& slot, const sharedItem& record, const ref<playerWeaponSystem>& second = {}) {
         updateQuickAccessSlotInfo(indexOf(slot), record, {}, second);
     }
 
@@ -140,17 +140,17 @@ private:
     void showAmount(quickAccessSlotInfo& slot);
     ref<playerWeaponSystem> weaponSystemOf(const std::string& name) const;
 
-    ref<playerWeaponSystem> firearm(const itemRecord& record) const {
+    ref<playerWeaponSystem> firearmOf(const sharedItem& record) const {
         return record && record->isFireWeapon() ? weaponSystemOf(record->Name) : nullptr;
     }
 
-    itemRecord firearmRecord(const std::string& name) const;
+    sharedItem firearmRecord(const std::string& name) const;
     bool isPlayerBusy() const;
 
-    bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }  // else the weapons manager has its keys
+    bool isBarActive() const { return useInventoryQuickAccessSlots && isEnabled(); }  // else the weapons manager has its keys
 
-    void overrideWeaponKeys(bool state);  // of the weapons manager, which has them without a bar
-    bool overridesWeaponKeys = false, hadWeaponNumberKeys = false, hadNextWeaponKeys = false;
+    void setWeaponKeysOverridden(bool state);  // of the weapons manager, which has them without a bar
+    bool overridesWeaponKeys = false, weaponsHadNumberKeys = false, weaponsHadNextKeys = false;
     void updateKeyLabels();  // for who has a keyboard
     bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;  // and comes back with it, whatever is in the hands
@@ -182,7 +182,7 @@ private:
     bool tryPickIcon(const std::vector<ref<sceneObject>>& elements);
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool wasDragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
-    void assignFromGrid(const itemRecord& dragged, const quickSlot& to);
+    void assignFromGrid(const sharedItem& dragged, const quickSlot& to);
     void setActivatingPair(bool state);  // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

@@ -79,7 +79,7 @@ bool inventoryQuickAccessSlotsSystem::tryPickIcon(const std::vector<ref<sceneObj
 }
 
 void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>>& elements, bool wasDragged) {
-    const itemRecord record = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
+    const sharedItem record = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
     if (!wasDragged || !record || record->amount < 1) return resetDragAndDropSlotState();  // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
@@ -127,8 +127,8 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
 
 /// A weapon takes the place of what lies there: that is put away.
 void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot& to) {
-    const itemRecord record = from->inventoryInfoAssigned;
-    for (const itemRecord& occupant : {to->inventoryInfoAssigned, firearmRecord(to->secondElementName)})
+    const sharedItem record = from->inventoryInfoAssigned;
+    for (const sharedItem& occupant : {to->inventoryInfoAssigned, firearmRecord(to->secondElementName)})
         if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
     // into a hand that is empty now
     if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);
@@ -138,8 +138,8 @@ void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot&
 }
 
 /// All that may refuse it is asked before anything changes.
-void inventoryQuickAccessSlotsSystem::assignFromGrid(const itemRecord& dragged, const quickSlot& to) {
-    const itemRecord record = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
+void inventoryQuickAccessSlotsSystem::assignFromGrid(const sharedItem& dragged, const quickSlot& to) {
+    const sharedItem record = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
     const std::string name = record->Name;
     const auto refuse = [&](const std::string& why) {
         if (showDebugPrint) logInformation(why);
@@ -184,7 +184,7 @@ void inventoryQuickAccessSlotsSystem::setPairNames(const std::string& right, con
 
 void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
     const quickSlot from = quickSlotFoundOnPress;
-    const itemRecord record = from ? from->inventoryInfoAssigned : nullptr;
+    const sharedItem record = from ? from->inventoryInfoAssigned : nullptr;
     if (!record) return;
     if (from->secondarySlotActive && mainPlayerWeaponsManager) {
         const std::string right = record->Name, left = from->secondElementName;

@@ -5,8 +5,8 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Of two alike the one that is equipped.
-inventoryQuickAccessSlotsSystem::itemRecord inventoryQuickAccessSlotsSystem::firearmRecord(const std::string& name) const {
-    itemRecord found;
+inventoryQuickAccessSlotsSystem::sharedItem inventoryQuickAccessSlotsSystem::firearmRecord(const std::string& name) const {
+    sharedItem found;
     const auto isMatch = [&](const inventoryInfo& record) { return record.amount > 0 && record.isFireWeapon() && record.Name == name; };
     if (mainInventoryManager)
         for (const auto& s : mainInventoryManager->inventoryList)
@@ -39,24 +39,24 @@ void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::stri
     setActivatingPair(false);
     const int index = slotIndexOfKey(right->getWeaponNumberKey());
     if (index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
-    if (const itemRecord rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned)
+    if (const sharedItem rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned)
         assignSlot(quickAccessSlotInfoList[index], rightRecord);
     const quickSlot free = firstEmptySlot();
     if (!free) mainPlayerWeaponsManager->unequipWeapon(newLeftWeaponName, false);
-    else if (const itemRecord left = firearmRecord(newLeftWeaponName)) assignSlot(free, left);
+    else if (const sharedItem left = firearmRecord(newLeftWeaponName)) assignSlot(free, left);
 }
 
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
     setActivatingPair(false);
     const auto weapon = weaponSystemOf(newRighWeaponName);
-    const itemRecord record = firearmRecord(newRighWeaponName);
+    const sharedItem record = firearmRecord(newRighWeaponName);
     if (weapon && record) updateQuickAccessSlotInfo(slotIndexOfKey(weapon->getWeaponNumberKey()), record, {}, {});
 }
 
 /// Both leave the slots that they had. Who lay in the pair's slot before finds another, as far as there is room.
 void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     const auto right = weaponSystemOf(newRighWeaponName), left = weaponSystemOf(newLeftWeaponName);
-    const itemRecord rightRecord = firearmRecord(newRighWeaponName);
+    const sharedItem rightRecord = firearmRecord(newRighWeaponName);
     const int index = right ? slotIndexOfKey(right->getWeaponNumberKey()) : -1;
     if (!left || !rightRecord || index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     const quickSlot pairSlot = quickAccessSlotInfoList[index];
@@ -68,16 +68,16 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     setActivatingPair(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
         const quickSlot old = quickSlotOf(name);
-        if (const itemRecord record = old && old->Name == name ? old->inventoryInfoAssigned : firearmRecord(name)) removeFromBar(record);
+        if (const sharedItem record = old && old->Name == name ? old->inventoryInfoAssigned : firearmRecord(name)) removeFromBar(record);
     }
     setActivatingPair(true);
     assignSlot(pairSlot, rightRecord, left);
     const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
     if (previousNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const itemRecord old = firearmRecord(previousNames[0]))
+        if (const sharedItem old = firearmRecord(previousNames[0]))
             return assignSlot(firstEmptySlot(), old, weaponSystemOf(previousNames[1])), setActivatingPair(false);
     setActivatingPair(false);
     for (const std::string& name : previousNames)
         if (const quickSlot free = firstEmptySlot())
-            if (const itemRecord old = firearmRecord(name)) assignSlot(free, old);
+            if (const sharedItem old = firearmRecord(name)) assignSlot(free, old);
 }

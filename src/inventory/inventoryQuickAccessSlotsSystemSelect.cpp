@@ -22,7 +22,7 @@ void inventoryQuickAccessSlotsSystem::useSlot(int quickAccessSlotIndex, bool dra
     }
     if (quickAccessSlotIndex < 0 || quickAccessSlotIndex >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     const quickSlot slot = quickAccessSlotInfoList[quickAccessSlotIndex];
-    const itemRecord record = slot->slotActive ? slot->inventoryInfoAssigned : nullptr;
+    const sharedItem record = slot->slotActive ? slot->inventoryInfoAssigned : nullptr;
     if (!record) return;
     const std::string name = record->Name;
     if (record->isFireWeapon()) {
@@ -60,10 +60,10 @@ void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sc
 }
 
 void inventoryQuickAccessSlotsSystem::updateKeyLabels() {
-    const bool hasKeyboard = !playerInput->showsGamepadButtons() && !playerInput->isUsingTouchControlsOnGameManager();
-    if (std::exchange(areKeyLabelsShown, hasKeyboard) == hasKeyboard) return;
+    const bool usesKeyboard = !playerInput->showsGamepadButtons() && !playerInput->isUsingTouchControlsOnGameManager();
+    if (std::exchange(areKeyLabelsShown, usesKeyboard) == usesKeyboard) return;
     for (const auto& slot : quickAccessSlotInfoList)
-        if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
+        if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(usesKeyboard);
     updateVisibleSlots();
 }
 
@@ -74,7 +74,7 @@ static bool choosesPowers(const ref<playerWeaponsManager>& weapons, bool otherPo
 }
 
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
-    if (!isInUse() || !playerInput) return;
+    if (!isBarActive() || !playerInput) return;
     updateKeyLabels();
     const bool digitsChooseSlots =
             quickAccessInputNumberKeysEnabled && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive);
@@ -93,7 +93,7 @@ void inventoryQuickAccessSlotsSystem::pauseFollowUpAttacks() const {
 }
 
 bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
-    const itemRecord record =
+    const sharedItem record =
             index < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[index]->inventoryInfoAssigned : nullptr;
     return record && record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
 }
@@ -135,7 +135,7 @@ void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseW
 
 void inventoryQuickAccessSlotsSystem::selectNextWeapon(int direction) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
-    if (!isInUse()) return;
+    if (!isBarActive()) return;
     const int from = bufferedSlot >= 0 ? bufferedSlot : currentSlotIndex;  // each press counts, however quick they are
     for (int i = 1; i <= count; ++i) {
         const int next = ((from + direction * i) % count + count) % count;

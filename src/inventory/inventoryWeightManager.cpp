@@ -33,8 +33,8 @@ bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(shared<inventoryI
 void inventoryWeightManager::updateTotalWeight() {
     if (!mainInventoryManager) return;
     currentTotalWeight = 0;
-    for (const auto& s : mainInventoryManager->inventoryList)
-        if (s->amount > 0) currentTotalWeight += pieceWeightOf(*s) * static_cast<float>(s->amount);
+    for (const auto& item : mainInventoryManager->inventoryList)
+        if (item->amount > 0) currentTotalWeight += pieceWeightOf(*item) * static_cast<float>(item->amount);
 }
 
 void inventoryWeightManager::updateInventoryWeight() {

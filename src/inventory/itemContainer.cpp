@@ -121,7 +121,7 @@ void collectItemNames(const inventoryListManager& catalogue, std::vector<std::st
     }
 }
 
-std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement) {
+std::string replaceAll(std::string message, std::string_view placeholder, const std::string& replacement) {
     for (std::size_t at = 0; (at = message.find(placeholder, at)) != std::string::npos; at += replacement.size())
         message.replace(at, placeholder.size(), replacement);
     return message;

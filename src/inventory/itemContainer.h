@@ -80,4 +80,4 @@ void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint);
 void collectItemNames(const inventoryListManager& catalogue, std::vector<std::string>& categories,
         std::vector<shared<inventoryManagerStringInfo>>& namesByCategory);
 /// Puts words in the place of a mark that stands for them: "-AMOUNT-".
-std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement);
+std::string replaceAll(std::string message, std::string_view placeholder, const std::string& replacement);

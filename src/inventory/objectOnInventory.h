@@ -18,7 +18,7 @@ public:
     bool activateAbilityOnUseInventoryObject = false;
     std::string abilityNameToActiveOnUseInventoryObject;
     bool abilityIsTemporallyActivated = false;
-    bool checkIfAbilityIsNotActiveOrOnCoolDown = false;  ///< Then it can't be used.
+    bool checkIfAbilityIsNotActiveOrOnCoolDown = false;  ///< Else it can't be used.
 
     virtual void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse);
     virtual void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse);
@@ -33,7 +33,7 @@ public:
 
 protected:
     void reportAmountUsed(const ref<sceneObject>& player, int amountUsed);  ///< To the player's inventory.
-    void closeMenuAfterUse(const ref<sceneObject>& player, int amountUsed);
+    void closeMenuIfWanted(const ref<sceneObject>& player, int amountUsed);
     int getAmountPerUnit(const ref<sceneObject>& player) const;  ///< In one piece of what is in use: health points, units of fuel.
 };
 

@@ -30,7 +30,7 @@ void generalItemOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
         }
     reportAmountUsed(currentPlayer, amountToUse);
     if (amountToUse <= 0) return;
-    closeMenuAfterUse(currentPlayer, amountToUse);
+    closeMenuIfWanted(currentPlayer, amountToUse);
     checkIfEnableAbilitiesOnUseInventoryObject(currentPlayer);
     checkIfActivateAbilitiesOnUseInventoryObject(currentPlayer);
 }
@@ -51,13 +51,13 @@ bool meleeShieldOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject> 
 }
 
 void meleeWeaponConsumableOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
-    if (const auto weapon = partOf(currentPlayer, &components::mainGrabbedObjectMeleeAttackSystem)) {
-        if (mainMeleeWeaponConsumablePickup && weapon->setDamageTypeAndReactionInfo(mainMeleeWeaponConsumablePickup->weaponConsumableName))
+    if (const auto melee = partOf(currentPlayer, &components::mainGrabbedObjectMeleeAttackSystem)) {
+        if (mainMeleeWeaponConsumablePickup && melee->setDamageTypeAndReactionInfo(mainMeleeWeaponConsumablePickup->weaponConsumableName))
             checkRemoteEvents(currentPlayer);
         else amountToUse = 0;
     }
     reportAmountUsed(currentPlayer, amountToUse);
-    closeMenuAfterUse(currentPlayer, amountToUse);
+    closeMenuIfWanted(currentPlayer, amountToUse);
 }
 
 void carryPhysicallyObjectFromInventory::carryPhysicalObjectFromInventory(ref<sceneObject> currentPlayer) {

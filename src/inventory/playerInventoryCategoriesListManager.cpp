@@ -26,13 +26,13 @@ void playerInventoryCategoriesListManager::selectInventoryCategory(const std::st
     shownCategories = selectingMultipleCategories ? categoriesStringList : std::vector<std::string>{name};
     isFiltering = true;
     applyFilter();
-    ensureVisibleSelection();
+    replaceHiddenSelection();
     resetScroll();
     hideSlotOptions();
 }
 
 /// Nobody drops what he doesn't see. Who combines may look for the second thing elsewhere.
-void playerInventoryCategoriesListManager::ensureVisibleSelection() {
+void playerInventoryCategoriesListManager::replaceHiddenSelection() {
     const auto inventory = mainInventoryManager;
     if (!inventory || !inventory->inventoryOpened || inventory->combiningObjects) return;
     const auto isVisible = [](const auto& s) {

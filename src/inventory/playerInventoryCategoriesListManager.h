@@ -49,7 +49,7 @@ private:
     void setPanelOpen(bool state);
     void setSelected(categoryInfo& category, bool state);
     void hideSlotOptions();
-    void ensureVisibleSelection();
+    void replaceHiddenSelection();
     std::vector<std::string> shownCategories;
     bool isFiltering = false;
 };

@@ -9,14 +9,14 @@ int refillOnInventory::unitsUsed(float taken, int offeredUnits, int amountPerUni
 
 void refillOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     const int amountPerUnit = getAmountPerUnit(currentPlayer);
-    const float taken = refilledResource().reserveRoom(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
+    const float taken = refilledResource().reserveRefill(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
     refilledResource().add(taken, currentPlayer);
     reportAmountUsed(currentPlayer, unitsUsed(taken, amountToUse, amountPerUnit));
 }
 
 void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     const int amountPerUnit = getAmountPerUnit(currentPlayer);
-    const float taken = refilledResource().reserveRoom(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
+    const float taken = refilledResource().reserveRefill(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
     int amountUsed = 0;
     if (taken > 0 || !useOnlyAmountNeeded) {
         refilledResource().add(taken, currentPlayer);
@@ -28,5 +28,5 @@ void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> curr
         checkRemoteEvents(currentPlayer);
     }
     reportAmountUsed(currentPlayer, amountUsed);
-    closeMenuAfterUse(currentPlayer, amountUsed);
+    closeMenuIfWanted(currentPlayer, amountUsed);
 }

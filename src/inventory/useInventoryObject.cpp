@@ -126,7 +126,7 @@ void useInventoryObject::consumePickup(const ref<inventoryObject>& item, const r
 // What it wants next
 
 bool useInventoryObject::selectRequirement(const requirement& entry) {
-    acceptedRequirement = entry;
+    selectedRequirement = entry;
     currentObjectToUse = entry->useObjectNeededName ? ref<sceneObject>() : entry->objectNeeded;
     currentObjectToUseName = entry->useObjectNeededName ? entry->objectNeededName : "";
     currentNumberOfObjectsNeeded = entry->amountNeeded - entry->amountOfObjectsUsed;
@@ -203,19 +203,19 @@ void useInventoryObject::useObjectAutomatically() {
 /// It goes on only after it was given something. From an endless slot one cycle is enough.
 void useInventoryObject::consumeAll() {
     if (std::exchange(isConsuming, true)) return;
-    for (wasSolved = false;;) {
+    for (solvedInThisRun = false;;) {
         const auto chosen = playerInventoryManager->currentInventoryObject;
         const bool isEndless = chosen && chosen->infiniteAmount, isFromPickup = bool(currentInventoryInfoPickupDetected);
-        hasConsumed = false;
+        hasJustReceived = false;
         playerInventoryManager->searchForObjectNeed(&object());
-        if (!hasConsumed || objectUsed || !playerInventoryManager) break;
-        if (isFromPickup || isReuseBlocked() || (wasSolved && isEndless)) break;
+        if (!hasJustReceived || objectUsed || !playerInventoryManager) break;
+        if (isFromPickup || isReusableButOff() || (solvedInThisRun && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
     }
-    hasConsumed = isConsuming = false;
-    if (isReuseBlocked()) removePlayerInventoryInfo();
+    hasJustReceived = isConsuming = false;
+    if (isReusableButOff()) removePlayerInventoryInfo();
 }
 
 void useInventoryObject::activateDevice() {
@@ -225,13 +225,13 @@ void useInventoryObject::activateDevice() {
 /// After it was given something, and when the inventory's menu opens or closes.
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isConsuming || !playerInventoryManager) return;
-    const bool hadConsumed = std::exchange(hasConsumed, false);
-    if (isReuseBlocked()) return removePlayerInventoryInfo();
+    const bool hadJustReceived = std::exchange(hasJustReceived, false);
+    if (isReusableButOff()) return removePlayerInventoryInfo();
     if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide))
         return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
     const bool takesAllAtOnce = useInventoryType == modes::button && !useObjectsOneByOneUsingButton;
-    if (hadConsumed && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) consumeAll();
+    if (hadJustReceived && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) consumeAll();
 }
 
 // For the inventory
@@ -248,14 +248,14 @@ useInventoryObject::requirement useInventoryObject::findRequirement(const ref<sc
 }
 
 bool useInventoryObject::acceptsFromMenu(const ref<sceneObject>& model, const std::string& name) const {
-    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isReuseBlocked()
+    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isReusableButOff()
             && findRequirement(model, name);
 }
 
 int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {
     if (canBeReUsed) return 1;
-    return acceptedRequirement && !acceptedRequirement->objectUsed
-            ? currentNumberOfObjectsNeeded = acceptedRequirement->amountNeeded - acceptedRequirement->amountOfObjectsUsed
+    return selectedRequirement && !selectedRequirement->objectUsed
+            ? currentNumberOfObjectsNeeded = selectedRequirement->amountNeeded - selectedRequirement->amountOfObjectsUsed
             : -1;
 }
 
@@ -266,7 +266,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
     for (std::size_t i = 0; i < inventoryObjectNeededList.size(); ++i) {
         const requirement entry = inventoryObjectNeededList[i];
         if (entry->objectUsed || !matches(*entry, inventoryInfoSceneObject, name)) continue;
-        hasConsumed = true;
+        hasJustReceived = true;
         entry->amountOfObjectsUsed += amountUsed;
         currentAmountUsed = amountUsed * amountPerUnit;
         numberOfObjectsUsed += amountUsed;
@@ -279,7 +279,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         currentObjectUsedMessage = entry->objectUsedMessage;
         if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
     }
-    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) {
+    if (hasJustReceived && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) {
             return entry->objectUsed || entry->amountNeeded < 1;
         }))
         solveThisInventoryObject();
@@ -308,7 +308,7 @@ void useInventoryObject::playObjectUsedSound(int index) {
 
 void useInventoryObject::solveThisInventoryObject() {
     if (!objectUsedMessage.empty()) currentObjectUsedMessage += (currentObjectUsedMessage.empty() ? "" : "\n") + objectUsedMessage;
-    wasSolved = true;
+    solvedInThisRun = true;
     objectUsed = !canBeReUsed;
     if (canBeReUsed) {
         for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;

@@ -150,7 +150,7 @@ private:
         return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model;
     }
 
-    bool isReuseBlocked() const { return canBeReUsed && !canBeUsed; }
+    bool isReusableButOff() const { return canBeReUsed && !canBeUsed; }
 
     void releaseOccupant(const ref<sceneObject>& occupant);
     void removeAllOccupants();
@@ -161,8 +161,8 @@ private:
     void activatePlacedObjects(inventoryObjectNeededInfo& entry);
     void consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject);
     void consumeAll();                // as long as it is given what it wants
-    requirement acceptedRequirement;  // when the inventory asked last
-    bool hasConsumed = false, isConsuming = false, wasSolved = false;
+    requirement selectedRequirement;  // what it wants next
+    bool hasJustReceived = false, isConsuming = false, solvedInThisRun = false;
     routine activateEventOnUnlockWithDelayRoutine();
     routineSlot eventWithDelayRoutine;
 };

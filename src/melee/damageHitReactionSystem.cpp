@@ -120,10 +120,10 @@ void damageHitReactionSystem::activateHitReactionByIndex(int hitReactionIndex, f
         r->eventToUseStamina((damageReceived > 0 ? damageReceived : originalDamageAmountReceived) * r->staminaToUseMultiplier);
     if (!isPerfectBlock) return r->eventOnHit();
     r->eventOnHitReactionOnPerfectBlock();
-    if (self) callAttackerEvents(*r, objectBlocked);
+    if (self) callRemoteEvents(*r, objectBlocked);
 }
 
-void damageHitReactionSystem::callAttackerEvents(const hitReactionInfo& r, const ref<sceneObject>& attacker) {
+void damageHitReactionSystem::callRemoteEvents(const hitReactionInfo& r, const ref<sceneObject>& attacker) {
     if (!r.useRemoteEvent || !attacker
             || (r.checkObjectsToUseRemoteEventsOnDamage && !r.layerToUseRemoteEventsOnDamage.has(attacker->layer())))
         return;

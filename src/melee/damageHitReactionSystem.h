@@ -101,7 +101,7 @@ private:
     routine setPerfectBlockDurationRoutine();
     hitDamageDirection hitDirectionOf(vector3 damagePosition) const;
     void checkDamageState(float damageReceived);
-    void callAttackerEvents(const hitReactionInfo&, const ref<sceneObject>& attacker);
+    void callRemoteEvents(const hitReactionInfo&, const ref<sceneObject>& attacker);
     routineSlot perfectBlockRoutine;
     timestamp lastTimeBlockActive;
 };

@@ -120,7 +120,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     if (carryingObject && attackKeyIsDown) setPressUpState();  // nobody would hear of it later
     if (!carryingObject) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;  // none: it was destroyed
-    const bool wasThrown = objectThrown, isOutOfHand = currentState == states::flying || currentState == states::landed;
+    const bool wasThrown = objectThrown, staysAway = currentState == states::flying || currentState == states::landed;
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
     meleeAttackInputPaused = false;
     attackRoutine.stop();
@@ -150,12 +150,12 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     if (mainPlayerController) mainPlayerController->setPlayerUsingMeleeWeaponsState(false);
     const auto weaponObject = weapon ? ref<sceneObject>(&weapon->object()) : nullptr;
     const auto weaponInfo = currentGrabbedWeaponInfo;
-    clearWeaponInfo();
+    leaveWeaponStance();
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager)
         mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
-    if (weapon && (removeWeaponsFromManager || !isOutOfHand)) weapon->setObjectThrownState(false);  // only now: the line above reads it
+    if (weapon && (removeWeaponsFromManager || !staysAway)) weapon->setObjectThrownState(false);  // only now: the line above reads it
     if (weapon && weapon->useAbilitiesListToDisableOnWeapon)
         MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
     if (wasThrown) eventOnDropObjectWhenIsThrown();

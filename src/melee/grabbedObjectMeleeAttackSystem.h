@@ -2,7 +2,7 @@
 #include "abilities/lastingPower.h"
 #include "blocks/timestamp.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
-#include "melee/meleeSurfaces.h"
+#include "melee/meleeImpactEffects.h"
 #include "melee/raisedBlock.h"
 #include "platform/animation/bodyBone.h"
 #include "platform/math/shapes.h"
@@ -288,7 +288,7 @@ private:
     void acquireHitbox(const grabbedWeaponInfo& weaponInfo);
     void releaseHitbox();
     void recallFromLastPose();
-    void clearWeaponInfo();
+    void leaveWeaponStance();
     void callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject);
     void setStrafeModeHeld(bool state);
     void letGoStrafeMode(const grabbedWeaponInfo& weaponInfo);
@@ -302,7 +302,7 @@ private:
 
     bool areAttacksPaused() const { return meleeAttackInputPaused || timedAttackPauseActive; }
 
-    bool selectAttack(const std::string& attackType);
+    bool trySelectAttack(const std::string& attackType);
     int countAttacksOfType(const std::string& attackType) const;
     void prepareDamage(const attackInfo& attack);
     void approachTarget(const attackInfo& attack);
@@ -340,7 +340,7 @@ private:
     void raiseBlock();
     void enterBlockStance(bool strafes);
     void leaveBlockStance();
-    bool blocksWithShield() const;
+    bool canBlockWithShield() const;
     bool tryDrawEmptyWeapon();
     float blockProtection() const;
     raisedBlock block;
@@ -348,10 +348,10 @@ private:
 
     // Out of the hand
     routine prepareThrow();
-    routine flyRoutine();  // until it is called back, when it lies
+    routine performThrow();  // until it is called back, when it lies
     void setThrowPhase(states next);
     void launch();
-    void resetThrowerMovement();
+    void takeUnarmedStance();
     void turnInFlight(vector3 movement);
     bool tryCut();  // true: it went through something
     void restoreShieldAndCollider();
@@ -383,7 +383,7 @@ private:
 
     // And back
     struct handPose {
-        ref<transform> parent, reference;
+        ref<transform> parent, heldPose;
         vector3 position;
         rotation orientation;
     };
@@ -392,7 +392,7 @@ private:
     routine flyBackRoutine();
     routine activateTeleportRoutine();
     void alignReturnPath();
-    void detachFromSurface();
+    void detachAndDamage();
     void damageAlongReturn(vector3 from, vector3 to);
     void rotateOnReturn(float straightenFraction);
     handPose getHandPose() const;
@@ -400,11 +400,11 @@ private:
     routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
-    void notifySurface(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo>);
+    void callSurfaceEvents(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo>);
     void pushHitObject(const attackInfo&, ref<sceneObject> hitObject);
-    void findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact&) const;
+    void findHitPoint(ref<sceneObject> hitObject, meleeImpactEffects::impact&) const;
     bool castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const;
     bool canWeaponHit() const;
     bool cutActivatedOnAttackChecked = false;
-    meleeSurfaces impactEffects;  // reset by each attack
+    meleeImpactEffects impactEffects;  // reset by each attack
 };

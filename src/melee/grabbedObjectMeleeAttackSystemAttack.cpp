@@ -15,8 +15,8 @@ bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerCon
 void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
     logDebug("input activated");
     if (objectThrown) return inputThrowOrReturnObject();  // without it he can do nothing else
-    const bool isInHand = grabbedObjectMeleeAttackActive && !objectThrown && !cuttingModeActive;
-    if (isInHand && !areAttacksPaused() && !playerIsBusy()) setPressDownState();
+    const bool isWeaponReady = grabbedObjectMeleeAttackActive && !objectThrown && !cuttingModeActive;
+    if (isWeaponReady && !areAttacksPaused() && !playerIsBusy()) setPressDownState();
 }
 
 /// Whatever has opened meanwhile: what the press began must end.
@@ -47,7 +47,7 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
         currentAttackIndex = 0;
     if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;  // the weapon before had more
     const auto previousAttack = currentAttackInfo;
-    const bool attackFound = selectAttack(attackType),
+    const bool attackFound = trySelectAttack(attackType),
                lacksGround = attackFound && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
     if (lacksGround) {
         currentAttackIndex = std::max(currentAttackIndex - 1, 0);
@@ -86,7 +86,7 @@ bool grabbedObjectMeleeAttackSystem::canStartAttack() {
     return isFirstAttack || !currentAttackInfo || now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
 }
 
-bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType) {
+bool grabbedObjectMeleeAttackSystem::trySelectAttack(const std::string& attackType) {
     const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
     if (!useAttackTypes) {
         currentAttackInfo = attacks[currentAttackIndex];

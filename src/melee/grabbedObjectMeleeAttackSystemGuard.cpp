@@ -96,7 +96,7 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnBlockDamage(bool state) {
 
 // How it looks
 
-bool grabbedObjectMeleeAttackSystem::blocksWithShield() const {
+bool grabbedObjectMeleeAttackSystem::canBlockWithShield() const {
     return shieldActive && currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->weaponCanUseShield;
 }
 
@@ -104,14 +104,14 @@ bool grabbedObjectMeleeAttackSystem::blocksWithShield() const {
 void grabbedObjectMeleeAttackSystem::enterBlockStance(bool strafes) {
     if (!mainPlayerController) return;
     std::string action;
-    if (!blocksWithShield()) action = currentGrabPhysicalObjectMeleeAttackSystem->blockActionName;
+    if (!canBlockWithShield()) action = currentGrabPhysicalObjectMeleeAttackSystem->blockActionName;
     else if (!strafes) action = currentGrabbedWeaponInfo->regularMovementBlockShieldActionName;
     if (action != currentBlockAction) leaveBlockStance();
     currentBlockAction = action;
     if (!currentBlockAction.empty()) mainPlayerController->activateCustomAction(currentBlockAction);
     if (!currentGrabbedWeaponInfo) return;
     const int stance = currentGrabbedWeaponInfo->strafeMovementBlockShieldID;
-    if (!blocksWithShield()) mainPlayerController->holdWithValue(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
+    if (!canBlockWithShield()) mainPlayerController->holdWithValue(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
     else if (strafes && stance > 0) mainPlayerController->holdWithValue(held::strafeID, this, stance);
 }
 
@@ -123,7 +123,7 @@ void grabbedObjectMeleeAttackSystem::leaveBlockStance() {
 }
 
 void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
-    if (!blockActive || !blocksWithShield() || !mainPlayerController) return;
+    if (!blockActive || !canBlockWithShield() || !mainPlayerController) return;
     mainPlayerController->updateStrafeModeActiveState();
     leaveBlockStance();
     const bool strafes = mainPlayerController->isLookAlwaysInCameraDirectionActive();

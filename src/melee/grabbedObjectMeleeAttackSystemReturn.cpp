@@ -53,7 +53,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const float delay = weapon ? weapon->delayToReturnObject : 0;
     co_await seconds(delay);
     if (!weapon || !weaponTransform) co_return;
-    detachFromSurface();
+    detachAndDamage();
     if (currentState != states::returning) co_return;  // whom it hurt may have ended it
     weapon->checkEventOnReturn(true);
 
@@ -104,7 +104,7 @@ static void dealDamage(const ref<hitCombat>& hitbox, const ref<sceneObject>& tar
 }
 
 /// It hurts whom it leaves, as well.
-void grabbedObjectMeleeAttackSystem::detachFromSurface() {
+void grabbedObjectMeleeAttackSystem::detachAndDamage() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<hitCombat> hitbox = currentHitCombat;
     const ref<sceneObject> previousSurface = std::exchange(surfaceDetecetedOnObjectThrown, nullptr);
@@ -115,7 +115,7 @@ void grabbedObjectMeleeAttackSystem::detachFromSurface() {
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!hitbox) return;
     hitbox->setCurrentExtraDamageValue(0);
-    allowNewHits(&hitbox->object());
+    letHitAgain(&hitbox->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
     if (wasStuck && previousSurface && hurts && hitbox->checkObjectDetection(previousSurface, false))
         dealDamage(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
@@ -149,10 +149,10 @@ void grabbedObjectMeleeAttackSystem::rotateOnReturn(float straightenFraction) {
 grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHandPose() const {
     handPose hand;
     if (currentGrabPhysicalObjectSystem) hand.parent = currentGrabPhysicalObjectSystem->getCurrentObjectParent();
-    if (mainGrabObjects) hand.reference = mainGrabObjects->getCurrentReferencePosition();
+    if (mainGrabObjects) hand.heldPose = mainGrabObjects->getCurrentReferencePosition();
     const transform& parent = hand.parent ? *hand.parent : object().transform;
-    hand.position = hand.reference ? parent.pointToWorld(hand.reference->localPosition()) : parent.position();
-    hand.orientation = parent.rotation() * (hand.reference ? hand.reference->localRotation() : rotation{});
+    hand.position = hand.heldPose ? parent.pointToWorld(hand.heldPose->localPosition()) : parent.position();
+    hand.orientation = parent.rotation() * (hand.heldPose ? hand.heldPose->localRotation() : rotation{});
     return hand;
 }
 
@@ -160,8 +160,8 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const handPose hand = getHandPose();
     reparent(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
-    hand.reference ? currentGrabbedObjectTransform->setLocalPose(hand.reference->localPosition(), hand.reference->localRotation())
-                   : currentGrabbedObjectTransform->setLocalPose({}, {});
+    hand.heldPose ? currentGrabbedObjectTransform->setLocalPose(hand.heldPose->localPosition(), hand.heldPose->localRotation())
+                  : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
     const auto grabbable = weapon->mainGrabPhysicalObjectSystem;
     weapon->setMainObjectColliderEnabledState(!grabbable || !grabbable->disableObjectColliderWhileGrabbed);

@@ -43,12 +43,12 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
 
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtEnd() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
-    clearWeaponInfo();
+    leaveWeaponStance();
     if (weaponInfo)
         callDropEvents(*weaponInfo, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
 }
 
-void grabbedObjectMeleeAttackSystem::clearWeaponInfo() {
+void grabbedObjectMeleeAttackSystem::leaveWeaponStance() {
     const auto weaponInfo = std::exchange(currentGrabbedWeaponInfo, nullptr);
     if (!weaponInfo || !mainPlayerController) return;
     playerController& controller = *mainPlayerController;
@@ -69,7 +69,7 @@ void grabbedObjectMeleeAttackSystem::setStrafeModeHeld(bool state) {
     setStrafeModeOnAISystemState(state);
 }
 
-/// A kind that doesn't give it back leaves him strafing.
+/// Some weapons leave him strafing once they are gone.
 void grabbedObjectMeleeAttackSystem::letGoStrafeMode(const grabbedWeaponInfo& weaponInfo) {
     if (weaponInfo.setPreviousStrafeModeOnDropObject) setStrafeModeOnAISystemState(previousStrafeMode);
     else if (weaponInfo.useStrafeMode) mainPlayerController->activateStrafeMode();

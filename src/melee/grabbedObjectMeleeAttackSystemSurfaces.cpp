@@ -41,7 +41,7 @@ bool grabbedObjectMeleeAttackSystem::canWeaponHit() const { return grabbedObject
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocated) {
     if (!checkSurfaceInfoEnabled || objectThrown) return;
     const auto attack = currentAttackInfo;
-    meleeSurfaces::impact impact;
+    meleeImpactEffects::impact impact;
     impact.ignoreBounceEvent = !currentAttackCanBeBlocked;
     impact.ignoreSound = attackActivatedOnAir && attack && attack->pauseSoundIfAttackOnAir;
     const auto playSurface = [&](const std::string& name) {
@@ -57,24 +57,24 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
         return playSurface(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     }
     findHitPoint(hitObject, impact);
-    const auto surface = meleeSurfaces::surfaceOf(hitObject);  // before it is cut or pushed away
+    const auto surface = meleeImpactEffects::surfaceOf(hitObject);  // before it is cut or pushed away
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     impact.surfaceLocated = surface.isFound;
     cutActivatedOnAttackChecked = attack && attack->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
     if (cutActivatedOnAttackChecked) tryCut();
     if (attack && attack->pushCharactersOnDamage && hitObject) pushHitObject(*attack, hitObject);
     if (surface.silent) return;
-    if (surface.info) notifySurface(hitObject, surface.info);
+    if (surface.info) callSurfaceEvents(hitObject, surface.info);
     playSurface(name);
 }
 
 /// Where the blade has gone in: by rays from the weapon or, when they start inside as well, from the character's chest.
-void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact& impact) const {
+void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, meleeImpactEffects::impact& impact) const {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return;
     const auto blade =
             weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : ref<transform>(&weapon->object().transform);
-    const vector3 nearest = meleeSurfaces::nearestPoint(hitObject, blade->position());
+    const vector3 nearest = meleeImpactEffects::nearestPointOnBounds(hitObject, blade->position());
     std::vector<vector3> rayOrigins;
     for (const auto& rayOrigin : weapon->raycastCheckTransfromList)
         if (rayOrigin) rayOrigins.push_back(rayOrigin->position());
@@ -121,7 +121,7 @@ void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref
     (hitCharacter ? hitCharacter : hitObject)->send(attack.messageNameToSend, push);
 }
 
-void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo> surface) {
+void grabbedObjectMeleeAttackSystem::callSurfaceEvents(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo> surface) {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon && hitObject == &surface->object()) {
         if (surface->useRemoteEventOnWeapon) {
@@ -151,10 +151,10 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const st
 void grabbedObjectMeleeAttackSystem::checkSurfaceOnThrowWeapon(ref<sceneObject> objectToCheck) {
     const auto weaponTransform = currentGrabbedObjectTransform;
     if (!objectToCheck || !weaponTransform) return;
-    const auto surface = meleeSurfaces::surfaceOf(objectToCheck);
+    const auto surface = meleeImpactEffects::surfaceOf(objectToCheck);
     if (surface.silent) return;
     const auto blade = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
-    const vector3 nearest = meleeSurfaces::nearestPoint(objectToCheck, (blade ? blade : weaponTransform)->position());
+    const vector3 nearest = meleeImpactEffects::nearestPointOnBounds(objectToCheck, (blade ? blade : weaponTransform)->position());
     rayHit hit;
     if (!castToward(weaponTransform->position(), nearest, 1, hit)) hit.point = nearest;
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);

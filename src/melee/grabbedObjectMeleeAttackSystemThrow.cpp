@@ -47,7 +47,7 @@ routine grabbedObjectMeleeAttackSystem::prepareThrow() {
 }
 
 void grabbedObjectMeleeAttackSystem::continueThrowObject() {
-    if (currentState == states::throwing && !continueObjecThrowActivated) throwRoutine = flyRoutine();
+    if (currentState == states::throwing && !continueObjecThrowActivated) throwRoutine = performThrow();
 }
 
 void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
@@ -109,7 +109,7 @@ void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
 
 // In flight
 
-routine grabbedObjectMeleeAttackSystem::flyRoutine() {
+routine grabbedObjectMeleeAttackSystem::performThrow() {
     continueObjecThrowActivated = true;
     if (const float delay = currentGrabPhysicalObjectMeleeAttackSystem->delayToThrowObject; delay > 0) co_await seconds(delay);
     launch();
@@ -179,14 +179,14 @@ void grabbedObjectMeleeAttackSystem::launch() {
     }
     launchTime.setToNow();
     lastTimeObjectThrown = now();
-    resetThrowerMovement();
+    takeUnarmedStance();
     currentGrabPhysicalObjectMeleeAttackSystem->checkEventOnThrow(true);
     if (currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useEventsOnGrabDropObject) currentGrabbedWeaponInfo->eventOnDropObject();
     checkEventOnThrowOrReturnObject(true);
 }
 
 /// He moves like somebody without a weapon, until he has it back.
-void grabbedObjectMeleeAttackSystem::resetThrowerMovement() {
+void grabbedObjectMeleeAttackSystem::takeUnarmedStance() {
     if (!currentGrabbedWeaponInfo || !mainPlayerController) return;
     using held = playerController::held;
     if (currentGrabbedWeaponInfo->setPreviousStrafeModeOnDropObject) mainPlayerController->letGo(held::strafeMode, this);
@@ -287,7 +287,7 @@ void grabbedObjectMeleeAttackSystem::damageAtImpact(ref<sceneObject> hitObject) 
     hitbox->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
     hitbox->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
     hitbox->setCurrentState(false);
-    allowNewHits(&hitbox->object());
+    letHitAgain(&hitbox->object());
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
     for (const auto& nearby :
             overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {

@@ -13,7 +13,7 @@ void hitCombat::created() {
     assignMainCollider();
     if (!mainBoxCollider) mainBoxCollider = object().get<boxCollider>();
     if (!mainSphereCollider && !mainBoxCollider) mainSphereCollider = object().get<sphereCollider>();
-    updateEnabledState();
+    startOrStopSweep();
 }
 
 void hitCombat::switchedOff() {
@@ -27,14 +27,14 @@ void hitCombat::setCurrentState(bool value) {
     damageAppliedInLastAttack = false;
     if (!value) pushCharacterOnce = false;
     if (storeDetectedObjectOnList) detectedObjectList.clear();
-    if (value) allowNewHits(&object());
+    if (value) letHitAgain(&object());
     hasLastPose = false;
     lastOverlaps.clear();
-    updateEnabledState();
+    startOrStopSweep();
 }
 
 /// Off it gets no steps, and costs nothing.
-void hitCombat::updateEnabledState() {
+void hitCombat::startOrStopSweep() {
     const bool on = currentlyEnabled && hitboxEnabled;
     setEnabled(on);
     if (!on || hasLastPose) return;
@@ -54,7 +54,7 @@ void hitCombat::setMainColliderEnabledState(bool state) {
         hasLastPose = false;
         lastOverlaps.clear();  // who stands there when it comes back is met anew
     }
-    updateEnabledState();
+    startOrStopSweep();
 }
 
 void hitCombat::getOwner(ref<sceneObject> ownerObject) {
@@ -210,7 +210,7 @@ bool hitCombat::activateDamage(ref<sceneObject> objectToDamage) {
     hit.damageConstant = configureDamageAsConstant;
     hit.searchClosestWeakSpot = true;
     hit.damageCanBeBlocked = damageCanBeBlocked;
-    return applyDamage::checkCanBeDamaged(objectToDamage, configuredHit(hit));
+    return applyDamage::checkCanBeDamaged(objectToDamage, withHitSettings(hit));
 }
 
 void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
@@ -218,7 +218,7 @@ void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     const unsigned attackNumber = launchNumber(&object());
     const bool damaged = activateDamage(objectToDamage);
     if (!self) return;
-    const auto messageReceiver = currentObjectToSendMessage = receiver();
+    const auto messageReceiver = currentObjectToSendMessage = messageTarget();
     if (!damaged) {
         if (sendMessageOnSurfaceWithNoDamageDetected && messageReceiver)
             messageReceiver->send(messageOnSurfaceWithNoDamageDetectedName, objectToDamage);
@@ -231,7 +231,7 @@ void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     if (launchNumber(&object()) == attackNumber) {
         if (!storeDetectedObjectOnList && currentlyEnabled) {
             currentlyEnabled = false;
-            updateEnabledState();
+            startOrStopSweep();
         }
         damageAppliedInLastAttack = true;
     }

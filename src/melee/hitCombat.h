@@ -9,7 +9,7 @@ class rigidBody;
 class sphereCollider;
 
 /// The part of a fist, a foot or a blade that hurts. Its owner says when, how much, and whom not; it hits each of them once, and reports.
-class hitCombat : public component, public touchDamage {
+class hitCombat : public component, public hitSettings {
 public:
     float hitDamage = 5, damageMultiplier = 1;
     bool configureDamageAsConstant = false, damageCanBeBlocked = true;
@@ -141,9 +141,9 @@ private:
     // a thrown blade flies by itself
     bool isOnOwner() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }
 
-    ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
+    ref<sceneObject> messageTarget() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
 
-    void updateEnabledState();
+    void startOrStopSweep();
     bool hitboxEnabled = true, hasLastPose = false;
     pose lastPose;                  // where the last step has left it
     std::optional<pose> poseAtHit;  // where it was when it met what is being hit

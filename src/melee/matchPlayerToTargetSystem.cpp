@@ -2,7 +2,7 @@
 #include "blocks/easedMove.h"
 #include "blocks/reach.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/actionMovement.h"
+#include "character/locomotion/movementLimits.h"
 #include "damage/applyDamage.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
@@ -12,7 +12,7 @@
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
 
-transform& matchPlayerToTargetSystem::ownTransform() const { return playerTransform ? *playerTransform : object().transform; }
+transform& matchPlayerToTargetSystem::characterTransform() const { return playerTransform ? *playerTransform : object().transform; }
 
 void matchPlayerToTargetSystem::addCharacterAround(ref<transform> newCharacter) {
     if (newCharacter && !contains(charactersAround, newCharacter)) charactersAround.push_back(newCharacter);
@@ -43,7 +43,7 @@ void matchPlayerToTargetSystem::stopMovement() {
 
 ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     std::erase_if(charactersAround, [](const auto& candidate) { return !candidate || applyDamage::checkIfDead(&candidate->object()); });
-    const transform& character = ownTransform();
+    const transform& character = characterTransform();
     const vector3 input = inputDirection();
     const auto lockedTarget = mainPlayerCamera && mainPlayerCamera->lookingAtTarget ? mainPlayerCamera->previousTargetToLook : nullptr;
     const vector3 look = lookDirection();
@@ -65,7 +65,7 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         const float cost = byInput ? angleBetween(input, projectOnPlane(toTarget, character.up()))
                                    : targetDistance * (1 + (forgivesHands ? angleFromView((*candidate)->position()) / 15 : 0));
         const float totalCost = cost + (isFar ? 1000.f : 0);  // whom he can get at comes first
-        if (totalCost >= lowestCost || isReachBlocked(ownTransform(), **candidate)) continue;
+        if (totalCost >= lowestCost || isReachBlocked(characterTransform(), **candidate)) continue;
         lowestCost = totalCost;
         best = *candidate;
     }
@@ -78,13 +78,13 @@ vector3 matchPlayerToTargetSystem::inputDirection() const {
     const vector2 moveInput = mainPlayerInputManager->getMoveInput();
     const auto pivot = mainPlayerCamera->isCameraTypeFree() ? nullptr : mainPlayerCamera->lockedCameraPivot;
     const transform& view = pivot ? *pivot : mainPlayerCamera->object().transform;
-    return normalized(projectOnPlane(view.forward() * moveInput.y + view.right() * moveInput.x, ownTransform().up()));
+    return normalized(projectOnPlane(view.forward() * moveInput.y + view.right() * moveInput.x, characterTransform().up()));
 }
 
 /// Zero with a fixed camera.
 vector3 matchPlayerToTargetSystem::lookDirection() const {
     return mainCamera && mainPlayerCamera && mainPlayerCamera->isCameraTypeFree()
-            ? normalized(projectOnPlane(mainPlayerCamera->object().transform.forward(), ownTransform().up()))
+            ? normalized(projectOnPlane(mainPlayerCamera->object().transform.forward(), characterTransform().up()))
             : vector3();
 }
 
@@ -93,8 +93,8 @@ float matchPlayerToTargetSystem::angleFromView(vector3 position) const {
     const vector3 look = lookDirection();
     if (look == vector3::zero) return 0;
     const vector3 eye = mainCamera->object().transform.position(),
-                  viewOrigin = eye + look * (dot(ownTransform().position() - eye, look) - 0.5f);
-    return angleBetween(look, projectOnPlane(position - viewOrigin, ownTransform().up()));
+                  viewOrigin = eye + look * (dot(characterTransform().position() - eye, look) - 0.5f);
+    return angleBetween(look, projectOnPlane(position - viewOrigin, characterTransform().up()));
 }
 
 bool matchPlayerToTargetSystem::isNearScreenCenter(vector3 position) const {
@@ -112,10 +112,10 @@ static bool isAttacking(const sceneObject& character) {
 }
 
 /// Toward the nearest attacker, and between him and others whom the same guard covers; without attackers, to his target.
-vector3 matchPlayerToTargetSystem::directionToFoes() {
+vector3 matchPlayerToTargetSystem::guardDirection() {
     constexpr float guardedAngle = 120;
     const auto target = chooseTarget();
-    const transform& character = ownTransform();
+    const transform& character = characterTransform();
     const auto distanceTo = [&](const ref<transform>& other) { return distance(other->position(), character.position()); };
     const auto directionTo = [&](const ref<transform>& other) {
         return normalized(projectOnPlane(other->position() - character.position(), character.up()));
@@ -133,9 +133,9 @@ vector3 matchPlayerToTargetSystem::directionToFoes() {
 
 routine matchPlayerToTargetSystem::turnToFoesRoutine() {
     constexpr float speed = 900;
-    for (const ref<transform> self = &ownTransform(); self; co_await nextFrame()) {
+    for (const ref<transform> self = &characterTransform(); self; co_await nextFrame()) {
         // who walks turns by himself
-        const vector3 direction = matchPositionPaused || inputDirection() != vector3::zero ? vector3() : directionToFoes();
+        const vector3 direction = matchPositionPaused || inputDirection() != vector3::zero ? vector3() : guardDirection();
         if (direction == vector3::zero) continue;
         const float maxAngle = speed * frameTime(), angle = signedAngle(self->forward(), direction, self->up());
         self->setRotation(rotation::about(self->up(), clamp(angle, -maxAngle, maxAngle)) * self->rotation());
@@ -148,7 +148,7 @@ static constexpr float slopeLimitCosine = 0.64f;  // of 50 degrees: what is flat
 
 /// To what is solid there. The target and its weapons are not in the way, nor is what the character touches already, as the ground.
 float matchPlayerToTargetSystem::freeDistance(vector3 movement, const ref<transform>& target) const {
-    transform& character = ownTransform();
+    transform& character = characterTransform();
     const auto body = character.object().get<capsuleCollider>();
     const float fullDistance = length(movement);
     if (!body || fullDistance == 0) return fullDistance;
@@ -162,7 +162,7 @@ float matchPlayerToTargetSystem::freeDistance(vector3 movement, const ref<transf
 }
 
 routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset) {
-    transform& character = ownTransform();
+    transform& character = characterTransform();
     const vector3 from = character.position(), up = character.up(), toTarget = targetToUse->position() - from,
                   horizontal = projectOnPlane(toTarget, up), direction = normalized(horizontal);
     const float targetDistance = length(toTarget), angle = signedAngle(character.forward(), direction, up);

@@ -60,12 +60,12 @@ protected:
     void switchedOff() override { stopMovement(); }
 
 private:
-    transform& ownTransform() const;
+    transform& characterTransform() const;
     ref<transform> chooseTarget();
     vector3 inputDirection() const;
     vector3 lookDirection() const;
     float angleFromView(vector3 position) const;
-    vector3 directionToFoes();
+    vector3 guardDirection();
     routine turnToFoesRoutine();
     bool isNearScreenCenter(vector3 position) const;
     float freeDistance(vector3 movement, const ref<transform>& target) const;

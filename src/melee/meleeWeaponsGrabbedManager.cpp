@@ -50,8 +50,8 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
             mainGrabObjects->checkIfDropObject(mainGrabObjects->getGrabbedObject());
             mainGrabObjects->clearPhysicalObjectToGrabFoundList();
         }
-        if (!prepareToDraw(entry)) return void(entry->isCurrentWeapon = false);
-        if (!takeInHand(entry->weaponStored)) return putAway(entry, false);  // too heavy, or not in this view
+        if (!tryPrepareToDraw(entry)) return void(entry->isCurrentWeapon = false);
+        if (!tryTakeInHand(entry->weaponStored)) return putAway(entry, false);  // too heavy, or not in this view
     }
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(true);
 }
@@ -62,7 +62,7 @@ void meleeWeaponsGrabbedManager::makeCurrent(const ownedWeapon& entry) {
     currentWeaponIndex = indexNamed(meleeWeaponGrabbedInfoList, entry->Name);
 }
 
-bool meleeWeaponsGrabbedManager::prepareToDraw(const ownedWeapon& entry) {
+bool meleeWeaponsGrabbedManager::tryPrepareToDraw(const ownedWeapon& entry) {
     if (entry->weaponStored) return setSheathedMeshShown(entry, false), true;
     if (entry->weaponInstantiated && !entry->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
     const auto templateInfo = getWeaponTemplateByName(entry->Name);
@@ -94,7 +94,7 @@ struct keepOwnershipGuard {
     ref<grabbedObjectMeleeAttackSystem> meleeSystem;
 };
 
-bool meleeWeaponsGrabbedManager::takeInHand(const ref<sceneObject>& objectToHold) {
+bool meleeWeaponsGrabbedManager::tryTakeInHand(const ref<sceneObject>& objectToHold) {
     const keepOwnershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
     const ref<sceneObject> weaponObject = objectToHold;
     weaponObject->setActive(true);
@@ -120,7 +120,7 @@ bool meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string& weapon
     const ref<sceneObject> spawned = templateInfo && mainGrabObjects ? spawn(templateInfo->weaponTemplate) : nullptr;
     if (!spawned) return false;
     putAwayCurrent();
-    if (!takeInHand(spawned)) world().destroy(spawned);
+    if (!tryTakeInHand(spawned)) world().destroy(spawned);
     return true;
 }
 

@@ -11,7 +11,7 @@ class weaponObjectInfo;
 /// A weapon that somebody owns: in his hands, or put away, when a copy of its mesh hangs on his body.
 struct meleeWeaponGrabbedInfo {
     std::string Name;
-    bool weaponInstantiated = false;  ///< It has been there.
+    bool weaponInstantiated = false;  ///< It has existed.
     ref<sceneObject> weaponStored;
     bool canBeSpawnedInfiniteTimes = false;  ///< Lost, it is made anew.
     bool isCurrentWeapon = false, carryingWeapon = false;
@@ -163,8 +163,8 @@ private:
     bool canChangeWeapon(bool checkIfInputActive) const;
     ref<grabPhysicalObjectMeleeAttackSystem> weaponOf(const ownedWeapon& entry) const;
     ref<sceneObject> spawn(const ref<sceneObject>& original) const;  // out of sight
-    bool prepareToDraw(const ownedWeapon& entry);
-    bool takeInHand(const ref<sceneObject>& objectToHold);
+    bool tryPrepareToDraw(const ownedWeapon& entry);
+    bool tryTakeInHand(const ref<sceneObject>& objectToHold);
     void putAway(const ownedWeapon& entry, bool callsEvent);
     bool hasLanded(const ownedWeapon& entry) const;
     bool putAwayCurrent();  // false: there was none
@@ -172,7 +172,7 @@ private:
     void makeCurrent(const ownedWeapon& entry);
     void warnOfMissingTemplate(const std::string& weaponName) const;
     ownedWeapon addOwned(const std::string& weaponName, const ref<sceneObject>& weaponObject);
-    void removeOwned(const ownedWeapon& entry);
+    void removeFromOwned(const ownedWeapon& entry);
     void dropInFront(const ownedWeapon& entry);
 
     bool usesInventory() const { return storePickedWeaponsOnInventory && mainInventoryManager; }

@@ -22,7 +22,7 @@ meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::addOwned(con
     return entry;
 }
 
-void meleeWeaponsGrabbedManager::removeOwned(const ownedWeapon& entry) {
+void meleeWeaponsGrabbedManager::removeFromOwned(const ownedWeapon& entry) {
     const ownedWeapon owned = entry;
     if (owned->weaponMesh) world().destroy(owned->weaponMesh);
     std::erase(meleeWeaponGrabbedInfoList, owned);
@@ -59,7 +59,7 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
             if (other == entry) continue;
             const std::string name = other->Name;
             dropInFront(other);
-            removeOwned(other);
+            removeFromOwned(other);
             if (usesInventory()) mainInventoryManager->dropEquipByName(name, 1, false);  // it lies there itself
         }
     if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
@@ -80,7 +80,7 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
     const bool isThrown = weapon && weapon->objectThrown, becomesPickup = usesInventory() && weaponObject && !isThrown;
     if (becomesPickup) weaponObject->setActive(false);
     if (entry->isCurrentWeapon || meleeWeaponGrabbedInfoList.size() == 1) currentMeleeWeaponSheathedOrCarried = false;
-    removeOwned(entry);
+    removeFromOwned(entry);
     if (!usesInventory() || !weaponObject) return;
     const int inventoryAmount = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
     if (showDebugPrint)
@@ -126,7 +126,7 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     if (dropWeaponObject) dropInFront(entry);
     else if (entry->weaponStored) world().destroy(entry->weaponStored);
     currentMeleeWeaponSheathedOrCarried = isHoldingWeapon();
-    removeOwned(entry);
+    removeFromOwned(entry);
     return true;
 }
 

@@ -5,8 +5,8 @@
 
 /// A shield that he doesn't own yet is made. Others come off before this one goes on.
 bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::string& shieldName) {
-    const auto original = firstNamed(shieldTemplateInfoList, shieldName);
-    if (!original) return false;
+    const auto templateInfo = firstNamed(shieldTemplateInfoList, shieldName);
+    if (!templateInfo) return false;
     auto shield = firstNamed(shieldGrabbedInfoList, shieldName);
     const bool isWorn = shield && shield->isCurrentShield;
     if (!state && !isWorn && std::ranges::any_of(shieldGrabbedInfoList, [](const auto& other) { return other->isCurrentShield; }))
@@ -14,13 +14,13 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
     if (!shield) {
         shield = std::make_shared<shieldGrabbedInfo>();
         shield->Name = shieldName;
-        shield->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy = original->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy;
+        shield->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy = templateInfo->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy;
         shieldGrabbedInfoList.push_back(shield);
     }
     if (!shield->shieldStored) {
-        shield->shieldStored = spawn(original->shieldTemplate);
+        shield->shieldStored = spawn(templateInfo->shieldTemplate);
         shield->shieldInstantiated = true;
-        shield->shieldTemplateIndex = original->shieldTemplateIndex;
+        shield->shieldTemplateIndex = templateInfo->shieldTemplateIndex;
     }
     const bool stateChanges = shield->isCurrentShield != state;
     currentShieldGrabbedInfo = shield;
@@ -33,8 +33,8 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
     if (state && shield->shieldStored) shield->shieldStored->setActive(true);
     if (stateChanges && shield->useEventsOnEquipShieldChangeState) (state ? shield->eventOnEquipShield : shield->eventOnUnequippShield)();
     if (!mainGrabbedObjectMeleeAttackSystem) return true;
-    mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, shield->shieldStored, original->shieldHandMountPointTransformReference,
-            original->shieldBackMountPointTransformReference, state);
+    mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, shield->shieldStored,
+            templateInfo->shieldHandMountPointTransformReference, templateInfo->shieldBackMountPointTransformReference, state);
     const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;  // a shield that he begins with
     mainGrabbedObjectMeleeAttackSystem->setShieldActiveState(state && !hangsOnBack);
     if (hangsOnBack) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
@@ -62,8 +62,8 @@ void meleeWeaponsGrabbedManager::checkEquipShieldIfNotCarryingPreviously() {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     if (!meleeSystem || meleeSystem->carryingShield || !mainInventoryManager) return;
     if (!meleeWeaponsGrabbedManagerActive && !meleeSystem->shieldCanBeUsedWithoutMeleeWeapon) return;
-    const auto original = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
-    if (!original || !original->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
+    const auto templateInfo = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
+    if (!templateInfo || !templateInfo->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
     mainInventoryManager->lastInventoryObjectPickedName.clear();  // once taken off it stays off
-    mainInventoryManager->equipObjectByName(original->Name);
+    mainInventoryManager->equipObjectByName(templateInfo->Name);
 }

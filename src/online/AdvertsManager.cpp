@@ -64,7 +64,7 @@ routine AdvertsManager::loadAll() {
     LoadGenericRewardedAd();
 }
 
-routine AdvertsManager::keepLoading(advertKind advert) {
+routine AdvertsManager::loadUntilReady(advertKind advert) {
     while (!(this->*advert.ready)) {
         (this->*advert.load)();
         co_await realSeconds(1);
@@ -72,9 +72,9 @@ routine AdvertsManager::keepLoading(advertKind advert) {
     this->*advert.loading = false;
 }
 
-bool AdvertsManager::ensureLoaded(const advertKind& advert) {
+bool AdvertsManager::isReadyElseLoad(const advertKind& advert) {
     if (this->*advert.ready) return true;
-    if (!std::exchange(this->*advert.loading, true)) run(keepLoading(advert));
+    if (!std::exchange(this->*advert.loading, true)) run(loadUntilReady(advert));
     return false;
 }
 
@@ -99,19 +99,19 @@ void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string&
 // Showing
 
 void AdvertsManager::ShowGenericBannerAd() {
-    if (ensureLoaded(banner)) adverts().showBanner(_genericBannerAdUnitId);
+    if (isReadyElseLoad(banner)) adverts().showBanner(_genericBannerAdUnitId);
 }
 
 void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
 
 void AdvertsManager::ShowGenericInterstitialAd() {
-    if (ensureLoaded(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
+    if (isReadyElseLoad(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
 }
 
 void AdvertsManager::showRewarded(bool notify) {
     if (isShowingRewarded) return;
     notifyFSM = notify;
-    if (!ensureLoaded(rewarded)) return;
+    if (!isReadyElseLoad(rewarded)) return;
     isShowingRewarded = true;
     adverts().show(_genericRewardedAdUnitId, *this);
 }

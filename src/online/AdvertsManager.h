@@ -60,12 +60,12 @@ private:
     };
 
     static const advertKind banner, interstitial, rewarded;
-    bool ensureLoaded(const advertKind&);
+    bool isReadyElseLoad(const advertKind&);
     void showRewarded(bool notify);
     bool isShowingRewarded = false;  // one reward at a time
     void reload(const std::string& unit);
     routine loadAll();
-    routine keepLoading(advertKind);
+    routine loadUntilReady(advertKind);
     routine showInterstitialWhenLoaded();
     routine showInterstitialLater(float delay);
     routine showRewardedLater(float delay);

@@ -43,17 +43,17 @@ void MultiplayerManager::created() {
         if (file.ends_with(".json")) templateNamed("NetObjects/" + file.substr(0, file.size() - 5));
 }
 
-/// Shows the panel for the connection's state.
-void MultiplayerManager::showPanel(panels panel) {
-    isInRoom = panel == panels::none;
-    if (panel == panels::menu) isConnecting = false;
-    if (controlPanel) controlPanel->setActive(panel != panels::none);
-    if (joiningButtonsPanel) joiningButtonsPanel->setActive(panel == panels::menu);
-    if (connectionPanel) connectionPanel->setActive(panel == panels::connecting);
+/// With the panel that belongs to it.
+void MultiplayerManager::enterPhase(phases phase) {
+    isInRoom = phase == phases::inRoom;
+    if (phase == phases::menu) isConnecting = false;
+    if (controlPanel) controlPanel->setActive(phase != phases::inRoom);
+    if (joiningButtonsPanel) joiningButtonsPanel->setActive(phase == phases::menu);
+    if (connectionPanel) connectionPanel->setActive(phase == phases::connecting);
 }
 
 void MultiplayerManager::Connect() {
-    showPanel(panels::connecting);
+    enterPhase(phases::connecting);
     if (room::isConnected()) return room::joinRandom();
     room::connect();
     isConnecting = room::isConnectingOrConnected();
@@ -69,7 +69,7 @@ void MultiplayerManager::MineDisconnect() {
 void MultiplayerManager::disconnected() {
     const char* const reason = isInRoom ? "ConnectionLost" : room::wasVersionRefused() ? "OtherVersion" : "NoServer";
     if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(reason);
-    showPanel(panels::menu);
+    enterPhase(phases::menu);
 }
 
 void MultiplayerManager::connected() {
@@ -80,7 +80,7 @@ void MultiplayerManager::joinFailed() { room::open("Room_" + toText(randomIntBel
 
 void MultiplayerManager::openFailed() {
     if (warningsManager) warningsManager->sendEvent("CreateRoomFailed");
-    showPanel(panels::menu);
+    enterPhase(phases::menu);
 }
 
 void MultiplayerManager::opened() {
@@ -101,7 +101,7 @@ routine MultiplayerManager::maintainRoomObject() {
 }
 
 void MultiplayerManager::joined() {
-    showPanel(panels::none);
+    enterPhase(phases::inRoom);
     createPlayer(freeSpawnPoint(room::playerCount() - 1));
 }
 

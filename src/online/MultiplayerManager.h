@@ -38,8 +38,8 @@ protected:
     void frame() override;
 
 private:
-    enum class panels { menu, connecting, none };
-    void showPanel(panels);
+    enum class phases { menu, connecting, inRoom };
+    void enterPhase(phases);
     void createPlayer(ref<transform> spawnPoint);
     ref<transform> freeSpawnPoint(int firstIndex) const;
     routine createPlayerAfter(ref<sceneObject> oldBody);

@@ -1,7 +1,7 @@
 #include "online/PushInitMine.h"
 #include "platform/services/pushMessages.h"
 
-static void handleOpened(const pushProvider::payload& data) {
+static void handleOpenedMessage(const pushProvider::payload& data) {
     const auto warnings = world().findByTag("WarningsManager");
     if (!warnings) return;
     if (data.contains("day1present")) warnings->send("ShowWarning", "Day1Present");
@@ -10,7 +10,7 @@ static void handleOpened(const pushProvider::payload& data) {
 
 void PushInitMine::created() {
     pushProvider& provider = pushMessages();
-    provider.whenOpened(handleOpened);
+    provider.whenMessageOpened(handleOpenedMessage);
     provider.begin(applicationId, {{"autoPrompt", false}, {"inAppLaunchURL", false}});
     provider.showAsSystemMessages(true);
     provider.askPermission([](bool granted) {

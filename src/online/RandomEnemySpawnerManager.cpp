@@ -19,7 +19,7 @@ void RandomEnemySpawnerManager::created() {
 }
 
 void RandomEnemySpawnerManager::startSpawning() {
-    if (!tryPrepareSpawn()) return logWarning("it has no places or no enemies to spawn", this);
+    if (!tryFreeSpawnPoint()) return logWarning("it has no places or no enemies to spawn", this);
     if (steadySpawn) spawning = spawnSteadily();
     else spawning = trySpawnOne();
 }
@@ -36,7 +36,7 @@ void RandomEnemySpawnerManager::masterChanged() {
 // Where and what
 
 /// Frees recently used points when no other is left.
-bool RandomEnemySpawnerManager::tryPrepareSpawn() {
+bool RandomEnemySpawnerManager::tryFreeSpawnPoint() {
     const auto isAnyAvailable = [this] {
         return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isAvailable(point); });
     };
@@ -65,7 +65,7 @@ bool RandomEnemySpawnerManager::canBeReached(vector3 position) const {
 }
 
 /// Destroys unreachable enemies; their space is free once they are gone.
-bool RandomEnemySpawnerManager::makeSpace() {
+bool RandomEnemySpawnerManager::tryFreeEnemySlot() {
     std::erase_if(spawnedObj, [](const auto& enemy) { return !enemy; });
     for (const auto& enemy : spawnedObj)
         if (const auto netView = enemy->get<sharedObject>();
@@ -103,9 +103,9 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
 }
 
 routine RandomEnemySpawnerManager::trySpawnOne() {
-    if (!hasAuthority() || !tryPrepareSpawn()) co_return;
+    if (!hasAuthority() || !tryFreeSpawnPoint()) co_return;
     const int templateIndex = randomTemplateIndex();
-    const bool hasSpace = makeSpace(), wasHistoryFull = isPointHistoryFull();
+    const bool hasSpace = tryFreeEnemySlot(), wasHistoryFull = isPointHistoryFull();
     if (!hasSpace) {  // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
         for (const auto& enemy : std::vector(spawnedObj)) {
@@ -125,7 +125,7 @@ routine RandomEnemySpawnerManager::trySpawnOne() {
     ref<transform> point;
     while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
     forgetOldestPointIf(wasHistoryFull);
-    if (!hasSpace || !makeSpace()) co_return;
+    if (!hasSpace || !tryFreeEnemySlot()) co_return;
     if (const auto enemy = create(templateIndex, point->position())) enemy->transform.setParent(&object().transform);
     co_await seconds(0.1);
 }
@@ -142,19 +142,19 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
 }
 
 ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
-    if (!tryPrepareSpawn()) return {};
+    if (!tryFreeSpawnPoint()) return {};
     const int templateIndex = randomTemplateIndex();
-    return makeSpace() ? create(templateIndex, {}) : firstInactive();
+    return tryFreeEnemySlot() ? create(templateIndex, {}) : firstInactive();
 }
 
 void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
-    if (!tryPrepareSpawn()) return;
+    if (!tryFreeSpawnPoint()) return;
     const bool wasHistoryFull = isPointHistoryFull();
     ref<transform> point = randomPoint();
     while (!isAvailable(point)) point = randomPoint();
     forgetOldestPointIf(wasHistoryFull);
     const int templateIndex = randomTemplateIndex();
-    if (makeSpace()) create(templateIndex, point->position());
+    if (tryFreeEnemySlot()) create(templateIndex, point->position());
     else if (const auto enemy = firstInactive()) activateAt(enemy, point);
     else return;
     spawnedPoint.push_back(point);

@@ -33,7 +33,7 @@ private:
     routine spawnSteadily();
     routine trySpawnOne();
     routine spawnOrReuse();
-    bool tryPrepareSpawn();
+    bool tryFreeSpawnPoint();
     ref<transform> randomPoint() const;
     bool isAvailable(const ref<transform>& point) const;
 
@@ -44,7 +44,7 @@ private:
     bool isPointHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
 
     bool canBeReached(vector3 position) const;
-    bool makeSpace();
+    bool tryFreeEnemySlot();
     ref<sceneObject> create(int templateIndex, vector3 position);
     int randomTemplateIndex() const;
     ref<sceneObject> firstInactive() const;

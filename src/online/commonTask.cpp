@@ -11,7 +11,7 @@ routine commonTask::restartLater() {
 void commonTask::frame() {
     beaten = clamp(beaten, 0, wanted);  // never trust a remote value
     const bool isDone = beaten >= wanted;
-    if (isDone && hasAuthorityOver(object()) && !restarting.running()) restarting = restartLater();
+    if (isDone && hasAuthorityOver(object()) && !restartRoutine.running()) restartRoutine = restartLater();
     if (std::exchange(lastShownCount, beaten) == beaten) return;
     if (shown) shown->setText(isDone ? praise : title + " " + toText(beaten) + " of " + toText(wanted));
     if (const auto sound = object().get<soundSource>(); sound && isDone && !sound->isPlaying()) sound->play();

@@ -23,5 +23,5 @@ protected:
 private:
     routine restartLater();
     int lastShownCount = -1;
-    routineSlot restarting;
+    routineSlot restartRoutine;
 };

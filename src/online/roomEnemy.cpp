@@ -35,7 +35,7 @@ int roomEnemy::reconcileHealth() {
     return reconciledHealth = healthAmount;
 }
 
-bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !isRepeatedHit(recentHits, hit.projectile); }
+bool roomEnemy::isNewHit(const hitInfo& hit) { return hit.damageConstant || !isRepeatedHit(recentHits, hit.projectile); }
 
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || reconcileHealth() <= 0) return;
@@ -161,17 +161,17 @@ void roomEnemy::setHealthBarShown(bool isShown) {
     const auto netView = object().get<sharedObject>();
     const auto fighterHealth = isShown && netView->moving ? netView->moving->get<health>() : ref<health>();
     if (!fighterHealth || !fighterHealth->settings.enemyHealthSlider) {
-        if (healthBarIndex >= 0 && healthBarManager) healthBarManager->removeTargetSlider(healthBarIndex);
-        healthBarIndex = -1;
+        if (healthBarID >= 0 && healthBarManager) healthBarManager->removeTargetSlider(healthBarID);
+        healthBarID = -1;
         return;
     }
     const auto& barSettings = fighterHealth->settings;
-    if ((healthBarIndex < 0 || !healthBarManager)
+    if ((healthBarID < 0 || !healthBarManager)
             && (healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
-        healthBarIndex = healthBarManager->addNewTargetSlider(netView->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
+        healthBarID = healthBarManager->addNewTargetSlider(netView->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
                 static_cast<float>(fullHealth), 0, barSettings.enemyName, barSettings.nameTextColor, barSettings.enemySliderColor,
                 barSettings.healthBarSliderActiveOnStart, false);
-    if (healthBarIndex >= 0 && healthBarManager) healthBarManager->updateSliderAmount(healthBarIndex, static_cast<float>(healthAmount));
+    if (healthBarID >= 0 && healthBarManager) healthBarManager->updateSliderAmount(healthBarID, static_cast<float>(healthAmount));
 }
 
 /// In its owner's game the fighter's `health` shows it.

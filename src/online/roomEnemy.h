@@ -20,7 +20,7 @@ public:
     float blowDamage = 4.3f, blowReach = 1.9f, timeBetweenBlows = 0.65f;  ///< Points, metres, seconds.
     float timeToLie = 4;                                                  ///< Seconds.
 
-    bool registerHit(const hitInfo&);  ///< False: a repeated hit of one attack on another limb.
+    bool isNewHit(const hitInfo&);  ///< False: a repeated hit of one attack on another limb.
     void damage(int amount, attackerKind, ref<transform> attacker, int ragdollForce, bool criticalHit);
     void RPCDamage(int amount);  ///< The same, called by any player of the room.
     void RPCBlow();              ///< The doll attacks in all other games.
@@ -45,7 +45,7 @@ private:
     int shownHealth = 0;
     vector3 fighterStartPosition;
     ref<healthBarManagementSystem> healthBarManager;
-    int healthBarIndex = -1;  // the doll's
+    int healthBarID = -1;  // the doll's
     routine strikeWithDoll();
     routineSlot dollStrike;
     bool isFighterStriking = false;  // its fists can hit

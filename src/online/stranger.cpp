@@ -19,5 +19,5 @@ void stranger::start() {
 }
 
 void stranger::collisionEntered(const collision& c) {
-    if (c.body) c.own->ignore(c.other);
+    if (c.otherBody) c.own->ignore(c.other);
 }

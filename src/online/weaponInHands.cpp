@@ -20,8 +20,8 @@ void weaponInHands::recordWeapon() {
 }
 
 void weaponInHands::updateDollWeapon() {
-    const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialized;  // not on joining
-    isInitialized = true;
+    const bool hasNewShot = std::exchange(shownShots, shots) != shots && hasShotCount;  // not on joining
+    hasShotCount = true;
     if (hasNewShot) lastShot.setToNow();
     const bool firedRecently = !lastShot.hasElapsed(timeOfShot);
     const float blend = 1 - std::exp(-12 * frameTime());  // exponential smoothing, 12 per second: the same at any frame rate

@@ -35,6 +35,6 @@ private:
     void recordWeapon();
     void updateDollWeapon();
     int previousRounds = 0, shownShots = 0;
-    bool isInitialized = false;
+    bool hasShotCount = false;
     timestamp lastShot;
 };

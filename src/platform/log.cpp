@@ -58,7 +58,7 @@ void logException(const objectBase* source) {
     }
 }
 
-void setLogPrinted(bool state) { printsToConsole = state; }
+void setConsoleLogging(bool state) { printsToConsole = state; }
 
 logContext::logContext(std::string name) : previousPrefix_(std::exchange(contextPrefix(), std::move(name) + ": ")) {}
 

@@ -36,4 +36,4 @@ private:
     std::string previousPrefix_;
 };
 
-void setLogPrinted(bool);  ///< Whether lines go to the console; they do at first.
+void setConsoleLogging(bool);  ///< Whether lines go to the console; they do at first.

@@ -25,7 +25,7 @@ protected:
     void triggerEntered(ref<collider>) override;
 
 private:
-    routine enableColliderLater();
-    routineSlot enableColliderRoutine;
+    routine delayCollider();
+    routineSlot delayColliderRoutine;
     bool wasColliderDelayed = false;
 };

@@ -89,15 +89,15 @@ void checkpointSystem::removeAllCheckpoints() {
 // One of them
 
 void checkpointElement::switchedOn() {
-    if (mainCollider && !std::exchange(wasColliderDelayed, true)) enableColliderRoutine = enableColliderLater();
+    if (mainCollider && !std::exchange(wasColliderDelayed, true)) delayColliderRoutine = delayCollider();
 }
 
 void checkpointElement::switchedOff() {
-    enableColliderRoutine.stop();
+    delayColliderRoutine.stop();
     if (mainCollider) mainCollider->setEnabled(true);
 }
 
-routine checkpointElement::enableColliderLater() {
+routine checkpointElement::delayCollider() {
     mainCollider->setEnabled(false);
     co_await seconds(1);
     if (mainCollider) mainCollider->setEnabled(true);

@@ -13,7 +13,7 @@ public:
     virtual void saveGameFromEditor(int, int, const std::string&, bool) {}  ///< For tools: writes what data has configured.
 
     /// The slot from which all began, the one into which this scene saves for the first time, and the file's path.
-    virtual void initializeSlot(int, int, const std::string&) {}
+    virtual void copySlot(int, int, const std::string&) {}
 
     virtual void initializeValuesOnComponent() {}  ///< For a game that begins without a save.
 };

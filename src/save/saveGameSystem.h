@@ -178,7 +178,7 @@ private:
     bool findGameManager();
     const std::vector<record>& refreshSavedGames();
     record recordInSlot(int slot);
-    bool isOwnSave(const record&, bool onlyThisScene = false) const;
+    bool isSavedOrLoadedHere(const record&, bool onlySavedHere = false) const;
     static record newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted);
     bool isAutosave(const saveStationInfo&) const;
     int autosaveSlot();
@@ -214,14 +214,14 @@ private:
     void sortSlotsAndFocus();
 
     ref<sceneObject> user() const;
-    saveGameSystem& systemOfUser();
+    saveGameSystem& userSaveSystem();
     int claimSavedID() const;
     routine trackLastGround();
     enum class groundKind { firm, any };
-    bool hasGround(const playerController&, groundKind, float depth) const;
+    bool hasSupport(const playerController&, groundKind, float depth) const;
 
     // a fall from there does no harm
-    bool hasFirmGround(const playerController& player) const { return hasGround(player, groundKind::firm, 5); }
+    bool hasFirmGround(const playerController& player) const { return hasSupport(player, groundKind::firm, 5); }
 
     void updateSavePosition();
     bool loadSlot(int index);

@@ -36,7 +36,8 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
     const bool isFirstSave = game.savedDates.empty(), isNewGame = isFirstSave && game.lastSaveDate == -1;
     std::int64_t lastDate = isNewGame ? currentLocalDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
     std::int64_t id = isNewGame ? deriveGameId(lastDate) : gameId(lastDate);
-    const bool isLoadedSaveListed = isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isOwnSave(entry); });
+    const bool isLoadedSaveListed =
+            isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isSavedOrLoadedHere(entry); });
     const auto isOtherGame = [&, lastTicks = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
         const bool countsAsOwn = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNewGame || (ticksOf(entry->saveDate) > lastTicks && !countsAsOwn));
@@ -49,7 +50,7 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
 int saveGameSystem::autosaveSlot() {
     const auto list = loadFile();
     const record ownRecord = newest(list, [&, id = idOfThisGame(list)](const record& entry) {
-        return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isOwnSave(entry));
+        return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isSavedOrLoadedHere(entry));
     });
     return ownRecord ? ownRecord->saveNumber : cheapestSlot(list).slot;
 }
@@ -78,7 +79,7 @@ void saveGameSystem::deleteGame() {
     auto list = refreshSavedGames();
     const int autoLoadSlot = lastSlotWith(&buttonInfo::usedForAutoLoadSave);
     std::erase_if(list, [&](const record& entry) {
-        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isOwnSave(entry);  // else "Continue" goes on with it
+        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isSavedOrLoadedHere(entry);  // "Continue" would bring it back
         return entry->saveNumber == index || (isTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
     });
     files.remove(screenshotFile(index));
@@ -93,7 +94,7 @@ void saveGameSystem::deleteGame() {
 }
 
 /// This scene has saved it, or was loaded from it.
-bool saveGameSystem::isOwnSave(const record& entry, bool onlyThisScene) const {
+bool saveGameSystem::isSavedOrLoadedHere(const record& entry, bool onlyThisScene) const {
     return contains(gameManagerComponent->savedDates, entry->saveDate)
             || (!onlyThisScene && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
@@ -105,8 +106,9 @@ bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {
 /// Another window may have saved there since: then it is the slot of this game's newest save.
 int saveGameSystem::slotAtSceneStart() {
     const record saved = findGameManager() ? recordInSlot(gameManagerComponent->lastSaveNumber) : nullptr;
-    if (!saved || isOwnSave(saved)) return gameManagerComponent->lastSaveNumber;
-    const record ours = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isOwnSave(entry); });
+    if (!saved || isSavedOrLoadedHere(saved)) return gameManagerComponent->lastSaveNumber;
+    const record ours =
+            newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isSavedOrLoadedHere(entry); });
     return ours ? ours->saveNumber : -1;
 }
 

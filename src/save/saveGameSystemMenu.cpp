@@ -22,12 +22,12 @@
 
 void saveGameSystem::activateSaveStation() {
     // the pause's menu would show nothing, and a phone has no key to close it
-    const bool state = isPhysicalSaveStation && shouldBeInUse(object(), usingSaveStation);
+    const bool state = isPhysicalSaveStation && isNowInUse(object(), usingSaveStation);
     if (state != usingSaveStation) setStationOpen(state);
 }
 
 void saveGameSystem::closeSaveStation() {
-    if (!leaveDevice(&object(), user()) && usingSaveStation) setStationOpen(false);
+    if (!tryLeaveDevice(&object(), user()) && usingSaveStation) setStationOpen(false);
 }
 
 void saveGameSystem::setStationOpen(bool state) {
@@ -144,8 +144,8 @@ void saveGameSystem::showSlotEmpty(int index) {
 // Choosing
 
 void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
-    loadStates();                                            // another window may have saved there
-    setActiveIfPresent(systemOfUser().messagePanel, false);  // that was about another one
+    loadStates();                                              // another window may have saved there
+    setActiveIfPresent(userSaveSystem().messagePanel, false);  // that was about another one
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         const buttonInfo& slot = *saveGameListElements[i];
         if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;
@@ -159,11 +159,11 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
 void saveGameSystem::pressSave() {
     if (currentButton && !canSave) return showNotice("The game saves itself here: choose another place");
     // another window may have saved there since he chose it
-    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.askOrConfirm(saveButton))) saveGame();
+    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.tryConfirm(saveButton))) saveGame();
 }
 
 void saveGameSystem::pressDelete() {
-    if (canDelete && pendingConfirmation.askOrConfirm(deleteButton)) deleteGame();
+    if (canDelete && pendingConfirmation.tryConfirm(deleteButton)) deleteGame();
 }
 
 void saveGameSystem::changeButtonsColor(bool keepSelection, bool allowSave, bool allowLoad, bool allowDelete) {
@@ -193,7 +193,7 @@ void saveGameSystem::showMessage(const std::string& message) {
 }
 
 void saveGameSystem::showNotice(const std::string& message) {
-    saveGameSystem& system = systemOfUser();
+    saveGameSystem& system = userSaveSystem();
     ::writeText(system.messageText, message);
     if (system.messagePanel) system.messageRoutine = system.showMessagePanel();
 }

@@ -36,7 +36,7 @@ void saveGameSystem::getPlayerComponents() {
 }
 
 /// A station has the system of its user save his things and show the messages.
-saveGameSystem& saveGameSystem::systemOfUser() {
+saveGameSystem& saveGameSystem::userSaveSystem() {
     const auto userSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
     return saveInfoList.empty() && userSystem ? *userSystem : *this;
 }
@@ -74,7 +74,7 @@ routine saveGameSystem::trackLastGround() {
     }
 }
 
-bool saveGameSystem::hasGround(const playerController& player, groundKind kind, float depth) const {
+bool saveGameSystem::hasSupport(const playerController& player, groundKind kind, float depth) const {
     if (player.isSwimModeActive() || player.isPlayerOnFFOrZeroGravityModeOn()) return true;  // he stays where he is
     transform& body = player.object().transform;
     const ref<sceneObject> vehicle = player.isPlayerDriving() ? player.getCurrentVehicle() : nullptr;
@@ -85,7 +85,7 @@ bool saveGameSystem::hasGround(const playerController& player, groundKind kind, 
 }
 
 bool saveGameSystem::isOverAbyss() const {
-    return hasLastGround && mainPlayerController && !hasGround(*mainPlayerController, groundKind::any, endless);
+    return hasLastGround && mainPlayerController && !hasSupport(*mainPlayerController, groundKind::any, endless);
 }
 
 void saveGameSystem::standWhereHeStood() {
@@ -225,7 +225,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.savedDates.push_back(entry.saveDate);
     for (const record& newRecord : newRecords) {
         const auto replaced = std::ranges::find(list, newRecord->saveNumber, &saveStationInfo::saveNumber);
-        if (replaced == list.end() || !isOwnSave(*replaced, true)) initializeSlot(newRecord->saveNumber);
+        if (replaced == list.end() || !isSavedOrLoadedHere(*replaced, true)) initializeSlot(newRecord->saveNumber);
         if (replaced != list.end()) *replaced = newRecord;
         else list.emplace_back(newRecord);
     }
@@ -234,7 +234,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     for (const record& newRecord : newRecords) {
         if (game.saveCameraCapture) takeScreenshot(newRecord->saveNumber);
         if (game.charactersManager) game.charactersManager->saveEverybody(newRecord->saveNumber, this);
-        else systemOfUser().saveParts(newRecord->saveNumber);
+        else userSaveSystem().saveParts(newRecord->saveNumber);
     }
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     // in the menu it may wait for the disk
@@ -257,7 +257,7 @@ void saveGameSystem::initializeSlot(int saveNumber) {
     const auto userSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
     const int startSlot = slotAtSceneStart();
     for (const auto& part : userSystem ? userSystem->saveInfoList : saveInfoList)
-        if (part->mainSaveGameInfo) part->mainSaveGameInfo->initializeSlot(startSlot, saveNumber, fileOf(*this, *part));
+        if (part->mainSaveGameInfo) part->mainSaveGameInfo->copySlot(startSlot, saveNumber, fileOf(*this, *part));
 }
 
 void saveGameSystem::saveParts(int saveNumber) {

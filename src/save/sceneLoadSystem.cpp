@@ -22,11 +22,11 @@ void sceneLoadSystem::start() {
         scene.sceneButton = slotInfo->sceneButton;
     }
     setActiveIfPresent(sceneSlotTemplate, false);
-    run(scrollToStart());
+    run(scrollToEnd());
 }
 
 /// Its list has no height before it has been drawn once.
-routine sceneLoadSystem::scrollToStart() {
+routine sceneLoadSystem::scrollToEnd() {
     co_await endOfFrame();
     setActiveIfPresent(sceneLoadMenu, true);
     if (mainScrollRect) mainScrollRect->setVerticalPosition(0), mainScrollRect->setHorizontalPosition(0.5f);

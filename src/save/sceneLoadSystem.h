@@ -44,7 +44,7 @@ protected:
 
 private:
     void setListedFrom(int index, bool state);
-    routine scrollToStart();
+    routine scrollToEnd();
 };
 
 /// On an entry's template: its parts.

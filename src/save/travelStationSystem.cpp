@@ -12,9 +12,9 @@ void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
 }
 
-void travelStationSystem::activateTravelStation() { setInUse(shouldBeInUse(object(), usingTravelStation)); }
+void travelStationSystem::activateTravelStation() { setMenuOpen(isNowInUse(object(), usingTravelStation)); }
 
-void travelStationSystem::setInUse(bool state) {
+void travelStationSystem::setMenuOpen(bool state) {
     if (state == usingTravelStation) return;
     usingTravelStation = state;
     if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController))
@@ -25,5 +25,5 @@ void travelStationSystem::setInUse(bool state) {
 void travelStationSystem::switchedOff() {
     if (!usingTravelStation || world().isClosing()) return;
     setDeviceUnused(&object());
-    setInUse(false);
+    setMenuOpen(false);
 }

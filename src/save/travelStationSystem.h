@@ -34,5 +34,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void setInUse(bool state);
+    void setMenuOpen(bool state);
 };

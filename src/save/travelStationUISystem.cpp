@@ -115,7 +115,7 @@ void travelStationUISystem::checkOpenOrCloseTravelStationMenuByButton() {
 /// At a station, leaving it closes the menu.
 void travelStationUISystem::oopenOrCloseTravelStationMenuByButton() {
     const auto station = currentTravelStationSystem;
-    if (station && playerControllerManager && leaveDevice(&station->object(), &playerControllerManager->object()))
+    if (station && playerControllerManager && tryLeaveDevice(&station->object(), &playerControllerManager->object()))
         return station->setUsingTravelStationSystemState(menuOpened);
     if (!playerControllerManager || !playerControllerManager->usingDevice || menuOpened) openOrCloseTravelStationMenuFromTouch();
 }

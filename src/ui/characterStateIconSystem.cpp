@@ -6,7 +6,7 @@
 #include "platform/graphics/camera.h"
 
 void characterStateIconSystem::start() {
-    if (!mainCameraTransform) assignMissingFromScene(game);
+    if (!mainCameraTransform) assignMissingFromScene(mainGameManager);
 }
 
 void characterStateIconSystem::setCharacterStateIcon(const std::string& stateName) {
@@ -58,7 +58,8 @@ void characterStateIconSystem::beforeDrawing() {
     }
     const auto& player = playerControllerManager;
     if (!currentCharacterStateIcon || (player && (player->firstPersonActive || useIconsOnlyOnScreen))) return;
-    if (game && game->mainCamera) mainCameraTransform = &game->mainCamera->object().transform;  // each rig that starts brings its own
+    if (mainGameManager && mainGameManager->mainCamera)
+        mainCameraTransform = &mainGameManager->mainCamera->object().transform;  // each rig that starts brings its own
     if (!mainCameraTransform) return;
     const vector3 fromCamera = currentCharacterStateIcon->position() - mainCameraTransform->position();
     if (lengthSquared(fromCamera) > 0) currentCharacterStateIcon->setRotation(rotation::looking(fromCamera));

@@ -41,7 +41,7 @@ protected:
 private:
     shared<characterStateInfo> currentCharacterState;
     ref<transform> currentCharacterStateIcon;
-    ref<gameManager> game;       // without a camera of its own
-    bool hideAfterTime = false;  // a timer runs
-    timestamp lastTimeHidden;    // despite its name, when the icon was last shown
+    ref<gameManager> mainGameManager;  // if no camera is set
+    bool hideAfterTime = false;
+    timestamp lastTimeHidden;  // despite its name, when the icon was last shown
 };

@@ -28,14 +28,14 @@ routine choiceWheel::animateScale(ref<transform> slotTransform, vector3 size) {
 
 // Open and closed
 
-void choiceWheel::openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
+void choiceWheel::setWheelShown(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
         bool stopsMovement) {
     setActiveIfPresent(wheel, state);
     if (wheel) wheel->transform.setLocalRotation({});
     if (pauseManager) pauseManager->openOrCloseIngameMenu(name, state, menu, useBlurUIPanel, stopsMovement);
 }
 
-void choiceWheel::beginOrEndSelection(bool state) {
+void choiceWheel::setSlowMotionAndPointer(bool state) {
     if (slowDownTimeWhenMenuActive && timeBulletManager)
         timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
     if (!state) return;
@@ -77,11 +77,11 @@ void choiceWheel::handlePointers(float holdSeconds) {
             return;
         }
         // only from the next frame on is the mouse in the middle
-        if (isOpen() && openedFrame != gameTime().frame) updatePointer(pointer.position);
+        if (isOpen() && openedFrame != gameTime().frame) hoverNearestSlot(pointer.position);
     }
 }
 
-bool choiceWheel::followPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel,
+bool choiceWheel::tryFollowPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel,
         vector2 maxLean) {
     const vector2 half = screenSize() / 2.f, pointerOffset = pointer - pointerStart;
     const bool isOutsideDeadZone = length(pointerOffset) > deadZone;

@@ -33,17 +33,17 @@ public:
 protected:
     virtual bool isOpen() const = 0;
     virtual void openOrClose(bool state) = 0;
-    virtual void updatePointer(vector2 pointer) = 0;
+    virtual void hoverNearestSlot(vector2 pointer) = 0;
 
     void initializeWheel(const ref<sceneObject>& wheel);
-    void openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
+    void setWheelShown(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
             bool stopsMovement = false);
-    void beginOrEndSelection(bool state);  // its pointer begins in the middle, wherever the mouse was left
-    void closeWheel();                     // and forgets the finger, which may be lifted in a pause
+    void setSlowMotionAndPointer(bool state);  // its pointer begins in the middle, wherever the mouse was left
+    void closeWheel();                         // and forgets the finger, which may be lifted in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
     void handlePointers(float holdSeconds);
     /// Turns the arrow and leans the wheel. False while the pointer is still too close to where it began.
-    bool followPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
+    bool tryFollowPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
 
     template <class Element, class Slot>
     void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& namePrefix, const ref<sceneObject>& slotTemplate,

@@ -142,7 +142,7 @@ ref<menuPause> menuPause::findPauseOwner() {
     return nullptr;
 }
 
-void menuPause::showPausingPlayer() const {
+void menuPause::writePauseOwner() const {
     const auto page = firstNamed(submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
     const auto pauseOwner = findPauseOwner();
@@ -158,7 +158,7 @@ bool menuPause::lacksGamepad() const { return playerInput && playerInput->lacksG
 void menuPause::pauseOnGamepadLoss() {
     const bool wasLost = std::exchange(gamepadIsLost, lacksGamepad());
     if (gamepadIsLost != wasLost)
-        for (const auto& menus : world().all<menuPause>()) menus->showPausingPlayer();
+        for (const auto& menus : world().all<menuPause>()) menus->writePauseOwner();
     const bool wasJustLost = gamepadIsLost && !wasLost, canPauseNow = !gamePaused && !pauseGameInputPaused && canPause();
     if (!wasJustLost || !canPauseNow || (world().all<menuPause>().size() < 2 && !playerInput->showsGamepadButtons())) return;
     closeAllIngameMenus();
@@ -245,7 +245,7 @@ void menuPause::leavePause() {
 
 /// What a pause looks like, and what the character knows of it.
 void menuPause::updatePauseScreen() {
-    const bool state = isPauseScreenShown(), coversGame = state && !sharesPauseMenu();
+    const bool state = isPauseScreenShown(), coversGame = state && !sharesPausingView();
     fadeScreenActive = false;
     setFadeOpacity(fadeScreenTarget > 0 ? 1 : coversGame ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
@@ -294,7 +294,7 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 bool menuPause::lacksMainPage() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
 
 /// In the view that they share lies the menu of whoever paused.
-bool menuPause::sharesPauseMenu() const {
+bool menuPause::sharesPausingView() const {
     const auto cameraOf = [](const menuPause& menus) {
         return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr;
     };
@@ -308,10 +308,10 @@ bool menuPause::sharesPauseMenu() const {
 void menuPause::showPauseMenu() {
     const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
     pageBehindPause = showsPauseScreenUnpaused && page != submeneInfoList.end() ? (*page)->Name : "";
-    if (sharesPauseMenu()) return;
+    if (sharesPausingView()) return;
     if (pauseMenu) pauseMenu->setActive(true);
     const auto waitingPage = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
-    if (waitingPage) showPausingPlayer();
+    if (waitingPage) writePauseOwner();
     if (!lacksMainPage()) openOrClosePauseMenuByName(waitingPage ? waitingPage->Name : mainPauseMenuName, true);
 }
 

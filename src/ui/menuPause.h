@@ -266,7 +266,7 @@ private:
     bool hudWanted = true, secondaryHUDWanted = true, dynamicElementsWanted = true, touchZonesWanted = true;
     std::array<bool, static_cast<int>(held::count)> appliedHolds{};
     void setOwnHold(held what, bool state);
-    void apply(held what);
+    void applyHold(held what);
     void applyIfChanged(held what);
     void applyAllHolds();
 
@@ -279,11 +279,11 @@ private:
     bool isOwnPause() const { return gamePaused && !pauseCalledFromGameManager; }
 
     static ref<menuPause> findPauseOwner();
-    void showPausingPlayer() const;
+    void writePauseOwner() const;
     bool lacksGamepad() const;
     void updatePauseScreen();
     bool lacksMainPage() const;
-    bool sharesPauseMenu() const;
+    bool sharesPausingView() const;
     void showPauseMenu();
     void hidePauseMenu();
     void updateDeathMenu();
@@ -300,7 +300,7 @@ private:
     enum class inputMode { nothing, world, buttons, pointer };
     inputMode currentInputMode() const;
     void centerCursorInView();
-    bool wasPointing = false;
+    bool wasInPointerMode = false;
     ref<sceneObject> menuInFront() const;
     void updateFocus();
     menuFocus focus;

@@ -42,7 +42,7 @@ bool menuPause::needsUnsplitScreen() const {
     return isPanelOpen && usesTouch && isUsingScreenSpaceCamera();
 }
 
-/// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
+/// The touch controls would cover the menus of a split screen, and none of them works now. Only who moves them needs them.
 void menuPause::updateUnsplitScreen() {
     const bool isUnsplit = needsUnsplitScreen();
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
@@ -53,8 +53,8 @@ void menuPause::updateUnsplitScreen() {
         eventToShowOrHideOthers(!isUnsplit);
     }
     const bool isEditing = editControlPositionManager && editControlPositionManager->enableButtonEdit;
-    const bool isStopped = gamePaused || showsPauseScreenUnpaused || dead, controlsCovered = isUnsplit || (useTouchControls && isStopped);
-    hold({held::touchControls, held::HUD}, this, controlsCovered && !isEditing);  // the slots lie on them
+    const bool isStopped = gamePaused || showsPauseScreenUnpaused || dead, controlsInWay = isUnsplit || (useTouchControls && isStopped);
+    hold({held::touchControls, held::HUD}, this, controlsInWay && !isEditing);  // the slots lie on them
 }
 
 // The system's cursor is the same for all players: it is seen while one of them points.
@@ -90,7 +90,7 @@ void menuPause::beforeDrawing() {
         if (points) pointingMenus = &menus, menus.checkLockCursorBetweenMenus = false;
         isCursorLeftFree |= menus.checkLockCursorBetweenMenus;
         anyLooksByMouse |= mode == inputMode::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
-        if (std::exchange(menus.wasPointing, points) == points) return;
+        if (std::exchange(menus.wasInPointerMode, points) == points) return;
         menus.showOrHideMouseCursorController(menus.playerInput, points, menus.isPauseScreenShown());
         if (!points) menus.focus.clearLastChosen();
     });
@@ -161,7 +161,7 @@ ref<sceneObject> menuPause::menuInFront() const {
 void menuPause::updateFocus() {
     using enum menuFocus::autoSelect;
     const auto menu = isAnyMenuOpen() ? menuInFront() : nullptr;
-    const bool isClick = !isGamepadPointing() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
+    const bool isClick = !isGamepadPointing() && (keyIsDown(uiClickKey()) || keyWentUp(uiClickKey()));
     const bool byPointer = useTouchControls || (isClick && menu != dieMenu);  // who dies has clicked to strike
     const auto selectWhen = currentInputMode() == inputMode::buttons && !pauseCalledFromGameManager ? always
             : (gamePaused || dead) && !byPointer                                                    ? onOpen

@@ -44,7 +44,7 @@ void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, b
 }
 
 /// Another open menu may still want the AI paused.
-static bool isAIPausedByMenu() {
+static bool anyMenuPausesAI() {
     for (const auto& menus : world().all<menuPause>())
         for (const auto& menu : menus->ingameMenuInfoList)
             if (menu->menuOpened && menu->pauseAIWhenOpenMenu) return true;
@@ -59,7 +59,7 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
         menu->menuOpened = state;
         fadeInGameMenuPanel(menu, !state);
         if (menu->setCustomTimeScale) requestTimeScale(state ? menu->customTimeScale : 1, name);
-        if (menu->pauseAIWhenOpenMenu) MVX_Utils::pauseOrResumeAIOnScene(isAIPausedByMenu());
+        if (menu->pauseAIWhenOpenMenu) MVX_Utils::pauseOrResumeAIOnScene(anyMenuPausesAI());
         if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
     }
 }
@@ -83,7 +83,7 @@ void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) 
 /// What makes room on the screen for the first menu, and comes back after the last one.
 void menuPause::enterOrLeaveMenus(bool state) {
     const double previousTime = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
-    checkLockCursorBetweenMenus = !state && wasPointing && lastTimeCursorDisabled - previousTime >= timeToResetCursorAfterDisable;
+    checkLockCursorBetweenMenus = !state && wasInPointerMode && lastTimeCursorDisabled - previousTime >= timeToResetCursorAfterDisable;
     checkTouchControlsWithoutDisableThem(!state);
     usingSubMenuState(state);
     if (!ignoreChangeHUDElements) {

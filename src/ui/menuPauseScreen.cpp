@@ -121,7 +121,7 @@ void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
     eventToEnableOrDisableDynamicElements(shown);
 }
 
-void menuPause::apply(held what) {
+void menuPause::applyHold(held what) {
     const bool on = holders.isHeld(what);
     switch (what) {
     case held::HUD: enableOrDisablePlayerHUD(hudWanted); [[fallthrough]];
@@ -147,7 +147,7 @@ void menuPause::apply(held what) {
 
 void menuPause::applyIfChanged(held what) {
     const bool on = holders.isHeld(what);
-    if (std::exchange(appliedHolds[static_cast<std::size_t>(what)], on) != on) apply(what);
+    if (std::exchange(appliedHolds[static_cast<std::size_t>(what)], on) != on) applyHold(what);
 }
 
 void menuPause::applyAllHolds() {
@@ -171,7 +171,7 @@ void menuPause::letGo(held what, ref<component> by) {
 /// Applied even if the hold is unchanged: it also ends what data has set at the start.
 void menuPause::setOwnHold(held what, bool state) {
     hold({what}, this, state);
-    apply(what);
+    applyHold(what);
 }
 
 void menuPause::letGoAll(ref<component> by) {

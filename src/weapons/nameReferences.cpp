@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` reports a firearm that nobody can carry.
+/// `--check-data` reports names that nothing bears.
 static const nameReferences firearms({"playerWeaponSystem.weaponSettings.Name"},
         {"playerWeaponsManager.weaponToStartName", "playerWeaponsManager.rightWeaponToStartName",
                 "playerWeaponsManager.leftWeaponToStartName", "playerWeaponsManager.enableWeaponByName()",

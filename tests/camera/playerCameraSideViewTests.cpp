@@ -182,7 +182,7 @@ TEST_F(sideAndAboveTest, theViewLooksAheadOfWhoStandsOrWalks) {
     EXPECT_NEAR(settled().x, -1, 0.01f);
     rig->playerControllerManager->horizontalInput = -1;
     EXPECT_NEAR(settled().x, -3, 0.01f);
-    rig->prepareSideView();
+    rig->prepareFixedView();
     rig->using2_5ViewActive = false;
     EXPECT_EQ(rig->addLookAhead({}), vector3());
 }

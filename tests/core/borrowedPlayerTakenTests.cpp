@@ -33,7 +33,7 @@ protected:
     ref<playerCamera> rig;
 
     void begin(const std::string& scene = "playground") {
-        loadScene(sceneIndexNamed(scene));
+        loadScene(findOrAddScene(scene));
         seconds(0.3f);
         const auto parts = [](const char* name) {
             const auto player = world().find(name);

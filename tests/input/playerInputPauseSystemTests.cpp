@@ -49,7 +49,7 @@ TEST_F(smallInputComponents, pausedCategoriesComeBackAsTheyWere) {
 
     input->enablePlayerInputMultiAxes("guns");
     const ref<component> act = &player->transform;
-    input->blockGroup("guns", act);
+    input->blockGroupIfOn("guns", act);
     pause->pauseInputByCategory("combat");
     input->unblockGroup("guns", act);
     EXPECT_EQ(active(), "FalseFalse") << "the act is over, the pause is not";

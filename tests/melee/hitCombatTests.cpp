@@ -2,7 +2,7 @@
 #include "melee/hitCombat.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
-#include "melee/meleeSurfaces.h"
+#include "melee/meleeImpactEffects.h"
 #include "platform/physics/boxCollider.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
@@ -122,7 +122,7 @@ TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
 
 TEST_F(hits, soundLikeWhatTheyMeet) {
     const auto ear = world().create("ear")->add<witness>();
-    meleeSurfaces::surfaceList list;
+    meleeImpactEffects::surfaceList list;
     for (const std::string name : {"Swing On Air", "Metal"}) {
         const auto entry = std::make_shared<surfaceInfoOnMeleeAttack>();
         entry->surfaceName = name;
@@ -133,13 +133,13 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
     const auto wall = build(R"({ "name": "wall", "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })"),
                crate = build(R"({ "name": "crate" })");
     const auto surface = wall->get<meleeAttackSurfaceInfo>();
-    EXPECT_TRUE(meleeSurfaces::surfaceOf(crate).silent);
-    EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "Metal");
+    EXPECT_TRUE(meleeImpactEffects::surfaceOf(crate).silent);
+    EXPECT_EQ(meleeImpactEffects::surfaceOf(wall).nameOr("air"), "Metal");
     surface->setIgnoreSurfaceActiveState(true);
-    EXPECT_FALSE(meleeSurfaces::surfaceOf(wall).isFound);
-    EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "air");
+    EXPECT_FALSE(meleeImpactEffects::surfaceOf(wall).isFound);
+    EXPECT_EQ(meleeImpactEffects::surfaceOf(wall).nameOr("air"), "air");
 
-    meleeSurfaces surfaces;
+    meleeImpactEffects surfaces;
     EXPECT_TRUE(surfaces.playAndCheckStop(list, "Metal", {true}, {}));
     EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {false}, {}));
     EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {true, {}, {}, true}, {}));

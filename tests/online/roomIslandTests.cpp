@@ -46,7 +46,7 @@ class roomIsland : public testScene {
 protected:
     void SetUp() override {
         setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(server.port())).c_str(), 1);
-        loadScene(sceneIndexNamed("room"));
+        loadScene(findOrAddScene("room"));
         play(0.2f);
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
@@ -116,7 +116,7 @@ protected:
 
     /// The other one is master of a room in which there is one thing, and the player comes to him.
     void visitOther(const std::string& thing, vector3 place) {
-        loadScene(sceneIndexNamed("home"));
+        loadScene(findOrAddScene("home"));
         ASSERT_TRUE(until([&] { return server.guestCount() == 0; }, 100));
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
@@ -129,7 +129,7 @@ protected:
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
         play(0.2f);
-        loadScene(sceneIndexNamed("room"));
+        loadScene(findOrAddScene("room"));
         play(0.2f);
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
@@ -364,9 +364,9 @@ TEST_F(roomIsland, letsNobodyWalkWhoHadPausedBeforeOthersCame) {
 TEST_F(roomIsland, isPlayedByFingers) {
     scriptedInput hands;
     hands.setTouchPlatform(true);
-    loadScene(sceneIndexNamed("home"));
+    loadScene(findOrAddScene("home"));
     play(0.1f);
-    loadScene(sceneIndexNamed("room"));
+    loadScene(findOrAddScene("room"));
     play(0.2f);
     manager()->Connect();
     for (int life = 0; life < 2; ++life) {
@@ -411,9 +411,9 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     letOtherIn();
     play(0.5f);
     const auto number = std::uint16_t{1};
-    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putArgument(20));
-    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putArgument(-900));
-    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putArgument(std::string("all")));
+    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putAnyValue(20));
+    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putAnyValue(-900));
+    other.send(packetWriter(messageType::call).put(number).putText("RPCDamage").putAnyValue(std::string("all")));
     EXPECT_TRUE(until([&] { return enemy->healthAmount == 40; }));
     const auto body = enemy->object().get<sharedObject>()->moving;
     hitInfo hit;
@@ -432,7 +432,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     const auto task = world().first<commonTask>();
     const int before = task->beaten;
     letOtherIn();
-    other.send(packetWriter(messageType::call).put(std::uint16_t{1}).putText("RPCDamage").putArgument(60));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{1}).putText("RPCDamage").putAnyValue(60));
     EXPECT_TRUE(until([&] { return task->beaten == before + 1; }, 200));
     play(1);
     EXPECT_EQ(task->beaten, before + 1) << "each once";
@@ -676,10 +676,10 @@ TEST_F(roomIsland, usesAnEnemyAgain) {
 
 TEST_F(roomIsland, isLeftAndEnteredAgain) {
     for (int round = 0; round < 3; ++round) {
-        loadScene(sceneIndexNamed("home"));
+        loadScene(findOrAddScene("home"));
         EXPECT_TRUE(until([&] { return server.guestCount() == 0; }, 100));  // he says goodbye: nobody sees a statue
         EXPECT_EQ(server.objectCount(), 0);
-        loadScene(sceneIndexNamed("room"));
+        loadScene(findOrAddScene("room"));
         play(0.2f);
         manager()->playerPositions[0]->setPosition({0, 0.05f, 0});  // where the room's own things are made, too
         manager()->Connect();
@@ -796,7 +796,7 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     own()->transform.setPosition(its.position() + its.forward());
     const auto body = own()->get<health>();
     const float before = body->healthAmount;
-    for (int i = 0; i < 12; ++i) other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
+    for (int i = 0; i < 12; ++i) other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putAnyValue({}));
     play(0.2f);
     EXPECT_EQ(body->healthAmount, before) << "what he sees of it comes later than the call";
     EXPECT_TRUE(until([&] { return its.object().get<soundSource>()->isPlaying(); }, 100)) << "his fists are heard";
@@ -805,8 +805,8 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
     play(1);
     const float left = body->healthAmount;
-    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
-    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(60));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putAnyValue({}));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putAnyValue(60));
     play(0.6f);
     EXPECT_GE(body->healthAmount, left) << "he died before his fist had come";
 }
@@ -830,7 +830,7 @@ TEST_F(roomIsland, isSafeWherePlayersBegin) {
     const transform& its = world().first<roomEnemy>()->object().get<sharedObject>()->doll->transform;
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
-    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putArgument({}));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCBlow").putAnyValue({}));
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before);
 }
@@ -878,7 +878,7 @@ TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     const transform& its = enemy->object().get<sharedObject>()->doll->transform;
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
-    for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(messageType::call).put(n).putText("RPCBlow").putArgument({}));
+    for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(messageType::call).put(n).putText("RPCBlow").putAnyValue({}));
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before - enemy->blowDamage);
 }
@@ -903,7 +903,7 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     play(0.5f);
     const auto bars = world().first<healthBarManagementSystem>();
     ASSERT_EQ(bars->healthSliderInfoList.size(), 1u);
-    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(20));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putAnyValue(20));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList[0]->healthAmount == 40; }, 100));
     EXPECT_TRUE(until(
             [] {
@@ -916,7 +916,7 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     scriptedInput hands;
     hands.tap(keyCode::Tab);
     EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
-    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(40));
+    other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putAnyValue(40));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); },
             200));
     const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
@@ -967,7 +967,7 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     const auto moves = enemy->object().get<sharedObject>()->doll->get<animator>();
     const auto counts = world().create("counts")->add<roomEnemy>();
     ASSERT_TRUE(enemy->eventOnDeath.bindWithArgument(counts, "RPCDamage", 1));
-    const auto hit = [&] { other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(30)); };
+    const auto hit = [&] { other.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("RPCDamage").putAnyValue(30)); };
     const auto tell = [&](int health) {
         other.send(packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(health)}}.write()));
     };

@@ -127,7 +127,7 @@ class killedJourneys : public playedWays {
 protected:
     static int apples() { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); }
 
-    static bool isOnIsland() { return currentSceneIndex() == sceneIndexNamed("island"); }
+    static bool isOnIsland() { return currentSceneIndex() == findOrAddScene("island"); }
 
     static ref<sceneObject> way() { return world().find(isOnIsland() ? "way" : "yard/travel/way"); }
 

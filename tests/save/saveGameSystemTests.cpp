@@ -241,7 +241,7 @@ TEST_F(saveMenus, goOnWithTheNewestGame) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) {
         return l.text == "WARNING: the game hasn't been saved previously, so there is no game to continue yet";
     }));
-    const int there = sceneIndexNamed("boxes");
+    const int there = findOrAddScene("boxes");
     saves->mainSaveStationInfo.saveStationScene = there;
     save(2), save(0), save(1);
     saves->continueGame();
@@ -283,10 +283,10 @@ TEST_F(saveMenus, leaveTheOldGameWhenTheDiskRefuses) {
     EXPECT_EQ(saves->loadFile().size(), 1u);
     EXPECT_GE(game->playTime, 100) << "it counts for the next save";
     EXPECT_EQ(shown(1), "Chapter -|Save -|--:--:--");
-    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, sceneIndexNamed("boxes"), true, true)) << "nobody is locked in";
+    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, findOrAddScene("boxes"), true, true)) << "nobody is locked in";
     EXPECT_TRUE(saves->activateAutoLoad());
     frames(2);
-    EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("boxes"));
+    EXPECT_EQ(currentSceneIndex(), findOrAddScene("boxes"));
 }
 
 TEST_F(saveMenus, setADamagedFileAside) {

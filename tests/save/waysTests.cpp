@@ -42,16 +42,16 @@ TEST_F(ways, leadIntoAnotherSceneAndBack) {
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
     gameManager::placeCharacter(player(), place("yard/travel/way") + vector3{0, 0.1f, 1.4f}, rotation::fromEuler(vector3{0, 180, 0}));
     hands.press(keyCode::W);
-    for (int i = 0; i < 200 && currentSceneIndex() != sceneIndexNamed("island"); ++i) frames(1);
+    for (int i = 0; i < 200 && currentSceneIndex() != findOrAddScene("island"); ++i) frames(1);
     hands.release(keyCode::W);
     seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), sceneIndexNamed("island")) << "through the arch";
+    ASSERT_EQ(currentSceneIndex(), findOrAddScene("island")) << "through the arch";
     EXPECT_LT(distance(player()->transform.position(), place("way/before")), 0.7f);
     EXPECT_EQ(apples(), 2);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 1);
     world().find("way")->get<levelManagerIngame>()->activateChangeOfLevel();
     seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), sceneIndexNamed("playground"));
+    ASSERT_EQ(currentSceneIndex(), findOrAddScene("playground"));
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/way/before")), 0.7f);
     EXPECT_EQ(apples(), 3);
 
@@ -68,13 +68,13 @@ TEST_F(ways, waitWhenToldToAndEndWithDeath) {
     way->delayToChangeLevel = 1;
     way->setCurrentPlayerAndActivateChangeOfLevel(player());
     seconds(0.5f);
-    EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("playground"));
+    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground"));
     player()->get<health>()->killByButton();
     seconds(2);
-    EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("playground"));
+    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground"));
     way->activateChangeOfLevel();
     seconds(2);
-    EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("playground")) << "nobody sets out dead";
+    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground")) << "nobody sets out dead";
 }
 
 /// Whoever had set out and died goes on where he was, however he comes back.
@@ -85,7 +85,7 @@ TEST_F(ways, leadNowhereForTheDead) {
         his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
         world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
         seconds(0.6f);
-        ASSERT_EQ(currentSceneIndex(), sceneIndexNamed("island"));
+        ASSERT_EQ(currentSceneIndex(), findOrAddScene("island"));
         const auto way = world().find("way")->get<levelManagerIngame>();
         way->changeLevelWithDelay = true;
         way->delayToChangeLevel = 1;
@@ -95,8 +95,8 @@ TEST_F(ways, leadNowhereForTheDead) {
         seconds(1.5f);
         how();
         seconds(0.6f);
-        if (currentSceneIndex() == sceneIndexNamed("home")) world().first<saveGameSystem>()->continueGame(), seconds(0.6f);
-        EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("island"));
+        if (currentSceneIndex() == findOrAddScene("home")) world().first<saveGameSystem>()->continueGame(), seconds(0.6f);
+        EXPECT_EQ(currentSceneIndex(), findOrAddScene("island"));
         EXPECT_LT(distance(player()->transform.position(), place("way/before")), 0.7f);
         EXPECT_EQ(apples(), 2);
     }
@@ -116,7 +116,7 @@ TEST_F(ways, takeAlongWhateverHeDrives) {
                 ->get<levelManagerIngame>()
                 ->setCurrentPlayerAndActivateChangeOfLevel(driver->get<playerController>()->getCurrentVehicle());
         seconds(3);
-        ASSERT_EQ(currentSceneIndex(), sceneIndexNamed("island"));
+        ASSERT_EQ(currentSceneIndex(), findOrAddScene("island"));
         EXPECT_TRUE(world().first<playerCharactersManager>()->getMainPlayerController()->isPlayerDriving());
         EXPECT_EQ(world().all<IKDrivingSystem>().size(), 1u);
     }
@@ -140,7 +140,7 @@ TEST_F(ways, leadToStationsThatOneHasFound) {
     EXPECT_EQ(names(), "Playground ");
     menu->confirmTravelToStationSelected();
     frames(3);
-    EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("playground")) << "he is there";
+    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground")) << "he is there";
     menu->openOrCloseTravelStationMenu(false);
     world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
     seconds(0.6f);
@@ -150,7 +150,7 @@ TEST_F(ways, leadToStationsThatOneHasFound) {
     menu->checkPressedButton(menu->travelStationPanelInfoList[0]->panelSceneObject);
     menu->confirmTravelToStationSelected();
     seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), sceneIndexNamed("playground"));
+    ASSERT_EQ(currentSceneIndex(), findOrAddScene("playground"));
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/station/before")), 0.7f);
     EXPECT_EQ(his<travelStationUISystem>()->foundTravelStationInfoList.size(), 2u);
 }
@@ -419,10 +419,10 @@ TEST_F(ways, areOpenToRiders) {
     bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
     seconds(2);
     hands.press(keyCode::W);
-    for (int i = 0; i < 300 && currentSceneIndex() != sceneIndexNamed("island"); ++i) frames(1);
+    for (int i = 0; i < 300 && currentSceneIndex() != findOrAddScene("island"); ++i) frames(1);
     hands.release(keyCode::W);
     seconds(0.5f);
-    EXPECT_EQ(currentSceneIndex(), sceneIndexNamed("island"));
+    EXPECT_EQ(currentSceneIndex(), findOrAddScene("island"));
 }
 
 /// Two stations in one scene: he has found the first.
@@ -446,6 +446,6 @@ TEST_F(ways, takeAlongWhatHeFoundWhileHeWaited) {
     seconds(0.5f);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
     seconds(2.5f);
-    ASSERT_EQ(currentSceneIndex(), sceneIndexNamed("island"));
+    ASSERT_EQ(currentSceneIndex(), findOrAddScene("island"));
     EXPECT_EQ(apples(), 2);
 }

@@ -17,7 +17,7 @@ class riddlesForTwo : public testScene {
 protected:
     void SetUp() override {
         hands.connectGamepad();
-        loadScene(sceneIndexNamed("playgroundForTwo"));
+        loadScene(findOrAddScene("playgroundForTwo"));
         seconds(0.5f);
         first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
         rooms = world().find("yard/riddles");

@@ -36,7 +36,7 @@ protected:
     void start(const char* scene) {
         hands.setTouchPlatform(true);
         setScreenSize(1280, 720);
-        loadScene(sceneIndexNamed(scene));
+        loadScene(findOrAddScene(scene));
         seconds(1);
     }
 

@@ -4,6 +4,6 @@
 /// Only for tests: a camera that aims on a view from the side or from above as soon as it is told to.
 class aimingCamera : public playerCamera {
 public:
-    using playerCamera::addLookAhead, playerCamera::aimFromAbove, playerCamera::aimFromTheSide, playerCamera::prepareSideView,
+    using playerCamera::addLookAhead, playerCamera::aimFromAbove, playerCamera::aimFromTheSide, playerCamera::prepareFixedView,
             playerCamera::resetAim, playerCamera::lookWithoutAim;
 };

@@ -8,7 +8,7 @@
 #include <SDL2/SDL_events.h>
 
 testScene::testScene() {
-    setLogPrinted(false);
+    setConsoleLogging(false);
     seedRandom(1);
     intervalTimer::resetStagger();
     const auto frame = gameTime().frame, step = gameTime().stepCount;

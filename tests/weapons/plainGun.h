@@ -8,7 +8,7 @@ public:
     firearmSettings weaponSettings;
     using firingComponent::lockAimedTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
             firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
-    using firingComponent::playFireAnimation, firingComponent::finishFireAnimation, firingComponent::isFireAnimationOver,
+    using firingComponent::playFireAnimation, firingComponent::updateFireAnimation, firingComponent::isFireClipOver,
             firingComponent::isFireAnimationActive;
     using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles,
             firingComponent::locatedEnemies;

@@ -119,13 +119,13 @@ void dashSystem::frame() {
     dashCanBeUsedCurrently = canUseDash();
     if (!dashCanBeUsedCurrently) return;
     const vector2 input = inputDirection();
-    dashOnDoubleTap(right, input.x > 0, input.x == 0);
-    dashOnDoubleTap(left, input.x < 0, input.x == 0);
-    dashOnDoubleTap(up, input.y > 0, input.y == 0);
-    dashOnDoubleTap(down, input.y < 0, input.y == 0);
+    updateTap(right, input.x > 0, input.x == 0);
+    updateTap(left, input.x < 0, input.x == 0);
+    updateTap(up, input.y > 0, input.y == 0);
+    updateTap(down, input.y < 0, input.y == 0);
 }
 
-void dashSystem::dashOnDoubleTap(tap& side, bool isPressed, bool isAtRest) {
+void dashSystem::updateTap(tap& side, bool isPressed, bool isAtRest) {
     if (isPressed) {
         const bool isSecond = side.releasedAt.elapsed() < maxTimeBetweenInputPress;
         side.isPressed = true;
@@ -161,21 +161,21 @@ void dashSystem::enableDashState() {
         originalCameraStateName = mainPlayerCamera->getCurrentStateName();
         mainPlayerCamera->hold(dashCameraState, this);
     }
-    redirectVelocity();
+    dropSidewaysSpeed();
     updateDash();  // in this frame already, whatever the update order
 }
 
-void dashSystem::redirectDash() {
+void dashSystem::updateDashDirection() {
     const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
     if (!canRedirect || !dashDirectionGrace.pollChange(inputDirection())) return;
     coveredDash += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
     dashMovementDirection = normalized(inputDirection()) * dashDuration - coveredDash;  // minus what he has dashed already
     lastTimeRedirected.setToNow();
-    dashActivatedOnFirstPerson ? redirectVelocity() : startRoll();
+    dashActivatedOnFirstPerson ? dropSidewaysSpeed() : callDashEvent();
 }
 
 /// Keeps only the speed along the dash, or a runner would drift.
-void dashSystem::redirectVelocity() {
+void dashSystem::dropSidewaysSpeed() {
     const playerController& controller = *mainPlayerController;
     const vector3 upward = controller.object().transform.up(),
                   worldDirection = normalized(projectOnPlane(toWorldDirection(dashMovementDirection), upward)),
@@ -184,7 +184,7 @@ void dashSystem::redirectVelocity() {
 }
 
 void dashSystem::updateDash() {
-    redirectDash();
+    updateDashDirection();
     if (!dashActivatedOnFirstPerson) {
         if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.hasElapsed(currentDashInfo->dashDurationOnThirdPerson)))
             disableDashState();
@@ -218,11 +218,11 @@ void dashSystem::dashInThirdPerson() {
         mainStaminaSystem->setCustomRefillStaminaDelayAfterUseValue(dash->refillStaminaWaitTime);
         mainStaminaSystem->useStaminaAmountExternally(dash->amountOfStaminaToUse);
     }
-    startRoll();
+    callDashEvent();
     if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
 }
 
-void dashSystem::startRoll() {
+void dashSystem::callDashEvent() {
     const auto dash = currentDashInfo;
     if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
         thirdPersonStrafeDashDirectionResult = dashDirectionOf(customDashDirection.value_or(inputDirection()));
@@ -247,7 +247,7 @@ void dashSystem::turnToInput() {
     if (!(worldDirection == vector3::zero)) body.setRotation(rotation::looking(worldDirection, body.up()));
 }
 
-/// To which side of the character that leads. On the very edge of two sectors it is backward.
+/// To which side of him `input` leads. On the very edge of two sectors it is backward.
 direction dashSystem::dashDirectionOf(vector2 input) const {
     if (input == vector2()) return direction::forward;
     float angle = signedAngle(input, vector2(0, 1));

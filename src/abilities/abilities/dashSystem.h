@@ -114,13 +114,13 @@ private:
 
     vector2 inputDirection() const;
     vector3 toWorldDirection(vector2 input) const;
-    void dashOnDoubleTap(tap&, bool isPressed, bool isAtRest);
-    void redirectDash();
-    void redirectVelocity();
+    void updateTap(tap&, bool isPressed, bool isAtRest);
+    void updateDashDirection();
+    void dropSidewaysSpeed();
     void updateDash();
     void endDashCamera();
     void dashInThirdPerson();
-    void startRoll();
+    void callDashEvent();
     void turnToInput();
     thirdPersonStrafeDashDirection dashDirectionOf(vector2 input) const;
     tap right, left, up, down;

@@ -28,7 +28,7 @@ bool playerAbilitiesSystem::canMoveNow() const {
 
 void playerAbilitiesSystem::frame() {
     canMove = canMoveNow();
-    wasInputSuspended = pressedAbility && (wasInputSuspended || isInputSuspended());
+    suspendedDuringPress = pressedAbility && (suspendedDuringPress || isInputSuspended());
 }
 
 void playerAbilitiesSystem::switchedOff() { resetKeyState(); }

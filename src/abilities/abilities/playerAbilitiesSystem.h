@@ -31,7 +31,7 @@ public:
     // Choosing
     void setCurrentAbilityByName(const std::string& abilityName);  ///< Not while the present one forbids others.
     void setCurrentAbilityByNameWithoutChecks(const std::string& abilityName);
-    bool chooseToUse(const std::string& abilityName);  ///< The same; false: refused, so the press must not reach the current one.
+    bool chooseToUse(const std::string& abilityName);  ///< Checked; false: refused, so the press must not reach the current one.
     ref<abilityInfo> getAbilityByName(const std::string& abilityName) const;
     int indexOfEnabled(const std::string& abilityName) const;  ///< -1: there is none, or he can't use it.
     int getCurrentAbilityIndex() const;
@@ -127,6 +127,6 @@ private:
     void rememberCurrentAbility();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);
-    bool wasInputSuspended = false;   // since the last press
-    ref<abilityInfo> pressedAbility;  // whose press was heeded; its release always arrives
+    bool suspendedDuringPress = false;  // since the last press
+    ref<abilityInfo> pressedAbility;    // whose press was heeded; its release always arrives
 };

@@ -112,7 +112,7 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     if (!abilitiesSystemEnabled || (!endsPress && isOff())) return;
     if (std::exchange(cancellingCurrentAbilityPress, false) || !currentAbilityInfo || (releasedAbility && !endsPress)) return;
     abilityInfo& ability = *currentAbilityInfo;
-    playerCurrentlyBusy = std::exchange(wasInputSuspended, false) || playerIsBusy() || isInputSuspended();
+    playerCurrentlyBusy = std::exchange(suspendedDuringPress, false) || playerIsBusy() || isInputSuspended();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
     if (!endsPress && (playerCurrentlyBusy || isSelectingAbility() || isBlockedByTimer(ability))) return;
     if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown))
@@ -137,7 +137,7 @@ void playerAbilitiesSystem::resetKeyState() {
 
 /// Ends a held press as if the player were busy.
 void playerAbilitiesSystem::releaseKey() {
-    wasInputSuspended = true;
+    suspendedDuringPress = true;
     if (pressedAbility) pressUpUseCurrentAbility();
     resetKeyState();
     checkPreviousAbilityActive();
@@ -146,7 +146,7 @@ void playerAbilitiesSystem::releaseKey() {
 void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
     if (!state) releaseKey();
     abilitiesSystemEnabled = state;
-    if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsShown(*this, state);
+    if (const auto input = object().get<playerInputManager>()) input->setPartButtonsShown(*this, state);
 }
 
 /// Then the ability key is ignored: the two would toggle each other's press.

@@ -9,7 +9,7 @@
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 
-static std::string missingSlotWarning(const playerAbilitiesUISystem& wheel) {
+static std::string missingSlotFault(const playerAbilitiesUISystem& wheel) {
     const auto abilitySystem = wheel.abilityListManagerEnabled ? wheel.mainPlayerAbilitiesSystem : nullptr;
     const int count = abilitySystem ? static_cast<int>(abilitySystem->abilityInfoList.size()) : 0;
     for (int i = std::max(wheel.numberOfAbilitySlots, 0); i < count; ++i)
@@ -19,7 +19,7 @@ static std::string missingSlotWarning(const playerAbilitiesUISystem& wheel) {
     return {};
 }
 
-static const faults wheels[] = {{missingSlotWarning}};
+static const faults wheels[] = {{missingSlotFault}};
 
 void playerAbilitiesUISystem::start() {
     initializeWheel(completeAbilityWheel);
@@ -78,8 +78,8 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (slotArrow) slotArrow->setLocalRotation({});
     isFirstAbilitySelected = false;
     const bool isByGamepad = playerInput && playerInput->showsGamepadButtons();  // its stick points, and the button that chooses also jumps
-    openOrCloseMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
-    beginOrEndSelection(state);
+    setWheelShown("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
+    setSlowMotionAndPointer(state);
     if (state) {
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
         return layOutSlots();  // the last: without any place it closes again
@@ -123,7 +123,7 @@ void playerAbilitiesUISystem::layOutSlots() {
     if (usedCount == 0) return selectAbilitySlots(false);
     const int current = chosenAbilityIndex();
     if (current >= 0) writeText(currentAbilityNameText, abilities[current]->Name);
-    markSelected(current);
+    markCurrent(current);
     if (usesFocusNavigation())
         for (const auto& slot : abilitySlotInfoList)
             if (slot->slotActive && slot->abilityIndex == current)
@@ -131,7 +131,7 @@ void playerAbilitiesUISystem::layOutSlots() {
     updateDpadIconsOnWheelMenu();
 }
 
-void playerAbilitiesUISystem::markSelected(int abilityIndex) {
+void playerAbilitiesUISystem::markCurrent(int abilityIndex) {
     for (const auto& slot : abilitySlotInfoList)
         setActiveIfPresent(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
 }
@@ -176,9 +176,9 @@ void playerAbilitiesUISystem::frame() {
     if (!selectingAbility && touchPressHoldActive) inputUseDpadDirectionPressHold();
 }
 
-void playerAbilitiesUISystem::updatePointer(vector2 pointer) {
+void playerAbilitiesUISystem::hoverNearestSlot(vector2 pointer) {
     touchPressHoldActive = false;
-    if (!followPointer(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange)
+    if (!tryFollowPointer(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange)
             || !slotArrowIcon)
         return;
     if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) hoverSlot(nearest);
@@ -193,7 +193,7 @@ void playerAbilitiesUISystem::hoverSlot(const shared<abilitySlotInfo>& slot) {
 }
 
 void playerAbilitiesUISystem::selectAbility(shared<abilitySlotInfo> slotInfo) {
-    if (slotInfo && mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
+    if (slotInfo && mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) markCurrent(slotInfo->abilityIndex);
 }
 
 void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {

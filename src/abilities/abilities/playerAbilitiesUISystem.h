@@ -138,7 +138,7 @@ protected:
 
     void openOrClose(bool state) override { selectAbilitySlots(state); }
 
-    void updatePointer(vector2 pointer) override;
+    void hoverNearestSlot(vector2 pointer) override;
 
 private:
     void layOutSlots();
@@ -146,7 +146,7 @@ private:
     bool usesFocusNavigation() const;
     void focusByStick();
     void hoverFocusedSlot();
-    void markSelected(int abilityIndex);
+    void markCurrent(int abilityIndex);
     bool canUseDirectKeys() const;
     std::vector<shared<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     int chosenAbilityIndex() const;  // -1: none

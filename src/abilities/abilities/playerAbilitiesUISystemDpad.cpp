@@ -98,7 +98,7 @@ int playerAbilitiesUISystem::chosenAbilityIndex() const {
 }
 
 /// Pale when there is too little energy for it.
-static void dimIfUnaffordable(const dpadIconInfo& icon, const playerAbilitiesSystem& system) {
+static void showAffordability(const dpadIconInfo& icon, const playerAbilitiesSystem& system) {
     const auto ability = icon.iconActive && icon.abilityIndex >= 0 ? system.abilityInfoList[icon.abilityIndex] : nullptr;
     if (!ability || !icon.icon || !system.mainPlayerStatsSystem) return;
     const bool isUnaffordable = ability->useEnergyOnAbility
@@ -109,8 +109,8 @@ static void dimIfUnaffordable(const dpadIconInfo& icon, const playerAbilitiesSys
 
 /// Follows each change of the ability and of its key's name.
 void playerAbilitiesUISystem::updateIcons() {
-    for (const auto& icon : dpadIconInfoList) dimIfUnaffordable(*icon, *mainPlayerAbilitiesSystem);
-    if (currentAbilityIcon) dimIfUnaffordable(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
+    for (const auto& icon : dpadIconInfoList) showAffordability(*icon, *mainPlayerAbilitiesSystem);
+    if (currentAbilityIcon) showAffordability(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
     const inputManager* input = playerInput ? playerInput->input.get() : nullptr;
     iconState state{chosenAbilityIndex()};

@@ -13,7 +13,7 @@ public:
     bool useMeshesToIgnore = false;
     std::vector<ref<transform>> meshesToIgnore;  ///< These and all below them keep their colours.
     event<> eventOnReducedSpeed, eventOnRegularSpeed;
-    std::vector<ref<transform>> objectsToIgnoreChildren;  ///< All of them, from the start on.
+    std::vector<ref<transform>> objectsToIgnoreChildren;  ///< All those, listed at the start.
 
     void activateStateAffected(float stateDuration, float stateAmount) override;
 

@@ -58,7 +58,7 @@ bool grapplingHookTargetsSystem::isObstructed(const grapplingHookTargetInfo& inf
 
 void grapplingHookTargetsSystem::beforeDrawing() {
     if (!showGrapplingHookTargetsActive || showGrapplingHookTargetsPaused || grapplingHookTargetInfoList.empty()) return;
-    if (!rootCanvas && grapplingHookTargetIconsParent) rootCanvas = grapplingHookTargetIconsParent->object().getAbove<canvas>();
+    if (!iconCanvas && grapplingHookTargetIconsParent) iconCanvas = grapplingHookTargetIconsParent->object().getAbove<canvas>();
     for (const auto& info : std::vector(grapplingHookTargetInfoList))
         if (!info->targetTransform) removeNewGrapplingHookTarget(info->targetTransform);
     shared<grapplingHookTargetInfo> nearest;
@@ -66,7 +66,7 @@ void grapplingHookTargetsSystem::beforeDrawing() {
     const vector2 screenSize = mainCamera ? mainCamera->pixelSize() : vector2();
     for (const auto& info : grapplingHookTargetInfoList) {
         currentGrapplingHookTargetInfo = info;
-        const screenPoint iconPlace(info->targetTransform->position() + info->positionOffset, mainCamera, rootCanvas);
+        const screenPoint iconPlace(info->targetTransform->position() + info->positionOffset, mainCamera, iconCanvas);
         info->targetVisible = info->targetCanBeShown && iconPlace.isOnScreen && !isObstructed(*info);
         if (!info->targetVisible) continue;
         const screenPoint targetPlace(info->targetTransform->position(), mainCamera, {});
@@ -76,7 +76,7 @@ void grapplingHookTargetsSystem::beforeDrawing() {
     }
     setChosenTarget(nearest);
     if (nearest)
-        screenPoint(nearest->targetTransform->position() + nearest->positionOffset, mainCamera, rootCanvas)
+        screenPoint(nearest->targetTransform->position() + nearest->positionOffset, mainCamera, iconCanvas)
                 .placeOrHideIcon(nearest->targetRectTransform);
 }
 

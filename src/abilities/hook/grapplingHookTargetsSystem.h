@@ -53,5 +53,5 @@ private:
     void setChosenTarget(const shared<grapplingHookTargetInfo>&);
     shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;  // the second one: checked last
     std::vector<ref<transform>> disabledTargets;
-    ref<canvas> rootCanvas;
+    ref<canvas> iconCanvas;
 };

@@ -4,7 +4,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "vehicles/models/vehicleGravityControl.h"
 
-bool changeGlobalGravityPower::shootAtSurface(vector3& normal) {
+bool changeGlobalGravityPower::tryShootAtSurface(vector3& normal) {
     rayHit aimHit;
     if (!powerEnabled) return false;
     if (!findAimed(*this, mainCameraTransform, layer, aimHit) || aimHit.body) {
@@ -18,12 +18,12 @@ bool changeGlobalGravityPower::shootAtSurface(vector3& normal) {
 
 void changeGlobalGravityPower::activatePower() {
     vector3 normal;
-    if (shootAtSurface(normal)) setWorldGravity(normal * -9.8f);
+    if (tryShootAtSurface(normal)) setWorldGravity(normal * -9.8f);
 }
 
 void changeGlobalGravityPower::activateSecondaryPower() {
     vector3 normal;
-    if (!shootAtSurface(normal)) return;
+    if (!tryShootAtSurface(normal)) return;
     if (changeGlobalGravityOnSecondaryPowerActive) setWorldGravity(normal * -9.8f);
     if (changeGravityOnCharacter && gravityManager) {
         gravityManager->changeGravityDirectionDirectly(normal, true);

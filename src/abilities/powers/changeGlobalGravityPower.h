@@ -25,5 +25,5 @@ public:
     void activateSecondaryPower();
 
 private:
-    bool shootAtSurface(vector3& normal);
+    bool tryShootAtSurface(vector3& normal);
 };

@@ -39,5 +39,5 @@ protected:
 private:
     void cut();
     timestamp lastTimeSliceActive;
-    bool hasLaserPosition = false;
+    bool hasBeamEnd = false;
 };

@@ -18,7 +18,7 @@ bool magicSpellActionSystem::isTooEarly() const {
 }
 
 /// The last spell's action may last longer than the spell.
-bool magicSpellActionSystem::isInSpellAction() const {
+bool magicSpellActionSystem::isSpellActionPlaying() const {
     const auto lastSpell = currentMagicSpellActionInfo;
     if (!mainPlayerController || !lastSpell || !lastSpell->useCustomAction || lastSpell->customActionName.empty()) return false;
     return mainPlayerController->getCurrentActionName() == lastSpell->customActionName;
@@ -28,7 +28,7 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     logDebug("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
     // in a roll it would cost energy and do nothing
-    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;
+    if (!attackInProcess && !isSpellActionPlaying() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;
     const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* reason) {
         currentAttackIndex = index;
         currentMagicSpellActionInfo = last;

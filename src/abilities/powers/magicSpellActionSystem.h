@@ -94,7 +94,7 @@ private:
     }
 
     bool isTooEarly() const;
-    bool isInSpellAction() const;
+    bool isSpellActionPlaying() const;
     bool selectNextOfType(const std::string& magicTypeName);
     routine activateMagicSpellAction(shared<magicSpellActionInfo> spell);
     routine activateMagicSpellEvent(shared<magicSpellActionInfo> spell);

@@ -69,7 +69,7 @@ bool otherPowers::playerIsBusy() const { return playerControllerManager && playe
 void otherPowers::setPowersModeState(bool state) {
     powersModeActive = state;
     if (!state && startInitialized) {
-        releaseHeldPower();
+        releasePressedPower();
         letGo();
     }
     updateFirstPersonAim();
@@ -89,7 +89,7 @@ void otherPowers::setRunEnabledState(bool state) {
 
 void otherPowers::letGo() {
     ++cancelCount;
-    releaseHeldPower();
+    releasePressedPower();
     setTriggerState(triggerState::free);
     muzzleFlashRoutine.stop();
     deactivateAimMode();
@@ -117,8 +117,8 @@ void otherPowers::frame() {
     updateFirstPersonAim();
     if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;  // a finger on the panel now steers the wheel: it's no swipe
     else if (currentPower) updatePowers();
-    if (wallWalk && !playerCurrentlyBusy) updateWallRun();
-    updateRun();
+    if (wallWalk && !playerCurrentlyBusy) updateWallWalk();
+    endIdleRun();
     fadeTrails();
     endIdleFreeFire();
 }
@@ -132,7 +132,7 @@ void otherPowers::updatePowers() {
         if (byFingers) handleSwipe();
         else if (powersManager && powersManager->editingPowers) return;
     }
-    if (heldPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
+    if (pressedPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
     if (powersModeActive) continueBurst();
     if (trigger == triggerState::marking) markTarget();
 }

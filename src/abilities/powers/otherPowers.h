@@ -246,8 +246,8 @@ private:
     std::string lastReportedReason;
 
     void setCurrentPower(int index);                                // however it was chosen: icons, reticle, arc and marks follow
-    void choosePower(int index);                                    // by a key or a name
-    int setPowerEnabled(const std::string& powerName, bool state);  // -1: nothing to change
+    void requestPower(int index);                                   // by a key or a name
+    int setPowerEnabled(const std::string& powerName, bool state);  // its index or -1
     void setPowerIcon(const ref<texture>&, bool isVisible);
     void choosePowerNextTo(int key, int direction);
     void handleNumberKeys();
@@ -258,7 +258,7 @@ private:
 
     enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };  // changed by `setAimState` alone; the flags follow it
     void setAimState(aimState newState);
-    bool prepareToAim();
+    bool tryPrepareToAim();
     void raiseArm(aimState newState);
     void updateFirstPersonAim();
     void placeShootZone();
@@ -273,7 +273,7 @@ private:
     void setTriggerState(triggerState next);
     bool canUseTrigger() const;
     void releaseTrigger();
-    void releaseHeldPower();
+    void releasePressedPower();
     float fireInterval() const;
     ray viewRay() const;
     vector3 chestPosition() const;
@@ -284,15 +284,15 @@ private:
     void markTarget();
     routine showMuzzleLight();
     triggerState trigger = triggerState::free;
-    shared<Powers> heldPower;  // pressed, not yet released
+    shared<Powers> pressedPower;  // pressed, not yet released
     timestamp lastShoot;
     unsigned cancelCount = 0;  // rises with each `letGo`: a running volley notices
     bool firesUnaimed = false;
     routineSlot muzzleFlashRoutine;
 
-    void updateRun();
+    void endIdleRun();
     bool findWallAhead(rayHit&) const;
-    void updateWallRun();
+    void updateWallWalk();
     void rotateGravityTo(vector3 normal);
     void setRunEffects(bool state);
     void fadeTrails();

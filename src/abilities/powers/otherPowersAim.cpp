@@ -31,7 +31,7 @@ void otherPowers::setAimState(aimState newState) {
 }
 
 /// Gets up from a crouch first.
-bool otherPowers::prepareToAim() {
+bool otherPowers::tryPrepareToAim() {
     if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
     if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
     return playerControllerManager->riseToAim();
@@ -49,7 +49,7 @@ void otherPowers::raiseArm(aimState newState) {
 void otherPowers::useAimMode() {
     const bool becomesManual = aimModeInputPressed && aim != aimState::manual;  // it was up for a shot only
     if (aim != aimState::none && !becomesManual) deactivateAimMode();
-    else if (prepareToAim()) raiseArm(aimState::manual);
+    else if (tryPrepareToAim()) raiseArm(aimState::manual);
 }
 
 void otherPowers::inputSetAimPowerState(bool state) {
@@ -152,7 +152,7 @@ void otherPowers::enterFreeFire() {
     if (!canFirePowersWithoutAiming || firstPersonActive || playerControllerManager->isPlayerNavMeshEnabled()) return;
     const bool isIn2_5d = playerControllerManager->isPlayerMovingOn2_5dWorld();
     if (aim == aimState::afterShot) return setAimState(aimState::shot);
-    if (aim != aimState::none || !prepareToAim()) return;
+    if (aim != aimState::none || !tryPrepareToAim()) return;
     aimModeInputPressed = false;
     raiseArm(isIn2_5d ? aimState::afterShotIn2_5d : aimState::shot);
 }

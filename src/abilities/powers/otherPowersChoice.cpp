@@ -14,7 +14,7 @@ void otherPowers::setCurrentPower(int index) {
     choosedPower = index;
     currentPowerName = currentPower->Name;
     if (previousPower != currentPower) {
-        releaseHeldPower();
+        releasePressedPower();
         setTriggerState(triggerState::free);
     }
     removeLocatedEnemiesIcons();
@@ -37,7 +37,7 @@ void otherPowers::setSelectedPowerIconState(bool state) {
     if (const auto& icon = shootsettings.selectedPowerIcon) icon->object().setActive(state);
 }
 
-void otherPowers::choosePower(int index) {
+void otherPowers::requestPower(int index) {
     choosedPower = index;
     powerChanged();
 }
@@ -57,7 +57,7 @@ void otherPowers::setCurrentPowerByName(const std::string& powerName) {
     const int index = nextIndexWhere(shootsettings.powersList, -1,
             [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
     if (index < 0) return;
-    choosePower(index);
+    requestPower(index);
     setSelectedPowerIconState(false);
 }
 
@@ -84,7 +84,7 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
 void otherPowers::setFirstPowerAvailable() {
     if (amountPowersEnabled < 1) return setPowerIcon({}, false);
     const int first = nextIndexWhere(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
-    if (first >= 0) choosePower(first);
+    if (first >= 0) requestPower(first);
 }
 
 int otherPowers::getPowerIndexByNumberKey(int numberKeyToSearch) const {
@@ -113,7 +113,7 @@ int otherPowers::setPowerEnabled(const std::string& powerName, bool state) {
 }
 
 void otherPowers::enableRegularPowerListElement(const std::string& powerName) {
-    if (const int index = setPowerEnabled(powerName, true); index >= 0) choosePower(index);
+    if (const int index = setPowerEnabled(powerName, true); index >= 0) requestPower(index);
 }
 
 void otherPowers::disableRegularPowerListElement(const std::string& powerName) { setPowerEnabled(powerName, false); }
@@ -143,7 +143,7 @@ void otherPowers::choosePowerNextTo(int key, int direction) {
             const bool isFirstMatch = found < 0;
             if (powers[i]->powerEnabled && powers[i]->numberKey == key && (isFirstMatch || direction > 0)) found = static_cast<int>(i);
         }
-        if (found >= 0) return choosePower(found);
+        if (found >= 0) return requestPower(found);
     }
 }
 
@@ -154,7 +154,7 @@ void otherPowers::handleNumberKeys() {
     if (digit < 0) return;
     const auto& powers = shootsettings.powersList;
     for (int i = 0; i < static_cast<int>(powers.size()); ++i)
-        if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) choosePower(i);
+        if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) requestPower(i);
 }
 
 /// Follows the last finger put on the panel: the others are there to walk and look.

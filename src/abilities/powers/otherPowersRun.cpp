@@ -52,7 +52,7 @@ void otherPowers::stopRun() {
 }
 
 /// Standing still ends the run.
-void otherPowers::updateRun() {
+void otherPowers::endIdleRun() {
     if (!running || !playerControllerManager) return;
     const playerController& controller = *playerControllerManager;
     if (controller.currentMoveInput == vector3::zero && now() > lastTimeMoving + 0.26f) return stopRun();
@@ -82,7 +82,7 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
 
 /// Where the wall ends, gravity turns back. He takes no other wall before
 /// he has stood on the ground: in the air he would only meet the same one.
-void otherPowers::updateWallRun() {
+void otherPowers::updateWallWalk() {
     if (!gravityManager) return;
     const transform& body = object().transform;
     const bool isGravityRestored = gravityManager->getCurrentRotatingNormal() == normalOrig;

@@ -58,20 +58,20 @@ void otherPowers::releaseTrigger() {
         shootPower(false);
         if (trigger == triggerState::marking) fireHomingProjectiles();
     }
-    releaseHeldPower();
+    releasePressedPower();
     if (trigger == triggerState::marking) setTriggerState(triggerState::free);
     if (aim == aimState::shot) setAimState(aimState::afterShot);
 }
 
-void otherPowers::releaseHeldPower() {
-    const auto releasedPower = std::exchange(heldPower, nullptr);
+void otherPowers::releasePressedPower() {
+    const auto releasedPower = std::exchange(pressedPower, nullptr);
     if (releasedPower && releasedPower->useUpButton) releasedPower->upButtonAction();
 }
 
 void otherPowers::checkPowerAbility(bool keyDown) {
     if (!currentPower || !currentPower->powerWithAbility) return;
-    if (!keyDown) return releaseHeldPower();
-    heldPower = currentPower;
+    if (!keyDown) return releasePressedPower();
+    pressedPower = currentPower;
     if (currentPower->useDownButton) currentPower->downButtonAction();
 }
 
@@ -94,7 +94,7 @@ void otherPowers::shootPowerExternally() {
     shootPower(true);
     powerShoot(false);
     firesUnaimed = false;
-    releaseHeldPower();
+    releasePressedPower();
 }
 
 void otherPowers::shootPowerExternally(const std::string& powerName) {
@@ -168,11 +168,11 @@ void otherPowers::fireProjectile(const ref<sceneObject>& markedTarget) {
     if (shootsettings.useCustomIgnoreTags) request.ignoredTags = shootsettings.customTagsToIgnoreList;
     request.isFirstPerson = firstPersonActive;
     request.landsAtAimPoint = power->useParableSpeed;
-    request.throwDirection = power->parableDirectionTransform;
+    request.throwTransform = power->parableDirectionTransform;
     if (power->useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = power->maxDistanceWhenNoSurfaceFound;
     request.up = object().transform.up();
     if (gravityManager) request.groundNormal = gravityManager->getCurrentNormal();
-    request.canContinue = [this, previousCancelCount = cancelCount] { return cancelCount == previousCancelCount; };
+    request.canContinue = [this, cancelCountAtStart = cancelCount] { return cancelCount == cancelCountAtStart; };
     if (power->useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };
     request.getProjectileInfo = [&shotInfo]() -> const projectileInfo& { return shotInfo; };
     request.prepareProjectile = [&](projectileSystem& projectile, int) {
@@ -228,23 +228,23 @@ void otherPowers::checkAutoShootOnTag() {
 
 void otherPowers::markTarget() {
     const Powers& power = *currentPower;
-    ::updateMarkedTargets(locatedEnemies, findTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
+    ::updateMarkedTargets(locatedEnemies, findPlaceToShoot(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
             static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)), playerScreenObjectivesManager,
             power.locatedEnemyIconName);
 }
 
-void otherPowers::removeLocatedEnemiesIcons() { clearTargets(locatedEnemies, playerScreenObjectivesManager); }
+void otherPowers::removeLocatedEnemiesIcons() { clearMarkedTargets(locatedEnemies, playerScreenObjectivesManager); }
 
 /// One at each. The volley has its own price, beside that of the release.
 void otherPowers::fireHomingProjectiles() {
     const auto power = currentPower;
-    const unsigned previousCancelCount = cancelCount;
+    const unsigned cancelCountAtStart = cancelCount;
     const auto targets = locatedEnemies;
     setTriggerState(triggerState::free);
     if (targets.empty()) return;
     createShootParticles();
     for (const auto& target : targets)
-        if (!isTargetLost(target) && cancelCount == previousCancelCount) fireProjectile(target);
+        if (!isTargetLost(target) && cancelCount == cancelCountAtStart) fireProjectile(target);
     playShootSound();
     usePowerBar(power->amountPowerNeeded);
     activatePowerHandRecoil();

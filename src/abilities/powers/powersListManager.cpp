@@ -125,7 +125,7 @@ void powersListManager::inputOpenOrClosePowersWheel(bool openPowersWheel) {
 }
 
 void powersListManager::setMenuOpen(bool state) {
-    openOrCloseMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, completePowersWheel);
+    setWheelShown("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, completePowersWheel);
 }
 
 void powersListManager::selectPowersSlots() {
@@ -138,7 +138,7 @@ void powersListManager::selectPowersSlots() {
     setMenuOpen(selectingPower);
     if (slotArrow) slotArrow->transform.setLocalRotation({});
     ::setActiveIfPresent(slotArrow, false);
-    beginOrEndSelection(selectingPower);
+    setSlowMotionAndPointer(selectingPower);
     if (selectingPower) return updateSlotsInfo(false);  // the last: without any power it closes again
     if (chosen && selectPowerOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectPower(chosen);
 }
@@ -162,8 +162,8 @@ void powersListManager::frame() {
     handlePointers(holdTapTime);
 }
 
-void powersListManager::updatePointer(vector2 pointer) {
-    if (!followPointer(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range)
+void powersListManager::hoverNearestSlot(vector2 pointer) {
+    if (!tryFollowPointer(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range)
             || !slotArrowIcon)
         return;
     if (const auto nearest = nearestTo(*slotArrowIcon, powerSlotInfoList, &powerSlotInfo::powerIcon)) hoverSlot(nearest);

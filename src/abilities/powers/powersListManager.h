@@ -97,7 +97,7 @@ protected:
         if (state != selectingPower) selectPowersSlots();
     }
 
-    void updatePointer(vector2 pointer) override;
+    void hoverNearestSlot(vector2 pointer) override;
 
 private:
     using sharedSlot = shared<powerSlotInfo>;
@@ -119,10 +119,10 @@ private:
     void drop(const std::vector<ref<sceneObject>>& elements);
     void dropOn(const sharedSlot& target);
 
-    void removeFromWheel(const shared<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
+    void unassignPower(const shared<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
 
     void endDrag();
-    sharedSlot slotAmong(const std::vector<ref<sceneObject>>& elements) const;
+    sharedSlot wheelSlotAmong(const std::vector<ref<sceneObject>>& elements) const;
 
     iconDrag drag;
     bool isFirstPowerSelected = false, initializingPowerSlots = true, draggedFromWheel = false;

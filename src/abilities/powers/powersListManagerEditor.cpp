@@ -111,12 +111,12 @@ bool powersListManager::pickDraggedSlot(const std::vector<ref<sceneObject>>& ele
     return false;
 }
 
-void powersListManager::startDrag(const sharedSlot& draggedSlot, bool isOnWheel) {
+void powersListManager::startDrag(const sharedSlot& draggedSlot, bool fromWheel) {
     const auto parent = powersSlotsMenu ? powersSlotsMenu->transform.parent() : nullptr;
     if (!draggedSlot || !draggedSlot->powerIconSlot || !parent) return;
     buttonToMove = world().copy(draggedSlot->powerIconSlot, &parent->object());
     buttonToMove->transform.setRotation({});
-    if (isOnWheel) setIcon(draggedSlot, nullptr);
+    if (fromWheel) setIcon(draggedSlot, nullptr);
 }
 
 void powersListManager::endDrag() {
@@ -126,7 +126,7 @@ void powersListManager::endDrag() {
     if (draggedSlot) setIcon(draggedSlot, draggedSlot->powerInfo->texture);
 }
 
-powersListManager::sharedSlot powersListManager::slotAmong(const std::vector<ref<sceneObject>>& elements) const {
+powersListManager::sharedSlot powersListManager::wheelSlotAmong(const std::vector<ref<sceneObject>>& elements) const {
     for (const auto& element : elements) {
         if (buttonToMove && element->transform.isSameOrBelow(&buttonToMove->transform)) continue;
         for (const sharedSlot& slot : powerSlotInfoList)
@@ -136,10 +136,10 @@ powersListManager::sharedSlot powersListManager::slotAmong(const std::vector<ref
 }
 
 void powersListManager::drop(const std::vector<ref<sceneObject>>& elements) {
-    if (const sharedSlot target = slotAmong(elements)) return dropOn(target);
+    if (const sharedSlot target = wheelSlotAmong(elements)) return dropOn(target);
     if (!draggedFromWheel) return;
     const sharedSlot draggedSlot = currentPowerSlotSelected;
-    removeFromWheel(draggedSlot->powerInfo);
+    unassignPower(draggedSlot->powerInfo);
     assignPowerToSlot(std::make_shared<Powers>(), draggedSlot, false);
     updateCurrentSelectedPowerSlotIcon(powersManager->currentPower);
     logInformation("power removed", this);
@@ -154,7 +154,7 @@ void powersListManager::dropOn(const sharedSlot& target) {
     if (draggedSlot == target) logInformation("change to the same", this);
     else {
         if (!draggedFromWheel) powersManager->changePowerState(power, target->numberKey, true, 1);
-        if (replacedPower) removeFromWheel(replacedPower);
+        if (replacedPower) unassignPower(replacedPower);
         if (draggedFromWheel) assignPowerToSlot(std::make_shared<Powers>(), draggedSlot, false);
         becomesCurrent = !draggedFromWheel && replacedPower;
         logInformation(draggedFromWheel ? (replacedPower ? "changed to occupied" : "changed to empty")

@@ -46,7 +46,7 @@ void pushObjectsPower::activatePower() {
     if (!pushObjectsCenter) return;
     vehiclesRigidbodyFoundList.clear();
     if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
-    if (applyDamageOnFoundObjects && playerSceneObject) allowNewHits(playerSceneObject);  // so that this push can hurt again
+    if (applyDamageOnFoundObjects && playerSceneObject) letHitAgain(playerSceneObject);  // so that this push can hurt again
     for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer))
         if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
 }
@@ -101,7 +101,7 @@ void pushObjectsPower::dealDamage(const ref<sceneObject>& target) {
     hit.damagePosition = object().transform.position();
     hit.attacker = hit.projectile = playerSceneObject;
     hit.searchClosestWeakSpot = true;
-    applyDamage::checkHealth(target, configuredHit(hit));
+    applyDamage::checkHealth(target, withHitSettings(hit));
 }
 
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {

@@ -8,7 +8,7 @@ class playerWeaponSystem;
 class rigidBody;
 
 /// Pushes, damages and notifies all within a sphere.
-class pushObjectsPower : public component, public touchDamage {
+class pushObjectsPower : public component, public hitSettings {
 public:
     bool powerEnabled = true;
     /// From the centre, or as he faces; else as the camera looks.

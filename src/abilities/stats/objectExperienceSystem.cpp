@@ -32,7 +32,7 @@ void objectExperienceSystem::sendExperienceToAttacker(ref<sceneObject> attackerS
     if (const auto driver = applyDamage::getVehicleDriver(receiver)) receiver = driver;
     if (!receiver || !receiver->get<playerComponentsManager>()) return;
     giveExperienceAndMoney(receiver);
-    giveInventory(receiver);
+    giveItemsAndSpace(receiver);
     giveSkills(receiver);
 }
 
@@ -48,7 +48,7 @@ void objectExperienceSystem::giveExperienceAndMoney(const ref<sceneObject>& rece
         money->increaseTotalMoneyAmount(static_cast<float>(randomOrFixed(useMoneyRandomRange, moneyRandomRange, moneyAmount)));
 }
 
-void objectExperienceSystem::giveInventory(const ref<sceneObject>& receiver) {
+void objectExperienceSystem::giveItemsAndSpace(const ref<sceneObject>& receiver) {
     const ref<transform> dropPosition =
             positionToInstantiateInventoryObjectPickup ? positionToInstantiateInventoryObjectPickup : &object().transform;
     const auto give = [&](const std::string& name, int& amount) {

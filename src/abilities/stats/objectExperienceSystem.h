@@ -53,6 +53,6 @@ public:
 
 private:
     void giveExperienceAndMoney(const ref<sceneObject>& receiver);
-    void giveInventory(const ref<sceneObject>& receiver);
+    void giveItemsAndSpace(const ref<sceneObject>& receiver);
     void giveSkills(const ref<sceneObject>& receiver);
 };

@@ -5,14 +5,14 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
-    run(enableAnnouncementsLater());  // it may be enabled later
+    run(enableAnnouncementsLater());  // even if still disabled
     if (!experienceSystemEnabled) {
         setActiveIfPresent(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();
         return;
     }
     const bool isNewGame = !playerStatsManager || !playerStatsManager->isLoadingGame;
-    if (setLevelManually && isNewGame) gainLevelsBelow();
+    if (setLevelManually && isNewGame) grantEarlierLevels();
     if (const auto current = findLevel(currentLevel)) currentLevelExperienceToNextLevel = current->experienceRequiredToNextLevel;
     updateStat(totalExperiencePointsName, totalExperiencePoints);
     updateStat(currentLevelExperienceToNextLevelName, currentLevelExperienceToNextLevel);
@@ -27,7 +27,7 @@ routine playerExperienceSystem::enableAnnouncementsLater() {
     startInitialized = true;
 }
 
-void playerExperienceSystem::gainLevelsBelow() {
+void playerExperienceSystem::grantEarlierLevels() {
     for (int number = 1; number < currentLevel; ++number) {
         const auto below = findLevel(number), reached = findLevel(number + 1);
         if (!reached) return logWarning("WARNING: there are fewer levels than the one that the character begins with", this);

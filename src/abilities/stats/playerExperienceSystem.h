@@ -173,7 +173,7 @@ protected:
 private:
     shared<levelInfo> findLevel(int number) const;  ///< None: there is no such level.
     void updateStat(const std::string& stat, int value) const;
-    void gainLevelsBelow();
+    void grantEarlierLevels();
     void giveReward(const statInfo&);
     routine enableAnnouncementsLater();
     routine runMultiplier(float amount, float duration);

@@ -60,7 +60,7 @@ void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bo
     writeText(gainInfo->experienceAmountText, text);
     gainInfo->experienceObtainedRectTransform->settle();
     gainInfo->experienceObtainedRectTransform->setAnchoredPosition(clampedCanvasPosition(from->position()));
-    std::erase_if(flyingNumbers, [](const ref<sceneObject>& gone) { return !gone; });
+    std::erase_if(flyingNumbers, [](const ref<sceneObject>& number) { return !number; });
     flyingNumbers.push_back(textObject);
     gainInfo->moveExperienceTextPanel = flyToBar(gainInfo);
 }

@@ -143,7 +143,7 @@ static bool hasInitialListeners(const skills::skillInfo& skill) {
 }
 
 /// Without initial listeners: raises all purchase events instead.
-void skills::buyAllLevels(const shared<skillInfo>& skill) {
+void skills::buyCompletely(const shared<skillInfo>& skill) {
     skill->skillActive = skill->skillComplete = false;
     skill->currentSkillLevel = 0;
     while (!skill->skillComplete) buy(skill, 0, true);
@@ -162,7 +162,7 @@ void skills::initializeSkillsValues() {
             if (skill->useSkillLevel) skill->currentSkillLevel = clamp(skill->currentSkillLevel, 0, std::max(lastIndex, 0));
             if (fromTemplate && skill->skillCompleteFromTemplate) {
                 if (!hasInitialListeners(*skill)) {
-                    buyAllLevels(skill);
+                    buyCompletely(skill);
                     continue;
                 }
                 skill->currentValue = skill->valueToConfigure;

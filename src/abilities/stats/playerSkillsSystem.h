@@ -95,5 +95,5 @@ public:
 private:
     std::vector<shared<skillInfo>> allNamed(const std::string& skillName) const;
     int buy(const shared<skillInfo>& skill, int availablePoints, bool isFree);
-    void buyAllLevels(const shared<skillInfo>& skill);
+    void buyCompletely(const shared<skillInfo>& skill);
 };

@@ -81,7 +81,7 @@ void playerSkillsUISystem::checkSkillCategoryPressed(ref<sceneObject> categorySl
         setActiveIfPresent(category->categorySkillPanel, isChosen);
         if (!isChosen) continue;
         currentSkillUICategoryInfo = category;
-        if (!category->skillUIInfoList.empty()) selectSlot(category->skillUIInfoList.front());
+        if (!category->skillUIInfoList.empty()) pressSlot(category->skillUIInfoList.front());
     }
     showBuyConfirmation(false);
 }
@@ -89,10 +89,10 @@ void playerSkillsUISystem::checkSkillCategoryPressed(ref<sceneObject> categorySl
 void playerSkillsUISystem::checkSkillPressed(ref<sceneObject> skillSlot) {
     for (const auto& category : skillUICategoryInfoList)
         for (const auto& slot : category->skillUIInfoList)
-            if (skillSlot && panelInfoOf(*slot).skillSlot == skillSlot) return selectSlot(slot);
+            if (skillSlot && panelInfoOf(*slot).skillSlot == skillSlot) return pressSlot(slot);
 }
 
-void playerSkillsUISystem::selectSlot(const shared<skillUIInfo>& slot) {
+void playerSkillsUISystem::pressSlot(const shared<skillUIInfo>& slot) {
     if (currentSkillSlotPanelInfo) setActiveIfPresent(currentSkillSlotPanelInfo->slotPressedIcon, false);
     currentSkillUIInfo = slot;
     currentSkillSlotPanelInfo = slot->mainSkillSlotPanel ? slot->mainSkillSlotPanel->mainSkillSlotPanelInfo : nullptr;
@@ -215,7 +215,7 @@ void playerSkillsUISystem::activateAllSkills(int listIndex) {
     const auto category = skillUICategoryInfoList[listIndex];
     checkSkillCategoryPressed(category->categorySlot);
     for (const auto& slot : category->skillUIInfoList) {
-        selectSlot(slot);
+        pressSlot(slot);
         confirmUseSkillPointsOnCurrentSkillSlot();
     }
 }

@@ -79,7 +79,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void selectSlot(const shared<skillUIInfo>& slot);
+    void pressSlot(const shared<skillUIInfo>& slot);
     void showBuyConfirmation(bool state);
     void unlockDependentSkills();
     void unlock(const skillUIInfo& slot);

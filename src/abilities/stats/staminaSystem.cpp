@@ -39,7 +39,7 @@ void staminaSystem::activeStaminaState(const std::string& staminaName) {
         if (!state->stateEnabled) break;
         state->staminaStateInUse = true;
         totalStaminaRateAmount += state->staminaUseRate;
-        interruptRefill(*state, 0);
+        postponeRefill(*state, 0);
         usingStamina = true;
     }
 }
@@ -62,7 +62,7 @@ void staminaSystem::activeStaminaStateWithCustomAmount(const std::string& stamin
     for (const auto& state : staminaStateInfoList) {
         if (state->Name != staminaName) continue;
         if (!state->stateEnabled) break;
-        interruptRefill(*state, newDelayAfterUse);
+        postponeRefill(*state, newDelayAfterUse);
         spend(customAmountToUse);
     }
 }
@@ -75,14 +75,14 @@ void staminaSystem::useStaminaAmountExternally(float amount) {
     spend(amount);
 }
 
-void staminaSystem::interruptRefill(const staminaStateInfo& state, float customDelay) {
+void staminaSystem::postponeRefill(const staminaStateInfo& state, float customDelay) {
     refillRoutine.stop();
     refillingStamina = staminaRefilled = false;
     if (customDelay > 0) customRefillStaminaDelayAfterUse = std::max(customDelay, customRefillStaminaDelayAfterUse);
     else updateRefillDelay(state);
 }
 
-/// The longest counts, until a use has none.
+/// A state without its own resets it.
 void staminaSystem::updateRefillDelay(const staminaStateInfo& state) {
     customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse
             ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse)

@@ -47,7 +47,7 @@ public:
     float totalStaminaRateAmount = 0;  ///< Of all states in use, a second.
     float customRefillStaminaDelayAfterUse = 0;
     float originalStaminaAmount = 0;  ///< The most that there can be.
-    float auxStaminaAmount = 0;       ///< With what pickups on their way have promised.
+    float auxStaminaAmount = 0;       ///< Including pickups still on their way.
     bool staminaSliderHidden = false;
 
     void activeStaminaState(const std::string& staminaName);
@@ -70,7 +70,7 @@ public:
 
     void stopRefillRoutine() { refillRoutine.stop(); }
 
-    /// Room that no pickup on its way has been promised.
+    /// Room left after what pickups on their way bring.
     float getStaminaAmountToLimit() const { return originalStaminaAmount - auxStaminaAmount; }
 
     void addAuxStaminaAmount(float amount) { auxStaminaAmount += amount; }
@@ -96,7 +96,7 @@ protected:
 private:
     bool isExhausted() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
 
-    void interruptRefill(const staminaStateInfo&, float customDelay);
+    void postponeRefill(const staminaStateInfo&, float customDelay);
     void updateRefillDelay(const staminaStateInfo&);
     void spend(float amount);
     void showPanel();

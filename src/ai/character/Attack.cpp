@@ -99,7 +99,7 @@ void ShootingAttack::ShootAlwaysHit(Character& shooter, const ref<ITarget>& targ
 // What one sees
 
 void ShootingAttack::playHitEffect(ref<transform> hitTransform, const collision* hit) {
-    if (hit && !hit->contacts.empty()) CreateHitFx(&hit->object->transform, hit->contacts.front().point, hit->contacts.front().normal);
+    if (hit && !hit->contacts.empty()) CreateHitFx(&hit->otherObject->transform, hit->contacts.front().point, hit->contacts.front().normal);
     else if (hitTransform) CreateHitFx(hitTransform, hitTransform->position(), hitTransform->forward());
 }
 

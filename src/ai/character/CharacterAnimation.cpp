@@ -67,7 +67,7 @@ std::vector<sharedClipConfig> SingleAnimations::GetAllAnimations() const {
 // What his animator hears
 
 static constexpr int yId = animatorId("y"), xId = animatorId("x"), stateId = animatorId("State");
-static constexpr int rotatingId = animatorId("rotating"), rotationId = animatorId("rotation"), movingId = animatorId("moving");
+static constexpr int rotatingId = animatorId("rotating"), rotatingSpeedId = animatorId("rotation"), movingId = animatorId("moving");
 
 ref<::animator> CharacterAnimation::Animator() const { return animator; }
 
@@ -82,7 +82,7 @@ void CharacterAnimation::Rotating(bool value) {
 }
 
 void CharacterAnimation::RotatingSpeed(float value) {
-    if (animator) animator->setFloat(rotationId, value);
+    if (animator) animator->setFloat(rotatingSpeedId, value);
 }
 
 void CharacterAnimation::Moving(bool value) {

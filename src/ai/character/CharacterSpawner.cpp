@@ -68,15 +68,15 @@ void AiZone::step() {
         if (deactivateIfLastLeft(occupant)) break;
 }
 
-static bool isInactiveInHierarchy(const transform& objectTransform) {
-    return !objectTransform.object().isActive() || (objectTransform.parent() && isInactiveInHierarchy(*objectTransform.parent()));
+static bool wasDeactivated(const transform& objectTransform) {
+    return !objectTransform.object().isActive() || (objectTransform.parent() && wasDeactivated(*objectTransform.parent()));
 }
 
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
     if (object().isActiveInScene()) return;  // it still hears who leaves
     zoneOccupants.clear();
-    if (active && isInactiveInHierarchy(object().transform)) SwitchAiActive(characters, false);
+    if (active && wasDeactivated(object().transform)) SwitchAiActive(characters, false);
 }
 
 // Spawners

@@ -108,7 +108,7 @@ void Projectile::GuidedMissile(float) {
     if (distance(object().transform.position(), aim) < 0.1f) Hit(target->Transform(), nullptr);
 }
 
-void Projectile::collisionEntered(const collision& hit) { Hit(hit.object ? &hit.object->transform : nullptr, &hit); }
+void Projectile::collisionEntered(const collision& hit) { Hit(hit.otherObject ? &hit.otherObject->transform : nullptr, &hit); }
 
 void Projectile::Hit(const ref<transform>& hitTransform, const collision* hit) {
     if (!std::exchange(isFlying, false)) return;

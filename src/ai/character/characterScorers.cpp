@@ -64,14 +64,14 @@ static T* targetAs(const targetInfoRef& info) {
 }
 
 /// Courage and the like belong to the brain; the body is what one sees.
-static ICourageProvider* courageOf(const targetInfoRef& info) {
+static ICourageProvider* courageProviderOf(const targetInfoRef& info) {
     if (auto* const provider = targetAs<ICourageProvider>(info)) return provider;
     const auto* const body = targetAs<ICharacter>(info);
     return body ? body->Transform()->object().getBelow<ICourageProvider>().get() : nullptr;
 }
 
 float CourageAiScorerParams::Score(targetInfoRef info) {
-    const auto* const courageProvider = courageOf(info);
+    const auto* const courageProvider = courageProviderOf(info);
     return courageProvider ? GetScoreFromCurve(courageProvider->Courage() / courage->GetData()) : 0;
 }
 

@@ -13,7 +13,7 @@ void CheckVisibleObjects::OnContextUpdated() {
     fovPositionProvider = ContextAs<IFovPositionProvider>();
     ourChar = dynamic_cast<objectBase*>(context.get());
     const auto provider = ContextAs<ICharacterProvider>();
-    ourBody = provider ? dynamic_cast<objectBase*>(provider->Character().get()) : nullptr;
+    controlledCharacter = provider ? dynamic_cast<objectBase*>(provider->Character().get()) : nullptr;
 }
 
 void CheckVisibleObjects::updateFieldOfView() {
@@ -32,7 +32,7 @@ void CheckVisibleObjects::updateFieldOfView() {
 bool CheckVisibleObjects::canSee(objectBase& one) const {
     const auto* const asComponent = dynamic_cast<component*>(&one);
     if (!asComponent) return false;
-    if (ourChar == &one || ourBody == &one) return true;
+    if (ourChar == &one || controlledCharacter == &one) return true;
     const vector3 position = asComponent->object().transform.position();
     if (distance(position, fov.position) < fov.alwaysVisibleRange) return true;
     const auto* const target = dynamic_cast<ITarget*>(&one);
@@ -56,7 +56,7 @@ void CheckVisibleObjects::Execute(float) {
     visibleObjects.clear();
     updateFieldOfView();
     for (const auto& one : NearbyObjects()) addIfVisible(one);
-    updateNearbyObjects(visibleObjects, hasDetectionCallbacks);
+    setNearbyObjects(visibleObjects, hasDetectionCallbacks);
 }
 
 bool CheckVisibleObjects::StartExecuting() {
@@ -76,7 +76,7 @@ void CheckVisibleObjects::Executing(float) {
         if (remaining == 1) return;
     }
     currentObjectId = 0;
-    updateNearbyObjects(visibleObjects, hasDetectionCallbacks);
+    setNearbyObjects(visibleObjects, hasDetectionCallbacks);
     StopExecuting();
 }
 
@@ -127,9 +127,9 @@ void UpdateTargetList::updateKnownTargets() {
         const auto info = infos[i];
         if (!info) continue;
         const ref<ITarget> target = info->target;
-        const bool isNearby =
+        const bool isSeen =
                 target && std::any_of(NearbyObjects().begin(), NearbyObjects().end(), [&](const auto& e) { return e == target; });
-        if (!isNearby && std::exchange(info->visible, false) && targetsDetectionCallbacks)
+        if (!isSeen && std::exchange(info->visible, false) && targetsDetectionCallbacks)
             targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
         const auto* const other = dynamic_cast<IRelationshipProvider*>(target.get());
         const bool isNoEnemy = other && !other->IsEnemy(ourCharacter, false);  // they have made peace meanwhile

@@ -65,7 +65,7 @@ private:
     fieldOfView fov;
     ref<IFovMaskProvider> fovMaskProvider;
     ref<IFovPositionProvider> fovPositionProvider;
-    ref<objectBase> ourChar, ourBody;
+    ref<objectBase> ourChar, controlledCharacter;
     std::vector<ref<objectBase>> visibleObjects, nearbyTemp;
     std::size_t currentObjectId = 0;
 };

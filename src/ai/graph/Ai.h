@@ -14,7 +14,7 @@ public:
     LoadBalancerConfig mainGraphLbc;
     ref<IContextProvider> contextProvider;              ///< Who tells for whom it thinks.
     int graphStepsPerUpdate = 9999;                     ///< Nodes in one turn, at most.
-    bool dontHideInHierarchy = false;                   ///< For editors.
+    bool dontHideInHierarchy = false;                   ///< No effect.
     int updateFrequency = 2;                            ///< Turns of the main graph a second.
     std::vector<GraphVariableEngineObject> references;  ///< Things of the scene that the graphs know by name.
 

@@ -25,7 +25,7 @@ public:
     ref<CognetNode> rootNode;  ///< Where it begins; none: the first node.
     ref<AiVariables> graphAiVariables;
     int graphStepsPerUpdate = 9999;                                 ///< Nodes in one turn.
-    bool dontHideInHierarchy = false, isRuntimeDebugGraph = false;  ///< For editors. The second one is true for running copies.
+    bool dontHideInHierarchy = false, isRuntimeDebugGraph = false;  ///< No effect. The second one is true for running copies.
 
     /// A copy that can run, nested graphs included. Empty when it would contain itself.
     static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& original,
@@ -71,7 +71,7 @@ public:
 
     bool SubGraphBlockingTask() const { return subGraphBlockingTask; }
 
-    void SubGraphBlockingTask(bool);  ///< Here and in all graphs around.
+    void SubGraphBlockingTask(bool);  ///< Here and in all its parents.
 
     const ref<CognetNode>& CurrentNode() const { return currentNode; }  ///< Where it goes on at its next turn; none: at its root.
 
@@ -99,7 +99,7 @@ private:
     void UpdateGraph(float deltaTime, bool taskEnded);
     void runSteps(float deltaTime);
     bool visitNode(CognetNode&, float deltaTime);  // false: the walk ends here
-    bool executeTasks(float deltaTime);            // the same
+    bool finishTasks(float deltaTime);             // the same
 
     ref<CognetNode> currentNode, lastNode;
     ref<Stage> currentStage;

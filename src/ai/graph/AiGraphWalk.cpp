@@ -52,7 +52,7 @@ void AiGraph::runSteps(float deltaTime) {
             nextTaskIndex = 0;
             if (!visitNode(*currentNode, deltaTime) || walkGeneration != startGeneration) return;
         }
-        if (!executeTasks(deltaTime)) return;
+        if (!finishTasks(deltaTime)) return;
         tasks.clear();
         if (currentNode) currentNode = currentNode->GetConnectedNode(portIndexOfWinner);
         if (!currentNode) return;
@@ -96,7 +96,7 @@ bool AiGraph::visitNode(CognetNode& node, float deltaTime) {
 }
 
 /// The tasks of the present step, from where it was left. One of them may end all thinking.
-bool AiGraph::executeTasks(float deltaTime) {
+bool AiGraph::finishTasks(float deltaTime) {
     const unsigned startGeneration = walkGeneration;
     if (blockingTask) {
         if (lastTask && lastTask->IsExecuting()) return false;

@@ -155,21 +155,21 @@ std::vector<const classInfo*> ConditionNode::GetAssignableSubElementTypes() cons
     return {&classOf<AiScorer>(), &classOf<AiTask>(), &classOf<AiUtility>()};
 }
 
-void ConditionNode::initializeElement(const ref<IAiGraphElement>& element) {
+void ConditionNode::setGraphAndContext(const ref<IAiGraphElement>& element) {
     element->AiGraph(aiGraph);
     if (!object().isTemplate()) element->Context(context);
 }
 
 void ConditionNode::addTask(AiTask& task) {
     (addingFalseTask ? falseTasks : trueTasks).push_back(&task);
-    initializeElement(&task);
+    setGraphAndContext(&task);
 }
 
 void ConditionNode::AssignSubSelement(ref<IAiGraphElement> element) {
     if (auto* const newScorer = dynamic_cast<AiScorer*>(element.get())) {
         if (scorer && scorer != newScorer) RemoveElement(scorer, true);
         scorer = newScorer;
-        initializeElement(element);
+        setGraphAndContext(element);
     } else if (auto* const task = dynamic_cast<AiTask*>(element.get())) addTask(*task);
     else if (auto* const utility = dynamic_cast<AiUtility*>(element.get())) {  // only its tasks stay
         for (const auto& t : std::vector(utility->tasks)) {

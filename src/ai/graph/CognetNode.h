@@ -112,7 +112,7 @@ public:
 
 private:
     void addTask(AiTask&);
-    void initializeElement(const ref<IAiGraphElement>&);
+    void setGraphAndContext(const ref<IAiGraphElement>&);
 };
 
 /// Hands the walk over to another graph.

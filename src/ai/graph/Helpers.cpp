@@ -29,9 +29,9 @@ static void reportMissing(const char* accessor, const std::string& name, const o
             &object);
 }
 
-Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& propertyName) {
+Helpers::getter Helpers::findGetter(const classInfo& type, const std::string& propertyName) {
     const auto readFromOtherType = [propertyName](objectBase& instance) {  // there the member lies elsewhere, if at all
-        const getter otherGetter = getterOf(instance.type(), propertyName);
+        const getter otherGetter = findGetter(instance.type(), propertyName);
         return otherGetter ? otherGetter(&instance) : anyValue();
     };
     if (const auto* const field = type.findField(propertyName))
@@ -58,7 +58,7 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
 Helpers::getter Helpers::BuildPropertyGetter(const ref<objectBase>& object, const std::string& propertyName) {
     if (!object) return {};
     const classInfo& type = object->type();
-    getter found = getterOf(type, propertyName);
+    getter found = findGetter(type, propertyName);
     if (!found) reportMissing("getter", propertyName, *object);
     return found;
 }

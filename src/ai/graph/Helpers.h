@@ -16,7 +16,7 @@ public:
     static getter BuildPropertyGetter(const ref<objectBase>& object, const std::string& propertyName);
     static setter BuildPropertySetter(const ref<objectBase>& object, const std::string& propertyName);
     static method BuildCallMethodAction(const ref<objectBase>& object, const std::string& methodName);
-    static getter getterOf(const classInfo&, const std::string& propertyName);  ///< The same, silently and for any thread.
+    static getter findGetter(const classInfo&, const std::string& propertyName);  ///< The same, silently and for any thread.
 };
 
 /// Both ways of one member.

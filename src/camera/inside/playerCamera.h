@@ -37,7 +37,7 @@ struct playerCamera::internals {
     void readLookInput();
     void setAutomaticInput();
     void addDeviceTilt();
-    void addNoise(float deltaTime);
+    void addLookNoise(float deltaTime);
     vector2 lookDelta(float deltaTime) const;
     std::optional<vector2> currentYLimits() const;  // of the pitch
     void turnRig(float deltaTime);
@@ -49,7 +49,7 @@ struct playerCamera::internals {
                 && (rig.firstPersonActive ? rig.useSmoothCameraRotationFirstPerson : rig.useSmoothCameraRotationThirdPerson);
     }
 
-    bool isFloating() const { return rig.zeroGravityModeOn && !rig.onGround; }
+    bool isWeightless() const { return rig.zeroGravityModeOn && !rig.onGround; }
 
     vector2 axisValues, playerLookAngle, shotCameraNoise;
     vector2 mouseMotion;  // the mouse's part of the input, a distance; a stick's is a speed
@@ -64,7 +64,7 @@ struct playerCamera::internals {
     // Following, walls, leaning
     vector3 measureTargetMovement();
     void followTarget(vector3 movement, float deltaTime);
-    void smoothStairs(vector3 movement, float deltaTime);
+    void updateStairLag(vector3 movement, float deltaTime);
     vector3 reachablePoint(vector3 from, vector3 to);
     bool shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset);
     vector3 offsetNearWall(vector3 wanted);
@@ -93,20 +93,20 @@ struct playerCamera::internals {
     float fieldOfViewTarget = 0, nextFieldOfViewTarget = 0, fieldOfViewSpeed = 0;
 
     // Lock-on
-    enum class lockKind { none, target, point };  // changed by setLockState alone; the flags follow it
+    enum class lockOnKind { none, target, point };  // changed by setLockState alone; the flags follow it
 
     // who is outlined and told; what is looked at
     struct lockTarget {
-        ref<transform> root, aimPoint;
+        ref<transform> object, aimPoint;
     };
 
     void lockOn(lockTarget);
-    void setLockState(lockKind, const lockTarget&);
+    void setLockOnState(lockOnKind, const lockTarget&);
     void dropTarget();
     void showCursorAgain();
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
-    vector3 lockedPosition() const;
+    vector3 lockTargetPosition() const;
     vector3 shoulderPosition() const;  // where the camera will look from, but for its distance
     rotation rotationPastShoulder() const;
     lockTarget findClosestTargetInView();
@@ -121,13 +121,13 @@ struct playerCamera::internals {
     bool tryLookAt(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const, targetsInView() const;
     static ref<transform> aimPointOf(const ref<transform>& target);
-    ref<transform> preferredAimPointOf(const ref<transform>& target, float limit) const;
+    ref<transform> preferredAimPointOf(const ref<transform>& target, float maxCenterDistance) const;
     bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
     float distanceToScreenCenter(const ref<transform>& point) const;
     vector2 offsetFromScreenCenter(const ref<transform>& point) const;
     void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
-    lockKind lockState = lockKind::none;
+    lockOnKind lockOnState = lockOnKind::none;
     timestamp lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
 
     // Fixed views: in and out
@@ -162,7 +162,7 @@ struct playerCamera::internals {
     void updateFixedView(float deltaTime);
     void turnFixedView(float angle);
     void resetLockedCameraInput();  // no turn, slide or zoom is left of the last view
-    void alignMovementReference();
+    void alignReferenceToGround();
     void updateMovementReference();
     void lookAtPlayer(float deltaTime);
     void turnByLook(vector2 lookDelta, float deltaTime);
@@ -170,21 +170,21 @@ struct playerCamera::internals {
     void orbitHorizontally(vector2 lookDelta, float deltaTime);
     void moveCloserOrFarther(float deltaTime);
     vector2 fixedViewLookDelta() const;
-    vector2 aimInput() const;  // the way of the cursor in this frame
+    vector2 aimDelta() const;  // the way of the cursor in this frame
     void aimAtCursor(vector2 lookDelta);
-    void placeCursorAhead();
+    void placeAimAhead();
     void handleTurnKey(bool holdingButton, bool toRight);
-    void rollWeightless(float direction);
+    void setRollDirection(float direction);
     void placeCursorOver(vector3 point);  // over a point of the world
     vector2 cursorScreenPosition() const;
     float lockedCameraRotationDirection = 0;
-    float fixedTurnRemaining = 0;         // of a turn by a fixed amount, degrees
+    float turnRemaining = 0;              // of a turn by a fixed amount, degrees
     vector2 currentLockedLoonAngle;       // to the side, up: how far the look has turned it
     vector2 currentLockedLimitLookAngle;  // up, to the side: toward the player
     vector3 currentLockedMoveCameraPosition;
     timestamp lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
     bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
-    vector3 referenceNormal = vector3::up;  // that the movement reference was turned onto
+    vector3 movementReferenceNormal = vector3::up;  // that the movement reference was turned onto
     vector3 groundNormal() const;
     static rotation rotationBetweenGrounds(vector3 from, vector3 to);  // for keys: on ceilings they lead as on floors
 
@@ -198,7 +198,7 @@ struct playerCamera::internals {
         float left = 0, right = 0, top = 0, bottom = 0, front = 0, backward = 0;
     } focusArea;
 
-    vector3 pointOnRail() const;
+    vector3 nearestRailPoint() const;
     vector3 fitTargetsInView(vector3 position);
     vector3 limitToBox(vector3 position) const;
     void rotateViewToGround(vector3 normal);

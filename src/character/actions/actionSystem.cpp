@@ -26,7 +26,7 @@ void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
 void actionSystem::setPlayerActionDeactivate(ref<sceneObject> player) {
     if (!ignorePlayerList && !std::erase(playerList, player)) return;
     if (const auto actions = actionsOf(player)) actions->setPlayerActionDeactivate(this);
-    notifyIfLastLeft();
+    notifyIfEmpty();
 }
 
 void actionSystem::removeDestroyedPlayers() {
@@ -34,10 +34,10 @@ void actionSystem::removeDestroyedPlayers() {
 }
 
 void actionSystem::removePlayerFromList(ref<sceneObject> player) {
-    if (std::erase(playerList, player)) notifyIfLastLeft();
+    if (std::erase(playerList, player)) notifyIfEmpty();
 }
 
-void actionSystem::notifyIfLastLeft() {
+void actionSystem::notifyIfEmpty() {
     removeDestroyedPlayers();
     if (!ignorePlayerList && useEventsOnPlayerInsideOutside && playerList.empty()) eventOnPlayerOutside();
 }

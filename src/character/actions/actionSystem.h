@@ -98,6 +98,6 @@ protected:
     void switchedOff() override;  // nobody is inside, and nobody goes on with it
 
 private:
-    void notifyIfLastLeft();
+    void notifyIfEmpty();
     void removeDestroyedPlayers();  // some never leave, they are destroyed
 };

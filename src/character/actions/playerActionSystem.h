@@ -254,12 +254,12 @@ private:
     shared<customActionStateInfo> findCustomAction(const std::string& name) const;
     shared<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;
-    void tryActivate(const std::string& name, bool forced);
-    ref<actionSystem> prepareCustomAction(shared<customActionStateInfo>);
-    void offerOrStart(ref<actionSystem>, bool forced);  // starts, queues or refuses; alone writes `currentActionSystem`
+    void tryCustomAction(const std::string& name, bool forced);
+    ref<actionSystem> chooseCustomAction(shared<customActionStateInfo>);
+    void offerOrStart(ref<actionSystem>, bool forced);  // starts, queues or refuses
     void setWaitingAction(ref<actionSystem>);           // until the running action is over
-    void offerWaitingAction();                          // it is
-    void offerNearbyAction();                           // where it is, when nothing else is on
+    void offerWaitingAction();
+    void offerNearbyAction();  // when nothing else is on
     void withdrawOffer();
     void refreshNearbyActions();
     void setCurrentAction(ref<actionSystem>);
@@ -302,9 +302,9 @@ private:
     void alignWithTarget();
     void endStepIfOver();
     void endStep();
-    void endAnimation();
+    void resetAnimatorParameters();
     void endAction();  // it has played to its end
-    void resetLastActionIndex();
+    void rewindEndedAction();
     float stepDuration() const;  // seconds at the animation's own speed
     routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine, initialOfferRoutine;
     double lastTimeAnimationPlayed = 0;
@@ -333,7 +333,7 @@ private:
     void callStopEvents(shared<actionInfo>);
     void resumeAI(const actionInfo& lastStep);
     void stopIfInAir();
-    void saveCharacterState();
+    void saveCrouchAndAI();
     void prepareCharacter();
     void restoreCharacterState(const actionInfo& lastStep, bool alive);
     void leaveFirstPersonView();
@@ -346,13 +346,13 @@ private:
     routine callEventAfterResume(ref<actionSystem>);
 
     struct {
-        ref<actionSystem> holdingSystem;  // for which the body is held
+        ref<actionSystem> heldForSystem;  // for which the body is held
         bool isLaterStep = false;         // it follows another one of its action by itself
         bool playerCrouchingPreviously = false, restoresCrouch = false;
         bool firstPersonViewPreviouslyActive = false;
         std::string previousCameraStateName, actionCameraStateName;  // the second is the action's own
         bool holdsCameraState = false;                               // else the action leaves one behind
-        bool colliderStaysOff = false, AIPaused = false, resumesAI = false;
+        bool colliderStaysOff = false, hasPausedAI = false, resumesAI = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<shared<inputToPauseOnActionIfo>> pausedInput;
     } savedState;

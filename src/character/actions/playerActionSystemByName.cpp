@@ -27,9 +27,9 @@ bool playerActionSystem::fitsCameraAndAim(const customActionStateInfo& custom) c
             && (!custom.checkAimingState || custom.aimingState == mainPlayerController->isPlayerAiming());
 }
 
-void playerActionSystem::activateCustomAction(const std::string& actionName) { tryActivate(actionName, false); }
+void playerActionSystem::activateCustomAction(const std::string& actionName) { tryCustomAction(actionName, false); }
 
-void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { tryActivate(actionName, true); }
+void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { tryCustomAction(actionName, true); }
 
 /// The rules are set for the name; the action that is played has to know them.
 static void copyRules(const playerActionSystem::customActionStateInfo& from, actionSystem& to) {
@@ -50,7 +50,7 @@ static void copyRules(const playerActionSystem::customActionStateInfo& from, act
     to.eventOnInterrupOtherActionActive = from.eventOnInterrupOtherActionActive;
 }
 
-void playerActionSystem::tryActivate(const std::string& name, bool forced) {
+void playerActionSystem::tryCustomAction(const std::string& name, bool forced) {
     if (!customActionStatesEnabled || activateCustomActionsPaused || blocksOtherActions) return;
     logDebug("check action to play " + name);
     const auto custom = findCustomAction(name);
@@ -59,7 +59,7 @@ void playerActionSystem::tryActivate(const std::string& name, bool forced) {
     if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomIntBelow(0, 100)) return;
     logDebug("action can be played " + custom->Name + " " + mainPlayerController->object().name);
 
-    const auto action = prepareCustomAction(custom);
+    const auto action = chooseCustomAction(custom);
     if (!action) return;
     const bool mayFollow = action == currentActionSystem ? currentState == phase::awaitingInput : action->canStopPreviousAction;
     const bool isAllowed = forced || mayFollow || action->canForceToPlayCustomAction;
@@ -67,10 +67,10 @@ void playerActionSystem::tryActivate(const std::string& name, bool forced) {
 }
 
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
-    offerOrStart(prepareCustomAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
+    offerOrStart(chooseCustomAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
 }
 
-ref<actionSystem> playerActionSystem::prepareCustomAction(shared<customActionStateInfo> custom) {
+ref<actionSystem> playerActionSystem::chooseCustomAction(shared<customActionStateInfo> custom) {
     lastCustomAction = custom;
     logDebug("current custom action to check " + custom->Name);
     if (!custom->useRandomActionSystemList) logDebug("Trigger Activate Custom Action function on action system " + custom->Name);

@@ -11,7 +11,7 @@ static bool startsAutomatically(const actionInfo& step) {
     return !step.useInteractionButtonToActivateAnimation && !step.animationTriggeredByExternalEvent;
 }
 
-static bool waitsForKey(const ref<actionSystem>& action) {
+static bool waitsForRequest(const ref<actionSystem>& action) {
     const auto step = action ? action->getCurrentactionInfo() : nullptr;
     return step && !startsAutomatically(*step);
 }
@@ -67,7 +67,7 @@ void playerActionSystem::offerNearbyAction() {
     if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList)))
         return;
     for (std::size_t i = nearbyActions.size(); i-- > 0;)
-        if (waitsForKey(nearbyActions[i])) return setCurrentAction(nearbyActions[i]);
+        if (waitsForRequest(nearbyActions[i])) return setCurrentAction(nearbyActions[i]);
 }
 
 void playerActionSystem::withdrawOffer() {
@@ -82,7 +82,7 @@ void playerActionSystem::refreshNearbyActions() {
     if (!mainCollider->isEnabled()) nearbyActionsStale = true;
     else if (!isBusy() && std::exchange(nearbyActionsStale, false))
         for (const auto& action : std::vector(nearbyActions))
-            if (waitsForKey(action)) action->setPlayerActionDeactivate(&mainPlayerController->object());
+            if (waitsForRequest(action)) action->setPlayerActionDeactivate(&mainPlayerController->object());
 }
 
 void playerActionSystem::setWaitingAction(ref<actionSystem> newcomer) {
@@ -136,7 +136,7 @@ void playerActionSystem::setCurrentAction(ref<actionSystem> newcomer) {
         const auto endedBefore = lastEndedAction;
         stopStepRoutines();
         prepareInterrupt();
-        endAnimation();
+        resetAnimatorParameters();
         lastEndedAction = endedBefore;  // this one is cut, not over
     }
     horizontalInput = verticalInput = 0;

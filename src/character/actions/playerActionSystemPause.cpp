@@ -23,7 +23,7 @@ void playerActionSystem::holdForStep() {
     const actionInfo& step = *currentActionInfo;
     playerController& controller = *mainPlayerController;
     // What earlier steps of this action hold stays held; what only an action needed that this one cuts short is let go.
-    const bool isNewAction = std::exchange(savedState.holdingSystem, currentActionSystem) != currentActionSystem;
+    const bool isNewAction = std::exchange(savedState.heldForSystem, currentActionSystem) != currentActionSystem;
     const std::pair<held, bool> needed[] = {{held::inAction, true}, {held::headTracking, true},
             {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
             {held::friction, step.setNoFrictionOnCollider}, {held::actionKeys, step.pausePlayerActionsInput},
@@ -101,7 +101,7 @@ void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     setState(phase::offered);
     currentActionCategoryActive = "";
     blocksOtherActions = false;
-    endAnimation();
+    resetAnimatorParameters();
     const bool shouldResumeAI = savedState.resumesAI || step.resumeAIOnActionEnd;
     restoreCharacterState(step, alive);
     releaseController();
@@ -130,7 +130,7 @@ void playerActionSystem::prepareInterrupt() {
     stopCheckSetObjectParent();
     mainPlayerController->disableOverrideOnGroundAnimatorValue();
     savedState.colliderStaysOff = false;
-    savedState.resumesAI |= savedState.AIPaused;
+    savedState.resumesAI |= savedState.hasPausedAI;
 }
 
 void playerActionSystem::stopAllActions() {

@@ -2,7 +2,7 @@
 #include "blocks/easedMove.h"
 #include "blocks/ground.h"
 #include "character/actions/playerActionSystem.h"
-#include "character/locomotion/actionMovement.h"
+#include "character/locomotion/movementLimits.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/movement/AINavMesh.h"
@@ -14,7 +14,7 @@ void playerActionSystem::playAnimation() {
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
     if (!playsInThisView(*system)) return actionActive ? endAction() : void();
-    saveCharacterState();
+    saveCrouchAndAI();
     if (step->getUpIfPlayerCrouching) mainPlayerController->setCrouchState(false);
     system->checkSendCurrentPlayerOnEvent(&mainPlayerController->object());
     if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);  // the walk to the action's place moves it all the same
@@ -234,7 +234,7 @@ void playerActionSystem::endStep() {
     playAnimation();
 }
 
-void playerActionSystem::endAnimation() {
+void playerActionSystem::resetAnimatorParameters() {
     actionMovementInputActive = false;
     if (!mainAnimator) return;
     mainAnimator->setInteger(animatorParameters.id, 0);
@@ -243,12 +243,12 @@ void playerActionSystem::endAnimation() {
 
 void playerActionSystem::endAction() {
     resumePlayer();
-    if (lastEndedAction.step && lastEndedAction.step->resetActionIndexAfterComplete) resetLastActionIndex();
+    if (lastEndedAction.step && lastEndedAction.step->resetActionIndexAfterComplete) rewindEndedAction();
     checkDestroyAction();
     checkRemoveAction();
 }
 
-void playerActionSystem::resetLastActionIndex() {
+void playerActionSystem::rewindEndedAction() {
     if (!lastEndedAction.system) return;
     lastEndedAction.system->resetCurrentActionInfoIndex();
     if (!isBusy() && currentActionSystem == lastEndedAction.system) loadCurrentStep();  // an event may have begun something else

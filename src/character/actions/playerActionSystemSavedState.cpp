@@ -12,13 +12,13 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Before each step.
-void playerActionSystem::saveCharacterState() {
+void playerActionSystem::saveCrouchAndAI() {
     savedState.isLaterStep = currentState == phase::stepEnded;
     if (!std::exchange(pausePlayerActivated, true)) savedState.playerCrouchingPreviously = mainPlayerController->isCrouching();
     savedState.restoresCrouch |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
     // a walk wakes whoever slept
     const bool isAIActive = navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;
-    savedState.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAIActive;
+    savedState.hasPausedAI |= currentActionInfo->pauseAIOnActionStart && isAIActive;
 }
 
 void playerActionSystem::prepareCharacter() {
@@ -56,7 +56,7 @@ void playerActionSystem::restoreCharacterState(const actionInfo& step, bool aliv
 }
 
 // The camera
-/// On a fixed view too: an action that leads out of it would go on in first person, where the body rests.
+/// On a fixed view, too: an action that leads out of it must not go on in first person.
 void playerActionSystem::leaveFirstPersonView() {
     if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) savedState.firstPersonViewPreviouslyActive = true;
 }
@@ -155,7 +155,7 @@ void playerActionSystem::checkIfPauseInputListDuringActionActive(bool state) {
 void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<shared<inputToPauseOnActionIfo>>& inputList, bool state) {
     if (!mainPlayerInputManager) return;
     for (const auto& input : inputList) {
-        if (state) input->previousActiveState = mainPlayerInputManager->blockGroup(input->inputName, this);
+        if (state) input->previousActiveState = mainPlayerInputManager->blockGroupIfOn(input->inputName, this);
         else if (input->previousActiveState) mainPlayerInputManager->unblockGroup(input->inputName, this);
     }
 }

@@ -18,7 +18,7 @@ static void withMover(const playerActionSystem& actions, Function function) {
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
     stopNavigation();
     setState(playAnimationAtEnd ? phase::walkingAway : phase::walkingThere);
-    endAnimation();  // the legs walk
+    resetAnimatorParameters();  // the legs walk
     mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction,
                                        held::inMovingAction, held::rootMotion, held::inAction},
             this, false);
@@ -74,7 +74,7 @@ void playerActionSystem::startNavigation() {
 
     const bool isFirstWalk = !std::exchange(navmeshUsedOnAction, true);
     if (usingAINavmesh) {
-        if (isFirstWalk) navmeshPreviouslyActive = !savedState.AIPaused && !mainAINavmesh->navMeshPaused;
+        if (isFirstWalk) navmeshPreviouslyActive = !savedState.hasPausedAI && !mainAINavmesh->navMeshPaused;
         mainAINavmesh->pauseAI(false);
         mainAINavmesh->setTarget(target);
         mainAINavmesh->setTargetType(false, true);

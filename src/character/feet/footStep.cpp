@@ -27,6 +27,6 @@ void footStep::setOriginalStepVolume() {
 }
 
 routine footStep::setStepEnabledLater(bool state, float delay) {
-    if (delay > 0) co_await seconds(delay);  // who is just being switched off would stay mute
+    if (delay > 0) co_await seconds(delay);  // else at once, also while being switched off
     footStepEnabled = state;
 }

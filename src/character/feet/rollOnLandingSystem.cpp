@@ -14,7 +14,7 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
             return;
         }
     }
-    landingRoutine = rollNearGround();
+    landingRoutine = awaitGround();
     lastTimeRollOnLandingInputActive = now();
 }
 
@@ -34,7 +34,7 @@ struct noFallDamage {
     }
 };
 
-routine rollOnLandingSystem::rollNearGround() {
+routine rollOnLandingSystem::awaitGround() {
     const noFallDamage guard(mainPlayerController, this);
     scopedFlag active(rollOnLandingCheckActive, landingRoutine);
     bool eventsActivated = false;

@@ -8,7 +8,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 
-ref<sceneObject> bodyObjectOf(const ref<sceneObject>& part) {
+ref<sceneObject> looseObjectOf(const ref<sceneObject>& part) {
     const auto body = part ? part->getAbove<rigidBody>() : nullptr;
     return isDynamic(body) && !body->object().getAbove<gravitySystem>() ? &body->object() : part;
 }
@@ -75,7 +75,7 @@ void artificialObjectGravity::step() {
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
     mainRigidbody->addForce(direction * gravityForce, forceMode::acceleration);
-    updateGroundContact(direction);
+    adhereToGround(direction);
 }
 
 vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& chosenCenter) const {
@@ -95,7 +95,7 @@ vector3 artificialObjectGravity::gravityAt(vector3 position) const {
     return pullDirection(position, center) * gravityForce;
 }
 
-void artificialObjectGravity::updateGroundContact(vector3 direction) {
+void artificialObjectGravity::adhereToGround(vector3 direction) {
     rayHit hit;
     transform& t = object().transform;
     const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
@@ -117,7 +117,7 @@ void artificialObjectGravity::collisionEntered(const collision& c) { collisionSt
 
 void artificialObjectGravity::collisionStayed(const collision& c) {
     if (!active || normalAssigned || !mainRigidbody || mainRigidbody->isKinematic) return;
-    if (c.contacts.empty() || c.object->layer() == layerIndexNamed("Ignore Raycast")) return;
+    if (c.contacts.empty() || c.otherObject->layer() == layerIndexNamed("Ignore Raycast")) return;
     rayHit hit;
     if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isDynamic(hit.body))
         return;

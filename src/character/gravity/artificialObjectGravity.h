@@ -6,7 +6,7 @@ class frictionMaterial;
 class rigidBody;
 
 /// The object whose loose rigid body the part belongs to. Parts of characters, and what has none, stand for themselves.
-ref<sceneObject> bodyObjectOf(const ref<sceneObject>& part);
+ref<sceneObject> looseObjectOf(const ref<sceneObject>& part);
 
 /// Pulls a loose object its own way, toward a wall, a ceiling or a point, and holds it on what it lands on.
 class artificialObjectGravity : public component {
@@ -24,7 +24,7 @@ public:
     std::vector<ref<transform>> centerPointList;
     bool onGround = false;
 
-    /// It may still stick to a wall it hits.
+    /// The wall it hits becomes its floor.
     void enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial, vector3 normalDirection);
     void setCurrentGravity(vector3 newNormal);
     void setUseCenterPointActiveState(bool state, ref<transform> newCenterPoint);
@@ -45,7 +45,7 @@ private:
     void collisionStayed(const collision&) override;
     void initialize();
     vector3 pullDirection(vector3 position, ref<transform>& chosenCenter) const;
-    void updateGroundContact(vector3 direction);
+    void adhereToGround(vector3 direction);
     routine alignTurret();
     routineSlot alignRoutine;
 

@@ -182,16 +182,16 @@ void gravitySystem::frame() {
     updateArrow();
     const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();  // at the wheel they do something else
     if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons)
-        playerInput->setTouchButtonsShown(*this, needsButtons);
+        playerInput->setPartButtonsShown(*this, needsButtons);
     if (lifting) updateLift();
     if (searchingSurface) updateFlight();
     updateHighSpeedFall();
     alignToFollowedSurface();
-    updateNormalFromBody();
-    showDirectionCursor(choosingDirection && !usedByAI);
+    updateFloatingNormal();
+    setDirectionReticleShown(choosingDirection && !usedByAI);
     if (choosingDirection) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, 2 * frameTime()));
-    if (rotating && !isFastRunning()) mainRigidbody->setVelocity({});
-    trackSurface();
+    if (rotating && !usesRunPower()) mainRigidbody->setVelocity({});
+    updateSurfaceAndCarrier();
 }
 
 void gravitySystem::updateLift() {
@@ -216,7 +216,7 @@ void gravitySystem::updateFlight() {
     float maxDistance = landingDistance + std::max(dot(mainRigidbody->velocity(), direction), 0.f) * (frameTime() + gameTime().fixedStep);
     if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * searchSurfaceSpeed);
-        if (!isFastRunning()) {
+        if (!usesRunPower()) {
             const vector3 steering = cross(gravityDirection, rightAxis) * playerControllerManager->verticalInput
                     + rightAxis * playerControllerManager->horizontalInput;
             target += withLengthAtMost(steering, 1) * airControlSpeed;
@@ -255,8 +255,8 @@ void gravitySystem::land(const rayHit& hit) {
 
 /// The first thing that it comes to touch in flight draws the character toward it.
 void gravitySystem::collisionEntered(const collision& c) {
-    if (!searchAround || isFastRunning() || !turning || c.contacts.empty()) return;
-    if (c.object->hasTag("Player") || isDynamic(c.body) || c.other->isTrigger) return;
+    if (!searchAround || usesRunPower() || !turning || c.contacts.empty()) return;
+    if (c.otherObject->hasTag("Player") || isDynamic(c.otherBody) || c.other->isTrigger) return;
     gravityDirection = normalized(c.contacts[0].point - pivotCameraTransform->position());
     searchAround = false;
 }
@@ -278,7 +278,7 @@ void gravitySystem::updateHighSpeedFall() {
 
 /// The view shakes for as long as the fall is fast, wherever it ends. A flight that follows shakes it on, and so may others by then.
 void gravitySystem::updateFallEffects(bool fast) {
-    const bool ends = std::exchange(shakesInFall, fast) && !fast && flight != flightState::flying;
+    const bool ends = std::exchange(fallEffectsActive, fast) && !fast && flight != flightState::flying;
     if (fast && (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson)) rotateMeshPlayer();
     if (!playerCameraManager) return;
     if (fast) playerCameraManager->startShakeCamera();
@@ -368,7 +368,7 @@ void gravitySystem::setGravityArrowState(bool state) {
     if (arrow) arrow->setActive(state);
 }
 
-void gravitySystem::showDirectionCursor(bool state) {
+void gravitySystem::setDirectionReticleShown(bool state) {
     if (std::exchange(cursorActive, state) != state && cursor) cursor->setActive(state);
 }
 

@@ -103,8 +103,8 @@ bool gravitySystem::findSurfaceInFront(rayHit& found) const {
     return true;
 }
 
-/// Last in each frame: what the character stands on, and whether it carries it.
-void gravitySystem::trackSurface() {
+/// Last in each frame: what he stands on, and whether it carries him.
+void gravitySystem::updateSurfaceAndCarrier() {
     const bool isGravityChanged = gravityPowerActive;
     auto &surface = currentSurfaceBelowPlayer, &previous = previousSurfaceBelowPlayer;
     const auto isPartOfCarrier = [&](const ref<sceneObject>& o) {

@@ -39,7 +39,7 @@ void gravitySystem::start() {
 void gravitySystem::switchedOff() {
     if (world().isClosing()) return;
     playerControllerManager->letGo(playerController::held::fallDamage, this);
-    showDirectionCursor(false);
+    setDirectionReticleShown(false);
     if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
     if (gravityCenter) gravityCenter->setLocalRotation({});
 }
@@ -144,15 +144,15 @@ void gravitySystem::finishTurn(vector3 normal) {
 
 /// Body or view, whichever faces the surface: who flew to a wall with his
 /// side to it saw it lie across afterwards, and ahead was off its edge.
-const transform& gravitySystem::turnReference(vector3 normal) {
-    const auto facingOf = [normal](const transform& t) { return length(cross(t.right(), normal)); };
+const transform& gravitySystem::headingSource(vector3 normal) {
+    const auto facingAmount = [normal](const transform& t) { return length(cross(t.right(), normal)); };
     const bool viewLeads =
-            angleBetween(cameraRig().up(), playerTransform->up()) < 1 && facingOf(cameraRig()) > facingOf(*playerTransform) + 0.01f;
+            angleBetween(cameraRig().up(), playerTransform->up()) < 1 && facingAmount(cameraRig()) > facingAmount(*playerTransform) + 0.01f;
     return viewLeads ? cameraRig() : *playerTransform;
 }
 
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
-    beginTurnAbout(gravityCenter->position(), turnReference(normal).rotation(), normal);
+    beginTurnAbout(gravityCenter->position(), headingSource(normal).rotation(), normal);
     const bool turnsOver = angleBetween(externalGravityCenter->up(), normal) > 170;  // onto the ceiling the way ahead stays, too
     const rotation from = externalGravityCenter->rotation(), lean = gravityCenter->localRotation();
     const rotation to =
@@ -256,7 +256,7 @@ void gravitySystem::death(bool state) {
     checkRotateCharacter({});
 }
 
-bool gravitySystem::isFastRunning() const { return powers && powers->running; }
+bool gravitySystem::usesRunPower() const { return powers && powers->running; }
 
 // Riding: character and camera rig hang on what carries them
 

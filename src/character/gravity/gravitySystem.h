@@ -291,8 +291,8 @@ private:
     void resolveTurnOverlap();
     void cancelTurn();
     void finishTurn(vector3 normal);
-    bool isFastRunning() const;
-    const transform& turnReference(vector3 normal);
+    bool usesRunPower() const;
+    const transform& headingSource(vector3 normal);
     routine turnAboutCenter(vector3 normal, float speed);
     routine turnAboutFeet(vector3 normal, float speed);
     routine leanModel(vector3 normal);
@@ -305,7 +305,7 @@ private:
     void setFlightColliders(bool flying);
     void land(const rayHit&);
     void updateArrow();
-    void showDirectionCursor(bool state);
+    void setDirectionReticleShown(bool state);
     void updateLift();
     void resolveFlightOverlap();
     bool isStraddlingEdge() const;
@@ -317,13 +317,13 @@ private:
     // Surfaces (gravitySurfaces.cpp)
     void alignToFollowedSurface();
     bool findSurfaceInFront(rayHit&) const;
-    void trackSurface();
+    void updateSurfaceAndCarrier();
     bool findSurfaceToFollow(rayHit& found, float& turnSpeed);
 
     // Floating (gravityWeightless.cpp)
     void changeZeroGravityMode(bool state);
     void notifyZeroGravityMode();
-    void updateNormalFromBody();
+    void updateFloatingNormal();
     routine turnFloating(vector3 normal, float speed);
     routine moveAndTurnTo(vector3 position, float speed, vector3 normal, float rotSpeed);
     routine changeFreeFloatingLater(float delay, bool state);
@@ -337,7 +337,7 @@ private:
     vector3 gravityDirection, rightAxis, turnDirection;
     float liftTimeLeft = 0;
     bool fliesAfterLift = false;
-    bool searchAround = false, cursorActive = false, shakesInFall = false, areTouchButtonsShown = true;
+    bool searchAround = false, cursorActive = false, fallEffectsActive = false, areTouchButtonsShown = true;
 
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;

@@ -49,7 +49,7 @@ routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
     setfreeFloatingModeOnState(state);
 }
 
-void gravitySystem::updateNormalFromBody() {
+void gravitySystem::updateFloatingNormal() {
     if (!zeroGravityModeOn || onGround || rotating) return;
     setCurrentNormal(playerTransform->up());
 }

@@ -57,15 +57,15 @@ void setGravity::frame() {
 }
 
 void setGravity::triggerEntered(ref<collider> other) {
-    const auto occupant = bodyObjectOf(&other->object());
-    const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*occupant);  // it is wider than the thing itself
+    const auto occupant = looseObjectOf(&other->object());
+    const bool isInteractionTrigger = other->isTrigger && !acceptsCharacter(*occupant);  // it is wider than the thing itself
     if (isInteractionTrigger) return;
     const bool isNew = zoneOccupants.enter(other, occupant);
-    if (isNew || isForCharacter(*occupant)) pendingObjects.add(occupant);  // he may have been off for a moment
+    if (isNew || acceptsCharacter(*occupant)) pendingObjects.add(occupant);  // he may have been off for a moment
 }
 
 void setGravity::triggerLeft(ref<collider> other) {
-    if (zoneOccupants.leave(other)) pendingObjects.add(bodyObjectOf(&other->object()));
+    if (zoneOccupants.leave(other)) pendingObjects.add(looseObjectOf(&other->object()));
 }
 
 /// Whoever is in it is treated as if he left.
@@ -83,12 +83,12 @@ void setGravity::switchedOff() {
 }
 
 void setGravity::checkTriggerType(ref<collider> other, bool isEnter) {
-    if (other) checkObjectOnGravitySystem(bodyObjectOf(&other->object()), isEnter);
+    if (other) checkObjectOnGravitySystem(looseObjectOf(&other->object()), isEnter);
 }
 
 void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isEnter) {
     if (!newObject) return;
-    if (isForCharacter(*newObject)) {
+    if (acceptsCharacter(*newObject)) {
         const auto controller = newObject->get<playerController>();
         const auto gravity = newObject->get<gravitySystem>();
         const bool drives = controller && controller->driving;
@@ -97,7 +97,7 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
     } else if (newObject->get<rigidBody>()) changeThingGravity(*newObject);
 }
 
-bool setGravity::isForCharacter(const sceneObject& o) const {
+bool setGravity::acceptsCharacter(const sceneObject& o) const {
     const bool isNpc = o.hasTag("friend") || o.hasTag("enemy");
     return (useWithPlayer && o.hasTag("Player")) || (useWithNPC && isNpc);
 }
@@ -184,11 +184,11 @@ ref<setGravity> setGravity::remainingZoneOf(sceneObject& occupant) {
 
 bool setGravity::affects(sceneObject& occupant) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
-    const bool isForOccupant = isForCharacter(occupant) || isForThing(occupant);
+    const bool isForOccupant = acceptsCharacter(occupant) || acceptsThing(occupant);
     return isOn && pulls && isForOccupant && zoneOccupants.has(&occupant);
 }
 
-void setGravity::queueGravityUpdate(sceneObject& occupant) {
+void setGravity::reapplyZones(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
     if (currentZone && currentZone->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);
@@ -272,7 +272,7 @@ static ref<ragdollActivator> ragdollOf(const sceneObject& part) {
 
 /// It is pulled like a thing, and floats or weighs where he would.
 void setGravity::changeLimbGravity(sceneObject& limb) {
-    if (!setRegularGravity && !setZeroGravity) return applyGravity(limb);
+    if (!setRegularGravity && !setZeroGravity) return setArtificialGravity(limb);
     if (const auto artificialGravity = limb.get<artificialObjectGravity>()) artificialGravity->removeJustGravityComponent();
     limb.get<rigidBody>()->setUseGravity(setRegularGravity);
 }
@@ -280,7 +280,7 @@ void setGravity::changeLimbGravity(sceneObject& limb) {
 // Vehicles and loose things
 
 /// Characters and what somebody steers weigh by themselves.
-bool setGravity::isForThing(const sceneObject& object) const {
+bool setGravity::acceptsThing(const sceneObject& object) const {
     if (const auto owner = ragdollOf(object))
         return !setRegularGravity && !setZeroGravity ? useWithAnyRigidbody : owner->usedByAI ? useWithNPC : useWithPlayer;
     if (object.get<vehicleGravityControl>()) return useWithVehicles;
@@ -294,7 +294,7 @@ void setGravity::changeThingGravity(sceneObject& thing) {
     if (grabState && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && grabState->carryingObjectPhysically))
         MVX_Utils::dropObject(grabState->currentHolder, &thing);
 
-    if (!isForThing(thing)) return;
+    if (!acceptsThing(thing)) return;
     if (ragdollOf(thing)) return changeLimbGravity(thing);
     if (const auto vehicle = thing.get<vehicleGravityControl>()) {
         if (!vehicle->gravityControlEnabled) return;
@@ -314,12 +314,12 @@ void setGravity::changeLooseThingGravity(sceneObject& object) {
         if (setRigidbodiesParent && !isControlled) object.transform.setParent({});
         return;
     }
-    applyGravity(object);
+    setArtificialGravity(object);
     if (isControlled) return;
     object.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
 }
 
-void setGravity::applyGravity(sceneObject& object) {
+void setGravity::setArtificialGravity(sceneObject& object) {
     const auto gravity = object.getOrAdd<artificialObjectGravity>();
     if (!contains(artificialObjectGravityList, gravity)) artificialObjectGravityList.push_back(gravity);
     gravity->setUseCenterPointActiveState(useCenterPointForRigidbodies, centerPoint);

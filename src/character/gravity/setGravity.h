@@ -65,7 +65,7 @@ public:
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
 
     /// Who was set down, or let go by a vehicle or a room: where he is counts, not where he was. He floats on only if a zone there says so.
-    static void queueGravityUpdate(sceneObject&);
+    static void reapplyZones(sceneObject&);
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
 
@@ -75,7 +75,7 @@ private:
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
     void switchedOff() override;
-    bool isForCharacter(const sceneObject&) const;
+    bool acceptsCharacter(const sceneObject&) const;
     bool isReachedBy(sceneObject&, vector3 fallDirection) const;
     void updateGravityOf(sceneObject&);
     void handleExit(sceneObject&);
@@ -84,11 +84,11 @@ private:
     void changeCharacterGravity(gravitySystem&, bool isEnter);
     void applyWallWalkingSettings(gravitySystem&);
     void changeUpDirection(gravitySystem&);
-    bool isForThing(const sceneObject&) const;
+    bool acceptsThing(const sceneObject&) const;
     void changeThingGravity(sceneObject&);
     void changeLimbGravity(sceneObject&);
     void changeLooseThingGravity(sceneObject&);
-    void applyGravity(sceneObject&);
+    void setArtificialGravity(sceneObject&);
 
     bool initialObjectLisChecked = false;
     occupants zoneOccupants;

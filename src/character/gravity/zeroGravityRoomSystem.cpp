@@ -98,7 +98,7 @@ std::vector<ref<sceneObject>> zeroGravityRoomSystem::objectsPresent() const {
 // Coming and going
 
 void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
-    newObject = bodyObjectOf(newObject);
+    newObject = looseObjectOf(newObject);
     if (!newObject) return;
     if (contains(charactersTagList, newObject->tag()) && !contains(charactersInsideList, newObject)) {
         charactersInsideList.push_back(newObject);
@@ -116,9 +116,9 @@ void zeroGravityRoomSystem::updateGravityOf(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)),
-               hasRoomGravity = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
-    if (isHere && !hasRoomGravity) admitCharacter(o);
-    else if (!isHere && hasRoomGravity) releaseCharacter(o);
+               isAdmitted = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
+    if (isHere && !isAdmitted) admitCharacter(o);
+    else if (!isHere && isAdmitted) releaseCharacter(o);
 }
 
 void zeroGravityRoomSystem::admitCharacter(sceneObject& o) {
@@ -136,7 +136,7 @@ void zeroGravityRoomSystem::changeCharacterGravity(sceneObject& o, bool hasRegul
 }
 
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> leavingObject) {
-    leavingObject = bodyObjectOf(leavingObject);
+    leavingObject = looseObjectOf(leavingObject);
     if (!leavingObject) return;
     if (contains(charactersTagList, leavingObject->tag())) {
         if (contains(charactersInsideList, leavingObject)) removeIfOutside(*leavingObject);
@@ -165,7 +165,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
         if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->admitCharacter(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
-    if (!useNewGravityOutside) setGravity::queueGravityUpdate(o);
+    if (!useNewGravityOutside) setGravity::reapplyZones(o);
     if (changeGravityForceForCharacters) gravity->playerControllerManager->setOriginalGravityForceValue();
 }
 
@@ -196,7 +196,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> leavingObject)
             state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
-            if (!useNewGravityOutside) setGravity::queueGravityUpdate(*leavingObject);
+            if (!useNewGravityOutside) setGravity::reapplyZones(*leavingObject);
         }
     }
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);
@@ -261,7 +261,7 @@ void zeroGravityRoomSystem::addForceToObjectsOnZeroGravity() {
     if (!addForceToObjectsOnZeroGravityState || !forceDirectionToObjectsOnZeroGravity) return;
     for (const auto& o : objectsPresent())
         if (const auto body = o->get<rigidBody>())
-            addImpulse(*body, forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity,
+            addForceAtOnce(*body, forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity,
                     forceModeToObjectsOnZeroGravity);
 }
 

@@ -97,9 +97,9 @@ void IKFootSystem::placeFoot(legInfo& leg) {
 void IKFootSystem::lateFrame() {
     if (!IKFootSystemEnabled || !hips || !playerControllerManager) return;
     const playerController& c = *playerControllerManager;
-    const bool floats = c.isPlayerOnFFOrZeroGravityModeOn() && !c.playerOnGround;
+    const bool isFloating = c.isPlayerOnFFOrZeroGravityModeOn() && !c.playerOnGround;
     const bool movesOtherwise = c.driving || c.usingJetpack || c.flyModeActive || c.swimModeActive;
-    canUseIkFoot = !c.isDead && !c.firstPersonActive && !floats && !movesOtherwise;
+    canUseIkFoot = !c.isDead && !c.firstPersonActive && !isFloating && !movesOtherwise;
     if (std::exchange(usingIKFootPreviously, canUseIkFoot) != canUseIkFoot && canUseIkFoot)
         hipsPosition = playerTransform->pointToLocal(hips->position());
     if (!canUseIkFoot) return;

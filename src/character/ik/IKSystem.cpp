@@ -87,11 +87,11 @@ void IKSystem::placeFloatingBody() {
         return;
     }
     resetIKCOMRotationChecked = true;
-    if (!placeLimbs()) IKBodyInfoActive = disablingIKBodyInfoActive = false;
+    if (!placeActiveLimbs()) IKBodyInfoActive = disablingIKBodyInfoActive = false;
     else if (!disablingIKBodyInfoActive && IKBodyCOM) leanBody();
 }
 
-bool IKSystem::placeLimbs() {
+bool IKSystem::placeActiveLimbs() {
     const IKBodyInfoState& state = *currentIKBodyInfoState;
     bool isOver = disablingIKBodyInfoActive;
     for (const auto& limb : state.IKBodyInfoList) {

@@ -177,8 +177,8 @@ private:
     void updatePowerArm();
     void updateWeaponHandWeights();                              // the weights, each frame
     std::vector<shared<IKWeaponsPosition>> weaponHands() const;  // of one weapon, or one each of two
-    routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming,
-            bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
+    routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming, bool isRightWeapon,
+            bool useQuickDrawKeepWeapon);
     void updateZiplineWeight();
     void poseOnSeat();
     void shakeOnSeat();
@@ -192,7 +192,7 @@ private:
 
     // Floating
     void placeFloatingBody();
-    bool placeLimbs();  // false: the last one has let go
+    bool placeActiveLimbs();  // false: the last one has let go
     void updateBodyPartBusy(IKBodyInfo&) const;
     void moveLimbTarget(IKBodyInfo&) const;
     void leanBody();

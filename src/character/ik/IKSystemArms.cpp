@@ -75,7 +75,7 @@ void IKSystem::updateHeadLook() {
     if (!disableHeadLookState) headWeightTarget = powersManager && powersManager->aimingInThirdPerson;
     else if (headWeightTarget == 0 && currentHeadWeight == 0) headLookStateEnabled = false;
     currentHeadWeight = moveToward(currentHeadWeight, headWeightTarget, frameTime() * headLookSpeed);
-    if (currentHeadWeight <= 0 || !headLookTarget) return;  // it looks where it likes
+    if (currentHeadWeight <= 0 || !headLookTarget) return;  // the clip turns the head
     animator->setLookAtWeight(1, 0, currentHeadWeight);
     animator->setLookAtPosition(headLookTarget->position());
 }

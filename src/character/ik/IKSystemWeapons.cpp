@@ -76,10 +76,10 @@ bool IKSystem::checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> weaponI
 void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, bool useHandToDrawWeapon, const std::string&) {
     IKWeaponsSettings = weaponInfo;
     IKWeaponInfo& weapon = *weaponInfo;
-    const bool right = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
+    const bool isRightWeapon = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
     const auto moveHand = [&](const shared<IKWeaponsPosition>& hand, bool isHolstering, bool releasesHand, bool quickly) {
         if (!isHolstering) hand->targetValue = 1;
-        hand->handMovementRoutine = moveThroughWaypoints(hand, isHolstering, releasesHand, right, quickly);
+        hand->handMovementRoutine = moveThroughWaypoints(hand, isHolstering, releasesHand, isRightWeapon, quickly);
     };
     if (state) {
         usingWeapons = true;
@@ -108,8 +108,8 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, boo
     poses.handsInPosition = false;
 }
 
-routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming,
-        bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
+routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming, bool isRightWeapon,
+        bool useQuickDrawKeepWeapon) {
     const auto weaponInfo = IKWeaponsSettings;
     const bool releasesHand = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), isDrawHand = hand->usedToDrawWeapon;
     const bool skipsWaypoints = isDrawHand ? useQuickDrawKeepWeapon : releasesHand;
@@ -144,13 +144,11 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
         if (!releasesHand) disableWeapons = false;
     }
     checkHandsInPosition(true);
-    const auto& currentInfo = !usingDualWeapon ? IKWeaponsSettings
-            : isUsedOnDualRightHand            ? IKWeaponsRightHandSettings
-                                               : IKWeaponsLeftHandSettings;
+    const auto& currentInfo = !usingDualWeapon ? IKWeaponsSettings : isRightWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings;
     if (!isDrawHand || !weaponsManager || weaponInfo != currentInfo) co_return;
     if (usingDualWeapon)
-        useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isUsedOnDualRightHand)
-                               : weaponsManager->dualWeaponReadyToMove(isUsedOnDualRightHand);
+        useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isRightWeapon)
+                               : weaponsManager->dualWeaponReadyToMove(isRightWeapon);
     else useQuickDrawKeepWeapon ? weaponsManager->weaponReadyToMoveDirectlyOnDrawHand() : weaponsManager->weaponReadyToMove();
 }
 

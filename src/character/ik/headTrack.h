@@ -107,7 +107,7 @@ private:
     } lookSettings;  // ranges and weights for the point found
 
     vector3 transformForward, transformUp, transformPosition, headPosition, positionToLook;
-    vector3 currentDirectionToLook, IKDirection;  // both smoothed; the second one tells when to rest
+    vector3 currentDirectionToLook, IKDirection;  // both smoothed; the head rests if either is zero
     bool headTrackPaused = false, currentTargetVisible = false, lookingInCameraDirection = false, targetOnHeadRange = false;
     ref<headTrackTarget> currentLookTarget;
     float headHeight = 0, originalCameraBodyWeight = 0.4f;

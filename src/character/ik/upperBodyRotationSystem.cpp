@@ -114,13 +114,13 @@ routine upperBodyRotationSystem::shakeUpperBodyRotation(float extraAngleValue, f
 
 // A weapon that turns about a point with the aim
 
-void upperBodyRotationSystem::setRotationPoint(rotationPoint& slot, const rotationPoint& next) {
+void upperBodyRotationSystem::replaceRotationPoint(rotationPoint& slot, const rotationPoint& next) {
     if (slot.point && slot.point != next.point) slot.point->setLocalRotation({});
     slot = next;
 }
 
 void upperBodyRotationSystem::clearRotationPoints() {
-    for (rotationPoint* slot : {&singleWeaponPoint, &rightWeaponPoint, &leftWeaponPoint}) setRotationPoint(*slot, {});
+    for (rotationPoint* slot : {&singleWeaponPoint, &rightWeaponPoint, &leftWeaponPoint}) replaceRotationPoint(*slot, {});
 }
 
 void upperBodyRotationSystem::setUsingDualWeaponState(bool state) {
@@ -129,17 +129,17 @@ void upperBodyRotationSystem::setUsingDualWeaponState(bool state) {
 
 void upperBodyRotationSystem::setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
         weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    setRotationPoint(singleWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    replaceRotationPoint(singleWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 
 void upperBodyRotationSystem::setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
         weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    setRotationPoint(rightWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    replaceRotationPoint(rightWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 
 void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
         weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    setRotationPoint(leftWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    replaceRotationPoint(leftWeaponPoint, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 
 void upperBodyRotationSystem::turnRotationPoints(float deltaTime) {

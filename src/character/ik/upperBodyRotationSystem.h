@@ -82,7 +82,7 @@ private:
     };
 
     rotationPoint singleWeaponPoint, rightWeaponPoint, leftWeaponPoint;
-    void setRotationPoint(rotationPoint& slot, const rotationPoint& next);  // the old one goes to rest
+    void replaceRotationPoint(rotationPoint& slot, const rotationPoint& next);  // the old one goes to rest
     void clearRotationPoints();
     void updateBending(float deltaTime);
     void turnRotationPoints(float deltaTime);

@@ -227,7 +227,7 @@ public:
 
     void overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration);
 
-    void disableOverrideOnGroundAnimatorValue() { onGroundOverride.active = false; }
+    void disableOverrideOnGroundAnimatorValue() { animatorGroundOverride.active = false; }
 
     void setOnGroundAnimatorIDValue(bool state);
     void resetAnimatorState();
@@ -802,7 +802,7 @@ private:
     struct {
         bool active = false;
         float duration = 0, startTime = 0;
-    } onGroundOverride;
+    } animatorGroundOverride;
 
     bool animationStopped = false, animatorSpeedUpdatePaused = false, pauseResetAnimatorStateFOrGroundAnimator = false;
     bool movementSpeedIncreased = false;

@@ -2,8 +2,8 @@
 #include "abilities/powers/otherPowers.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/feet/footStepManager.h"
-#include "character/locomotion/actionMovement.h"
 #include "character/locomotion/inside/playerController.h"
+#include "character/locomotion/movementLimits.h"
 #include "core/MVX_Utils.h"
 
 void playerController::internals::resolveAnimatorParameters() {
@@ -59,21 +59,21 @@ void playerController::internals::moveInAnimationPass(const rootMotionInfo& moti
     const vector3 up = owner.playerTransform->up();
     if (owner.actionActive && !owner.actionActiveWithMovement)
         owner.characterVelocity = up * std::min(dot(owner.mainRigidbody->velocity(), up), 0.f);  // the action moves the body itself
-    else if (movedByRootMotion() || owner.actionActive) {
+    else if (wantsRootMotion() || owner.actionActive) {
         owner.characterVelocity = motion.deltaPosition * (owner.moveSpeedMultiplier / deltaTime);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
         const float landingBlend = (now() - owner.lastTimeGround) / 0.2f;
         if (landingBlend < 1 && !owner.actionActive && !(owner.currentMoveInput == vector3::zero))
-            owner.characterVelocity = lerp(landingVelocity, owner.characterVelocity, landingBlend);
+            owner.characterVelocity = lerp(planarLandingVelocity, owner.characterVelocity, landingBlend);
         if (owner.actionActiveWithMovement) owner.characterVelocity = slideAlongOthers(owner, owner.characterVelocity);
         if (owner.actionActiveWithMovement && !owner.actionActive)
             owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * deltaTime) / deltaTime;  // fists
     } else {
         const float speed = movementSpeedWithoutRootMotion();
-        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, deltaTime * timeDilation() * owner.noRootLerpSpeed);
+        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, deltaTime * timeCompensation() * owner.noRootLerpSpeed);
         owner.characterVelocity = movesRelativeToLockedCamera() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed)
                                                                 : owner.currentMoveInput * lerpNoRootMovementSpeed;
-        owner.characterVelocity *= timeDilation();
+        owner.characterVelocity *= timeCompensation();
     }
     vector3 velocity = owner.characterVelocity + currentExtraCharacterVelocity;
     if (owner.actionActive && !owner.allowDownVelocityDuringAction) velocity += up * std::max(-dot(velocity, up), 0.f);
@@ -96,7 +96,7 @@ void playerController::setExtraCharacterVelocity(vector3 extraValue) {
     inner->currentExtraCharacterVelocity = canRagdollMove ? extraValue : vector3{};
 }
 
-bool playerController::internals::movedByRootMotion() const {
+bool playerController::internals::wantsRootMotion() const {
     if (owner.crouchSlidingActive) return false;  // its speed is its own
     const float elapsed = now() - owner.lastTimeGround - owner.waitToDisableRootMotionTemporalyOnLandThirdPerson;
     const bool isAfterLanding =
@@ -113,14 +113,14 @@ static bool isHardlyMoving(const playerController& c) { return length(c.mainRigi
 
 void playerController::internals::updateAnimator() {
     owner.animator->useRootMotion =
-            owner.applyRootMotionAlwaysActive || owner.isHeld(held::rootMotion) || (movedByRootMotion() && owner.playerOnGround);
+            owner.applyRootMotionAlwaysActive || owner.isHeld(held::rootMotion) || (wantsRootMotion() && owner.playerOnGround);
     if (owner.running && owner.isSprintEnabled()) forwardAmount *= 2;
     // he bobs: by degrees, or he would snap to and fro
     if (owner.swimModeActive) forwardAmount *= std::min(length(owner.mainRigidbody->velocity()), 1.f);
-    updateForwardAndTurn();
+    updateAnimatorTurn();
     updateAnimatorFlags();
     updateAnimatorAxes();
-    if (!owner.playerOnGround) updateAnimatorInAir();
+    if (!owner.playerOnGround) updateJumpParameter();
     if (owner.usingJetpack || owner.flyModeActive || owner.turnAndForwardAnimatorValuesPaused) resetMoveParameters();
     updateAnimatorLeg();
     setParameter(parameters.aimingModeActive,
@@ -134,7 +134,7 @@ void playerController::internals::resetMoveParameters() {
     setParameter(parameters.turn, 0);
 }
 
-void playerController::internals::updateForwardAndTurn() {
+void playerController::internals::updateAnimatorTurn() {
     const bool aiming = owner.isPlayerAiming(), hasInput = owner.isPlayerUsingInput();
     const bool isFreeFiring =
             owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
@@ -163,7 +163,7 @@ void playerController::internals::updateAnimatorFlags() {
     setParameter(parameters.lastTimeInputPressed,
             owner.useTankControls || owner.obstacleToAvoidMovementFound || lastTimeInput.hasElapsed(owner.minTimeToSetIdleOnStrafe));
 
-    auto& groundOverride = owner.onGroundOverride;
+    auto& groundOverride = owner.animatorGroundOverride;
     if (owner.playerOnGroundAnimatorStateOnOverrideOnGroundWithTime && now() > groundOverride.startTime + groundOverride.duration)
         groundOverride.active = false;
     setParameter(parameters.onGround, groundOverride.active ? owner.playerOnGroundAnimatorStateOnOverrideOnGround : owner.playerOnGround);
@@ -218,7 +218,7 @@ void playerController::internals::updateAnimatorAxes() {
     setParameter(parameters.movementSpeed, currentMovementSpeed, owner.strafeLerpSpeed);
 }
 
-void playerController::internals::updateAnimatorInAir() {
+void playerController::internals::updateJumpParameter() {
     if (owner.gravityPowerActive || isWeightless()) {
         setParameter(parameters.jump, 0);
         return;
@@ -251,7 +251,7 @@ void playerController::internals::updateAnimatorSpeed() {
     if (!owner.animatorSpeedUpdatePaused)
         owner.currentAnimatorSpeed = owner.playerOnGround && !(owner.currentMoveInput == vector3::zero) ? owner.animSpeedMultiplier : 1;
     if (owner.overrideAnimationSpeedActive) owner.currentAnimatorSpeed = owner.animSpeedMultiplier;
-    const float speed = owner.isAnimationStopped() ? 0 : owner.currentAnimatorSpeed * timeDilation();
+    const float speed = owner.isAnimationStopped() ? 0 : owner.currentAnimatorSpeed * timeCompensation();
     if (speed != previousAnimatorSpeed) owner.animator->speed = previousAnimatorSpeed = speed;
 }
 
@@ -283,7 +283,7 @@ void playerController::updateStrafeIDOnAnimator() {
 }
 
 void playerController::overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration) {
-    onGroundOverride = {true, newOverrideOnGroundDuration, now()};
+    animatorGroundOverride = {true, newOverrideOnGroundDuration, now()};
 }
 
 void playerController::setOnGroundAnimatorIDValue(bool state) {

@@ -75,7 +75,7 @@ void playerController::stopCrouchSliding() {
 }
 
 /// What began in the air ends on the ground.
-void playerController::internals::setLandedPosture() {
+void playerController::internals::finishAirPosture() {
     if (currentPosture == posture::slidingInAir) setPosture(posture::sliding);
     else if (currentPosture == posture::standingUpInAir) setPosture(posture::standing);
 }

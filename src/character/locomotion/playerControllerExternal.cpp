@@ -73,7 +73,7 @@ bool playerController::checkIfPlayerDeadFromHealthComponent() const { return hea
 void playerController::setMainColliderState(bool state) {
     if (state && !canRagdollMove) return;
     inner->requested.capsule = state;
-    inner->apply(held::capsule);
+    inner->applyHolds(held::capsule);
 }
 
 bool playerController::isMainColliderEnabled() const { return mainCollider && mainCollider->isEnabled(); }
@@ -134,7 +134,7 @@ void playerController::changeHeadScale(bool state) {
 
 void playerController::setUsingDeviceState(bool state) {
     inner->requested.usingDevice = state;
-    inner->apply(held::usingDevice);
+    inner->applyHolds(held::usingDevice);
     lastTimeMoved = now();
 }
 

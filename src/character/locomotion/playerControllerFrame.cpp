@@ -34,7 +34,7 @@ void playerController::internals::stayOn2_5dPlane() {
     owner.playerTransform->setPosition(position);
 }
 
-float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->timeDilation(); }
+float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->timeCompensation(); }
 
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
@@ -46,7 +46,7 @@ bool playerController::canUseInput() const {
 
 void playerController::setCanMoveState(bool state) {
     inner->requested.movement = state;
-    inner->apply(held::movement);
+    inner->applyHolds(held::movement);
     if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
 }
 

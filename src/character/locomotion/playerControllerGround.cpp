@@ -52,7 +52,7 @@ void playerController::internals::checkOnGround() {
     if (owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) {
         owner.playerOnGround = false;
         owner.currentSurfaceBelowPlayer = {};  // or what he took off from would hold him up
-        return passThroughCrusher();
+        return updateCrusher();
     }
 
     if (std::fabs(heightAboveFeet(lastHeightChangePosition)) > 0.002f)
@@ -63,7 +63,7 @@ void playerController::internals::checkOnGround() {
     }
     previouslyOnGround = std::exchange(owner.playerOnGround, false);
     if ((owner.jump || owner.slowingFall) && isCharacterPulledDown())
-        owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * timeDilation() * timeDilation()),
+        owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * timeCompensation() * timeCompensation()),
                 forceMode::acceleration);
 
     owner.hitAngle = 0;
@@ -80,18 +80,18 @@ void playerController::internals::checkOnGround() {
         else clipMovement(hit.normal);
     }
 
-    passThroughCrusher();
+    updateCrusher();
     if (!owner.playerOnGround) {
         owner.lastTimeAir = now();
         return;
     }
     updateAdherence();
     if (ground.adhereToGround) followGround();
-    crouchUnderObstacle();
+    updateAutoCrouch();
 }
 
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
-void playerController::internals::passThroughCrusher() {
+void playerController::internals::updateCrusher() {
     const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius,
                   high = low + up * (owner.currentHeight - 2 * originalRadius);
     // in flight others than the capsule are solid
@@ -260,8 +260,8 @@ void playerController::internals::updateStairAdherence(vector3 input, bool groun
             stairInclinationDetected =
                     (stairStepDetected && stairInclinationDetected) || (owner.hitAngle != 0 && isStairAngle(owner.hitAngle));
     }
-    const bool isOffSlope = !ground.slopeFound || ground.mainHitAngle == 0 || isStairAngle(ground.mainHitAngle);
-    const bool mayBeStairs = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && isOffSlope;
+    const bool slopeAllowsStairs = !ground.slopeFound || ground.mainHitAngle == 0 || isStairAngle(ground.mainHitAngle);
+    const bool mayBeStairs = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && slopeAllowsStairs;
     if (!mayBeStairs) return;
     if (owner.checkForStairAdherenceSystem) readStairValues(from, probeLength);
     const float minHeight = stairValues.found ? stairValues.minStepHeight : owner.stairsMinValue,
@@ -342,7 +342,7 @@ float playerController::internals::slopeOf(vector3 normal) const {
     return angle < 1 ? 0 : angle;
 }
 
-void playerController::internals::crouchUnderObstacle() {
+void playerController::internals::updateAutoCrouch() {
     if (!owner.useAutoCrouch || owner.crouching || !owner.autoCrouchRayPosition) return;
     rayHit hit;
     const vector3 from = owner.autoCrouchRayPosition->position();

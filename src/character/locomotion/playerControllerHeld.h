@@ -12,7 +12,7 @@ enum class playerController::held : int {
     strafing,    ///< It looks ahead while it walks; stronger than `strafeMode`.
     look,        ///< The player turns his view.
     cameraKeys,  ///< Keys of the view …
-    viewChange,  ///< … and only the one from its eyes to behind it.
+    viewChange,  ///< … only the one for first or third person.
     cameraZoom,
     actionKeys,   ///< Those of the body: jump, run, crouch …
     useKey,       ///< The one for what stands before it …
@@ -50,8 +50,8 @@ enum class playerController::held : int {
     strafeMode,  ///< Whether it looks ahead while it walks.
     strafeID,
     crouchID,
-    idleID,          ///< In which stances it does so, crouches and stands.
-    playerStatusID,  ///< In which it moves.
+    idleID,          ///< Its stances in strafing, crouching, standing …
+    playerStatusID,  ///< … and moving.
 
     // At most the smallest value that is held
     walkSpeed,

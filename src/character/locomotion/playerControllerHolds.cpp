@@ -5,7 +5,7 @@
 
 // What others hold of a character, whatever order they come and go in.
 
-void playerController::internals::apply(held what) {
+void playerController::internals::applyHolds(held what) {
     const bool hasHolder = owner.holders.isHeld(what);
     switch (what) {
     case held::movement:
@@ -59,7 +59,7 @@ void playerController::holdWithValue(held what, ref<component> by, float value) 
         resetOtherInputFields();
         if (value == 0) resetPlayerControllerInput();
     }
-    inner->apply(what);
+    inner->applyHolds(what);
 }
 
 void playerController::hold(std::initializer_list<held> list, ref<component> by, bool state) {
@@ -68,7 +68,7 @@ void playerController::hold(std::initializer_list<held> list, ref<component> by,
 
 void playerController::letGo(held what, ref<component> by) {
     holders.letGo(what, by);
-    inner->apply(what);
+    inner->applyHolds(what);
 }
 
 void playerController::letGoAll(ref<component> by) {
@@ -77,7 +77,7 @@ void playerController::letGoAll(ref<component> by) {
 }
 
 void playerController::internals::applyAllHolds() {
-    for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i));
+    for (int i = 0; i < static_cast<int>(held::count); ++i) applyHolds(static_cast<held>(i));
 }
 
 void playerController::internals::updateBodyVisibility() {
@@ -91,29 +91,33 @@ void playerController::internals::updateBodyVisibility() {
         model->object().setActive(!hidden);
 }
 
-void playerController::setHeadTrackCanBeUsedState(bool state) { inner->requested.headTracking = state, inner->apply(held::headTracking); }
+void playerController::setHeadTrackCanBeUsedState(bool state) {
+    inner->requested.headTracking = state, inner->applyHolds(held::headTracking);
+}
 
-void playerController::setSprintEnabledState(bool state) { inner->requested.sprint = state, inner->apply(held::sprint); }
+void playerController::setSprintEnabledState(bool state) { inner->requested.sprint = state, inner->applyHolds(held::sprint); }
 
-void playerController::setWalkSpeedValue(float newValue) { inner->requested.walkSpeed = clamp01(newValue), inner->apply(held::walkSpeed); }
+void playerController::setWalkSpeedValue(float newValue) {
+    inner->requested.walkSpeed = clamp01(newValue), inner->applyHolds(held::walkSpeed);
+}
 
-void playerController::setCurrentStrafeIDValue(int newValue) { inner->requested.strafeID = newValue, inner->apply(held::strafeID); }
+void playerController::setCurrentStrafeIDValue(int newValue) { inner->requested.strafeID = newValue, inner->applyHolds(held::strafeID); }
 
-void playerController::setCurrentCrouchIDValue(int newValue) { inner->requested.crouchID = newValue, inner->apply(held::crouchID); }
+void playerController::setCurrentCrouchIDValue(int newValue) { inner->requested.crouchID = newValue, inner->applyHolds(held::crouchID); }
 
-void playerController::setCurrentIdleIDValue(int newValue) { inner->requested.idleID = newValue, inner->apply(held::idleID); }
+void playerController::setCurrentIdleIDValue(int newValue) { inner->requested.idleID = newValue, inner->applyHolds(held::idleID); }
 
 void playerController::setPlayerStatusIDValue(int newValue) {
-    inner->requested.playerStatusID = newValue, inner->apply(held::playerStatusID);
+    inner->requested.playerStatusID = newValue, inner->applyHolds(held::playerStatusID);
 }
 
-void playerController::setActionActiveState(bool state) { inner->requested.inAction = state, inner->apply(held::inAction); }
+void playerController::setActionActiveState(bool state) { inner->requested.inAction = state, inner->applyHolds(held::inAction); }
 
 void playerController::setActionActiveWithMovementState(bool state) {
-    inner->requested.inMovingAction = state, inner->apply(held::inMovingAction);
+    inner->requested.inMovingAction = state, inner->applyHolds(held::inMovingAction);
 }
 
-void playerController::setMainColliderSolidState(bool state) { inner->requested.solidBody = state, inner->apply(held::solidBody); }
+void playerController::setMainColliderSolidState(bool state) { inner->requested.solidBody = state, inner->applyHolds(held::solidBody); }
 
 void playerController::disableExternalControllers() {
     for (const auto& behavior : object().allBelow<externalControllerBehavior>())

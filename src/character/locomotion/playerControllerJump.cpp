@@ -57,7 +57,7 @@ void playerController::internals::updateWhileGrounded() {
             owner.currentMoveInput == vector3::zero && !owner.actionActiveWithMovement && !owner.applyAnimatorVelocityWithoutMoving;
     owner.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
-    setLandedPosture();
+    finishAirPosture();
     // in the last moment of an action or a fall
     if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.clear(), owner.inputJump();
     startJumpIfReady();
@@ -97,7 +97,7 @@ void playerController::internals::startJumpIfReady() {
 vector3 playerController::internals::jumpVelocity() const {
     return (owner.currentMoveInput * (movesWithAnimator() ? owner.airSpeed : owner.noAnimatorAirSpeed)
                    + playerTransformUp * owner.jumpPower)
-            * timeDilation();
+            * timeCompensation();
 }
 
 // In the air
@@ -135,13 +135,13 @@ void playerController::internals::updateAirVelocity() {
     else if (isWeightless()) updateWeightlessVelocity();
     else if (hasAirControl)
         owner.currentVelocity = lerp(owner.currentVelocity,
-                owner.currentMoveInput * (owner.airSpeed * timeDilation()) + project(owner.currentVelocity, playerTransformUp),
+                owner.currentMoveInput * (owner.airSpeed * timeCompensation()) + project(owner.currentVelocity, playerTransformUp),
                 step * owner.airControl);
     if (!isWeightless()) owner.checkIfActivateWallRunningState();
     if (std::exchange(slowingFallInput, false)) owner.slowingFall = true;
     if (isCharacterPulledDown())
         owner.mainRigidbody->addForce(playerTransformUp
-                        * (owner.getGravityForce() * owner.getGravityMultiplier() * timeDilation() * timeDilation()),
+                        * (owner.getGravityForce() * owner.getGravityMultiplier() * timeCompensation() * timeCompensation()),
                 forceMode::acceleration);
     if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();  // one asked for sooner waits until then
 }
@@ -150,7 +150,7 @@ void playerController::internals::jumpAgain() {
     owner.doubleJump = false;
     // a fall no faster than after a jump is cancelled, a faster one only slowed
     const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);
-    if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fallSpeed;
+    if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeCompensation()) owner.currentVelocity += playerTransformUp * fallSpeed;
     owner.currentVelocity += jumpVelocity();
     if (!owner.ladderFound) ++owner.jumpsAmount;
     owner.lastDoubleJumpTime = now();
@@ -191,13 +191,13 @@ void playerController::internals::land() {
     if (!owner.isDead && owner.canRagdollMove && owner.fallDamageEnabled && !owner.gravityPowerActive) applyFallDamage();
     if (isWeightless()) owner.setFootStepManagerState(false);
     owner.lastTimeGround = now();
-    landingVelocity = projectOnPlane(owner.currentVelocity, playerTransformUp);
+    planarLandingVelocity = projectOnPlane(owner.currentVelocity, playerTransformUp);
     if (owner.wallRunningActive) owner.setWallRunningActiveState(false);
     jumpButtonHoldActive = false;
 }
 
 void playerController::internals::applyFallDamage() {
-    const float speed = length(fallVelocity) / timeDilation(), airTime = std::fabs(now() - owner.lastTimeFalling);
+    const float speed = length(fallVelocity) / timeCompensation(), airTime = std::fabs(now() - owner.lastTimeFalling);
     if (owner.checkFallStatePaused || owner.isHeld(held::fallDamage)
             || speed <= (owner.firstPersonActive ? owner.minPlayerVelocityToApplyDamageFirstPerson
                                                  : owner.minPlayerVelocityToApplyDamageThirdPerson))
@@ -247,7 +247,7 @@ void playerController::inputStopSlowDownFall() {
 void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
     jumpInput = inner->isJumpImmediate = true;
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
-    addImpulse(*mainRigidbody, direction, ignoringMass(mode));
+    addForceAtOnce(*mainRigidbody, direction, ignoringMass(mode));
 }
 
 void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) {
@@ -271,7 +271,7 @@ void playerController::setPlayerControllerMovementValues(float moveSpeedMultipli
         float jumpPowerValue, float airSpeedValue, float airControlValue) {
     moveSpeedMultiplier = moveSpeedMultiplierValue;
     animSpeedMultiplier = animSpeedMultiplierValue;
-    inner->requested.jumpPower = jumpPowerValue, inner->apply(held::jumpPower);
+    inner->requested.jumpPower = jumpPowerValue, inner->applyHolds(held::jumpPower);
     airSpeed = noAnimatorAirSpeed = airSpeedValue;
     airControl = airControlValue;
 }

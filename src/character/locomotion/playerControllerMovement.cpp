@@ -25,7 +25,7 @@ void playerController::step() {
 
     inner->updateTurnAndForwardAmount();
     inner->updateFacing();
-    inner->addExtraRotation();
+    inner->turnToMoveDirection();
 
     if (inner->movesWithAnimator()) {
         inner->checkOnGround();
@@ -77,8 +77,8 @@ void playerController::internals::chooseMoveVector() {
         currentLockedCameraTransform = owner.playerCameraManager->lockedMainCameraTransform;
     if (owner.usedByAI || owner.playerNavMeshEnabled) readNavigationInput();
     else {
-        if (owner.lockedCameraActive) chooseLockedCameraAxes();
-        else chooseFreeCameraAxes();
+        if (owner.lockedCameraActive) chooseLockedCameraDirections();
+        else chooseFreeCameraDirections();
         if (overrideMainCameraTransformActive && overrideMainCameraTransform) {
             currentForwardDirection = overrideMainCameraTransform->forward();
             currentRightDirection = overrideMainCameraTransform->right();
@@ -120,7 +120,7 @@ void playerController::internals::readNavigationInput() {
     }
 }
 
-void playerController::internals::chooseLockedCameraAxes() {
+void playerController::internals::chooseLockedCameraDirections() {
     const vector3 cameraForward = currentLockedCameraTransform ? currentLockedCameraTransform->forward() : vector3::forward;
     const vector3 cameraRight = currentLockedCameraTransform ? currentLockedCameraTransform->right() : vector3::right;
     if (owner.isPlayerMovingOn2_5dWorld()) {
@@ -142,7 +142,7 @@ void playerController::internals::chooseLockedCameraAxes() {
     }
 }
 
-void playerController::internals::chooseFreeCameraAxes() {
+void playerController::internals::chooseFreeCameraDirections() {
     const bool mayMoveWhileAiming = owner.firstPersonActive ? owner.canMoveWhileAimFirstPerson : owner.canMoveWhileAimThirdPerson;
     if (owner.isPlayerAiming() && !owner.usingFreeFireMode && !mayMoveWhileAiming) owner.resetPlayerControllerInput();
 
@@ -187,11 +187,11 @@ void playerController::checkObstacleToAvoidMovement() {
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
 bool playerController::internals::isStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
-    const auto hasStalled = [&] { return stuckCheck.time > 0.2f; };
+    const auto hasStalled = [&] { return stuckCheck.duration > 0.2f; };
     const float tolerance = hasStalled() ? 0.2f : 0.03f;  // out of a gap he slips back a little
     if (owner.usedByAI || distance(feet, stuckCheck.position) > tolerance || dot(direction, stuckCheck.direction) < 0.97f)
         stuckCheck = {feet, direction};
-    if (!hasStalled() && length(owner.characterVelocity) > 1) stuckCheck.time += currentFixedUpdateDeltaTime;
+    if (!hasStalled() && length(owner.characterVelocity) > 1) stuckCheck.duration += currentFixedUpdateDeltaTime;
     if (!hasStalled()) return false;
     rayHit hit;
     const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f;
@@ -203,7 +203,7 @@ bool playerController::internals::isStuck(vector3 direction) {
     return isBlocked;
 }
 
-/// What stops him on this way, and where it faces. It looks as high crouching as upright, or slopes and steps would stop who is low.
+/// What stops him on this way, and where it faces. Crouching, he looks as high as upright, or slopes and steps would stop him.
 bool playerController::internals::findObstacle(vector3 direction, vector3& wallNormal) const {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition,
                   from = feet + up * (owner.originalHeight * 0.5f + owner.obstacleDetectionRaycastHeightOffset);
@@ -257,7 +257,7 @@ void playerController::internals::approachVelocity(vector3 target) {
 void playerController::internals::moveOnGroundWithoutAnimator() {
     if (!owner.isMoving) owner.currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 wantedVelocity = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeDilation());
+    const vector3 wantedVelocity = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeCompensation());
     approachVelocity(projectOnPlane(wantedVelocity, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
 }
 
@@ -311,7 +311,7 @@ void playerController::internals::moveInAirWithoutAnimator() {
                 && lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDurationOnAir))
             owner.stopCrouchSliding();
     }
-    approachVelocity(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeDilation())
+    approachVelocity(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeCompensation())
             + project(owner.currentVelocity, playerTransformUp));
 }
 

@@ -40,7 +40,7 @@ void playerController::updateStrafeModeActiveState() {
             playerOnGround && (inner->lookInCameraDirectionActive || (playerIsAiming && inner->lookInCameraDirectionOnFreeFireActive));
 }
 
-bool playerController::internals::wantsCameraDirection() const {
+bool playerController::internals::facesCameraDirection() const {
     if (owner.actionActive && !owner.actionActiveWithMovement) return false;  // it faces what it does
     if (owner.playerOnGround)
         return (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || owner.lookInCameraDirection
@@ -49,14 +49,14 @@ bool playerController::internals::wantsCameraDirection() const {
 }
 
 void playerController::internals::updateTurnAndForwardAmount() {
-    const vector3 local = owner.playerTransform->directionToLocal(owner.currentMoveInput);
+    const vector3 localInput = owner.playerTransform->directionToLocal(owner.currentMoveInput);
     const vector3 turnDirection =
             owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
     turnAmount = turnDirection == vector3::zero ? 0 : std::atan2(turnDirection.x, turnDirection.z);
     if (owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld()) handleInputOn2_5dWorld();
     if (overrideTurnAmountActive) turnAmount = clamp(overrideTurnAmount, -1, 1);  // the whole body turns, not only its animation
-    forwardAmount = clamp(local.z, -owner.walkSpeed, owner.walkSpeed);
-    if (owner.checkQuickMovementTurn180DegreesOnRun) updateQuickTurn(local);
+    forwardAmount = clamp(localInput.z, -owner.walkSpeed, owner.walkSpeed);
+    if (owner.checkQuickMovementTurn180DegreesOnRun) updateQuickTurn(localInput);
 }
 
 /// A character seen from the side goes on turning until it faces one of the two ways.
@@ -86,7 +86,7 @@ void playerController::internals::updateFacing() {
             owner.playerTransform->setRotation(owner.playerCameraTransform->rotation());
         return;
     }
-    if (wantsCameraDirection()) turnToCameraDirection();
+    if (facesCameraDirection()) turnToCameraDirection();
     if (!isWeightless() || owner.playerOnGround) return;
     if (owner.characterRotatingToSurface || !owner.playerCameraTransform) return;
     const rotation to = owner.playerCameraTransform->rotation();
@@ -128,9 +128,9 @@ void playerController::internals::turnToCameraDirection() {
 }
 
 /// The body turns a little more than its animation does, so that it answers quickly.
-void playerController::internals::addExtraRotation() {
+void playerController::internals::turnToMoveDirection() {
     if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
-    if (wantsCameraDirection() || quickTurn.startedAt.isSet()) return;
+    if (facesCameraDirection() || quickTurn.startedAt.isSet()) return;
     if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
     // who steps back and strikes would turn his back to his foe
     if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive) return;

@@ -2,7 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 
-bool airborneBehavior::isControllerFree() const {
+bool airborneBehavior::isBodyFree() const {
     const playerController& c = *mainPlayerController;
     const bool movesOtherwise = c.driving || c.swimModeActive || c.ladderFound;
     const bool isHeld = c.isHeld(playerController::held::gravity) || c.isHeld(playerController::held::actionKeys);
@@ -42,7 +42,7 @@ void airborneBehavior::setTurboEffects(bool state, const std::string& shakeName)
     }
 }
 
-void airborneBehavior::stopShaking() {
+void airborneBehavior::stopCameraShake() {
     if (mainPlayerCamera) mainPlayerCamera->stopShakeCamera();
 }
 

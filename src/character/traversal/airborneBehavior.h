@@ -22,14 +22,14 @@ protected:
     void switchedOff() override { disableExternalControllerState(); }
 
     /// Nothing else has the body: no other way of moving, no ledge, no action, no vehicle. Runs along walls end by themselves.
-    bool isControllerFree() const;
+    bool isBodyFree() const;
     bool canInstallBehavior() const;  // whoever is installed, if anybody, does nothing at present
     void installBehavior();
     void uninstallBehavior();  // whoever has taken it meanwhile keeps it
     void beginAirMode(int airID);
     void endAirMode(int airID);
     void setTurboEffects(bool state, const std::string& shakeName);
-    void stopShaking();
+    void stopCameraShake();
     bool aimsInThirdPerson() const;
 
 private:

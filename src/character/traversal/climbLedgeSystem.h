@@ -198,9 +198,9 @@ private:
     void parentToLedge();
     void updateMarkers();
     void holsterWeapons();
-    bool isLedgeLost() const;                          // the ledge was destroyed, switched off or broken loose
-    bool hasReachedGround() const;                     // the ledge has sunk so far that its feet touch the floor
-    bool findFloorAbove(vector3 feet, rayHit&) const;  // at most a metre above them
+    bool isLedgeLost() const;                           // the ledge was destroyed, switched off or broken loose
+    bool hasReachedGround() const;                      // the ledge has sunk so far that its feet touch the floor
+    bool findFloorAtFeet(vector3 feet, rayHit&) const;  // at most a metre above them
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;
@@ -208,7 +208,7 @@ private:
     ref<transform> previousParent;
 
     struct {
-        ref<transform> carrier, parent;
+        ref<transform> carrier, playerParent;
         vector3 holdPosition, topPosition;
         rotation holdRotation;
     } ledgeAnchor;  // the markers on the ledge, which may move
@@ -221,7 +221,7 @@ private:
     bool acceptsInput() const;
     float stickAngleTo(vector2 stick, vector3 direction) const;
     void handleHangingInput();
-    bool climbsFromSurfaceBelow() const;
+    bool climbsNearGround() const;
     bool canClimbUp() const;
     void matchClimbTarget();
     bool climbsByAnimation() const;
@@ -247,7 +247,7 @@ private:
     std::array<grip, 2> grips;  // left, right
 
     // From the ground
-    bool canSearchFromGround() const;
+    bool canSearchForEdge() const;
     void findEdgeToHangFrom();
     void updateLedgeIcon();
     void startWalkToEdge();

@@ -10,13 +10,13 @@
 #include "platform/ui/uiRect.h"
 
 /// Only a player's own keys lead there: who is led by the AI has a way of his own.
-bool climbLedgeSystem::canSearchFromGround() const {
+bool climbLedgeSystem::canSearchForEdge() const {
     return checkForHangFromLedgeOnGround && playerInput && !playerControllerManager->isCharacterUsedByAI()
             && !playerControllerManager->isPlayerNavMeshEnabled();
 }
 
 void climbLedgeSystem::findEdgeToHangFrom() {
-    if (!canSearchFromGround() || !lastTimeLedgeToHangFound.hasElapsed(1)
+    if (!canSearchForEdge() || !lastTimeLedgeToHangFound.hasElapsed(1)
             || (onlyHangFromLedgeIfPlayerIsNotMoving && !playerControllerManager->isPlayerMoving(0)))
         return;
     const transform& probe = *hangFromLedgeOnGroundRaycastPosition;
@@ -104,7 +104,7 @@ void climbLedgeSystem::startWalkToEdge() {
 void climbLedgeSystem::updateWalkToEdge() {
     if (!surfaceToHangOnGroundFound) return;
     const bool onGround = playerControllerManager->isPlayerOnGround();
-    if (!canSearchFromGround()) {
+    if (!canSearchForEdge()) {
         stopHangFromLedge();
         return;
     }

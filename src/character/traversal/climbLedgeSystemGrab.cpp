@@ -36,7 +36,7 @@ void climbLedgeSystem::grab(phase next) {
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
     placeHoldMarker(next == phase::holdingWall ? 1 : 100);
     rayHit floor;
-    if (findFloorAbove(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // the feet reach the floor
+    if (findFloorAtFeet(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // the feet reach the floor
     if (next == phase::hanging) placeTopMarker();
     if (heldSurface) parentToLedge();
     adjustHoldOnLedge();
@@ -121,7 +121,7 @@ void climbLedgeSystem::parentToLedge() {
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() && !comesFromPlatform ? playerTransform->parent() : nullptr;
     playerControllerManager->setMovingOnPlatformActiveState(false);
     playerControllerManager->setPlayerAndCameraParent(ledgeAnchor.carrier);
-    ledgeAnchor.parent = playerTransform->parent();
+    ledgeAnchor.playerParent = playerTransform->parent();
     isParentedToLedge = true;
 }
 
@@ -142,13 +142,13 @@ bool climbLedgeSystem::isLedgeLost() const {
     return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isDynamic(heldSurface->body());
 }
 
-bool climbLedgeSystem::findFloorAbove(vector3 feet, rayHit& floor) const {
+bool climbLedgeSystem::findFloorAtFeet(vector3 feet, rayHit& floor) const {
     return findSolid(feet + playerTransform->up(), -playerTransform->up(), floor, 1, layerMaskToCheck);
 }
 
 bool climbLedgeSystem::hasReachedGround() const {
     rayHit floor;
-    return currentState != phase::climbingUp && findFloorAbove(playerTransform->position(), floor) && floor.distance < 0.9f;
+    return currentState != phase::climbingUp && findFloorAtFeet(playerTransform->position(), floor) && floor.distance < 0.9f;
 }
 
 void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLedgeRoutine(); }

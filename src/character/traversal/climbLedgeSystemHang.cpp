@@ -52,12 +52,12 @@ void climbLedgeSystem::handleHangingInput() {
     const float angleFromWall = stickAngleTo(stick, playerTransform->forward()),
                 deadZone = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
     const bool shouldClimb = (isStickPushed && angleFromWall < 90 - deadZone) || usedByAI
-            || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || climbsFromSurfaceBelow();
+            || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || climbsNearGround();
     if (shouldClimb && canClimbUp()) startClimbLedgeAction();
     else if (usedByAI || (isStickPushed && angleFromWall > 90 + deadZone)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 
-bool climbLedgeSystem::climbsFromSurfaceBelow() const {
+bool climbLedgeSystem::climbsNearGround() const {
     const float radius = raycastRadiusToCheckSurfaceBelowPlayer;
     rayHit hit;
     return climbIfSurfaceFoundBelowPlayer
@@ -164,13 +164,13 @@ void climbLedgeSystem::resumePlayer() {
 
 void climbLedgeSystem::unparentFromLedge() {
     if (!std::exchange(isParentedToLedge, false)) return;
-    if (const auto parent = playerTransform->parent(); !parent || parent == ledgeAnchor.parent)
+    if (const auto parent = playerTransform->parent(); !parent || parent == ledgeAnchor.playerParent)
         playerControllerManager->setPlayerAndCameraParent(previousParent);
     else playerControllerManager->setPlayerSetAsChildOfParentState(false);  // a gravity that changes turns it on a pivot by now
     ledgeAnchor = {};
 }
 
-// A rest for those who shall hold nothing
+// A pause in which he grabs nothing
 
 void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) {
     climbLedgeActionPausedRoutine = pauseClimbing(pauseDuration);

@@ -25,7 +25,7 @@ void flySystem::enableOrDisableFlyingMode(bool state) {
     }
     if (useIKFlying && IKManager) IKManager->setIKBodyState(state, flyingModeName);
     if (turboActive) enableOrDisableTurbo(false);
-    stopShaking();
+    stopCameraShake();
     movingUp = movingDown = hasTakenOff = false;
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
@@ -66,7 +66,7 @@ void flySystem::enableOrDisableTurbo(bool state) {
 void flySystem::updateControllerBehavior() {
     if (!flyModeActive) return;
     const playerController& c = *mainPlayerController;
-    const bool isLockedCamera = c.isLockedCameraStateActive();  // then he goes and turns as on the ground, and ahead is wherever that leads
+    const bool isLockedCamera = c.isLockedCameraStateActive();  // then he goes and turns as on the ground, not along the view
     const vector3 direction = isLockedCamera ? moveInput3d(c) * flyVerticalSpeedMultiplier
                                              : mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier)
                     + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);

@@ -69,7 +69,7 @@ void jetpackSystem::disableExternalControllerState() {
 // Pushing
 
 void jetpackSystem::inputStartOrStopJetpack(bool state) {
-    if (!state || (jetPackEquiped && canUseJetpack() && isControllerFree())) startOrStopJetpack(state);
+    if (!state || (jetPackEquiped && canUseJetpack() && isBodyFree())) startOrStopJetpack(state);
 }
 
 void jetpackSystem::startOrStopJetpack(bool state) {

@@ -18,7 +18,7 @@ void paragliderSystem::inputSetParagliderActiveState(bool state) {
 
 bool paragliderSystem::canGlide() const {
     const playerController& c = *mainPlayerController;
-    return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isControllerFree();
+    return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isBodyFree();
 }
 
 bool paragliderSystem::isOpeningPaused() {
@@ -64,7 +64,7 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
         c.letGoAll(this);
     }
     c.setSlowFallExternallyActiveState(state);
-    stopShaking();
+    stopCameraShake();
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
 

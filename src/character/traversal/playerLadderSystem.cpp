@@ -76,9 +76,9 @@ bool playerLadderSystem::isApproachingLadder() const {
 bool playerLadderSystem::isWallAhead() const {
     const transform& body = mainRigidbody->object().transform;
     const vector3 towardLadder = ladderRaycastDirectionTransform->forward();
-    const float wallDistance = dot(ladderDirectionTransform->position() - body.position(), towardLadder) + 0.8f;
+    const float probeLength = dot(ladderDirectionTransform->position() - body.position(), towardLadder) + 0.8f;
     rayHit hit;
-    return findSolid(body.position() + body.up() * 0.01f, towardLadder, hit, clamp(wallDistance, 0, 2), layerToCheckLadderEnd);
+    return findSolid(body.position() + body.up() * 0.01f, towardLadder, hit, clamp(probeLength, 0, 2), layerToCheckLadderEnd);
 }
 
 void playerLadderSystem::setClimbing(bool state) {

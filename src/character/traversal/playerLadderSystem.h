@@ -70,7 +70,7 @@ private:
     void updateFootsteps();
 
     std::vector<ref<ladderSystem>> reachableLadders;  // in the order in which it came to them
-    bool ladderAnnounced = false;                     // of a ladder, by an event
+    bool ladderAnnounced = false;                     // by the event above
     bool useLadderHorizontalMovement = false, moveInLadderCenter = false, useLocalMovementDirection = false;
     ref<ladderSystem> currentLadderSystem, previousLadderSystem;
     float verticalInput = 0, horizontalInput = 0;

@@ -21,7 +21,7 @@ void swimSystem::setPhase(phase next) {
 void swimSystem::enterWater(ref<transform> surface) {
     waterSurfaces.push_back(surface);
     setSwimZoneTransform(surface);
-    if (isControllerFree()) setSwimSystemActivestate(true);
+    if (isBodyFree()) setSwimSystemActivestate(true);
 }
 
 void swimSystem::leaveWater(ref<transform> surface) {
@@ -30,7 +30,7 @@ void swimSystem::leaveWater(ref<transform> surface) {
     if (waterSurfaces.empty()) setSwimSystemActivestate(false);
 }
 
-bool swimSystem::isControllerFree() const {
+bool swimSystem::isBodyFree() const {
     const playerController& c = *mainPlayerController;
     const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
     const bool isBusy = c.ladderFound || c.wallRunningActive || c.gravityPowerActive || c.isHeld(playerController::held::gravity);
@@ -40,7 +40,7 @@ bool swimSystem::isControllerFree() const {
 /// Whoever takes the body ends the swim; the water around takes it back.
 void swimSystem::step() {
     updateCameraBelowWater();
-    const bool maySwim = currentSwimZoneTransform && isControllerFree();
+    const bool maySwim = currentSwimZoneTransform && isBodyFree();
     if (swimSystemActive && !maySwim) return setSwimSystemActivestate(false);
     if (swimSystemActive || !maySwim) return;
     const auto& other = mainPlayerController->currentExternalControllerBehavior;
@@ -57,7 +57,7 @@ void swimSystem::setSwimSystemActivestate(bool state) {
     mainPlayerController->setExternalControllerBehavior(this);
     setPhase(phase::wading);
     lastTimeWalkingOnWaterActive.clear();
-    if (!isGroundBelow(groundDetectionRaycastDistance)) enableOrDisableSwimState(chooseFirstPhase(false));
+    if (!isGroundBelow(groundDetectionRaycastDistance)) enableOrDisableSwimState(chooseSwimPhase(false));
 }
 
 bool swimSystem::isGroundBelow(float length) const {
@@ -70,7 +70,7 @@ float swimSystem::distanceToSurface() const {
     return currentSwimZoneTransform ? std::fabs(playerTransform->pointToLocal(currentSwimZoneTransform->position()).y) : 0;
 }
 
-swimSystem::phase swimSystem::chooseFirstPhase(bool walkedIn) {
+swimSystem::phase swimSystem::chooseSwimPhase(bool walkedIn) {
     brakesOnSurface = false;
     if (walkedIn) {
         logDebug("entering on water while walking");
@@ -139,7 +139,7 @@ void swimSystem::updateControllerBehavior() {
 /// Who has just stood up may lose the ground for a moment.
 void swimSystem::updateWading() {
     const bool floats = !mainPlayerController->playerOnGround && lastTimeWalkingOnWaterActive.hasElapsed(1);
-    if (floats || currentDistanceToSurface > maxDistanceToWalkOnWater) enableOrDisableSwimState(chooseFirstPhase(!floats));
+    if (floats || currentDistanceToSurface > maxDistanceToWalkOnWater) enableOrDisableSwimState(chooseSwimPhase(!floats));
 }
 
 void swimSystem::checkIfGroundDetectedOnSwimActiveState() {

@@ -114,10 +114,10 @@ private:
     void logDebug(const std::string& text) const;
 
     // In and out
-    bool isControllerFree() const;  // no ledge, action, ladder or vehicle has it
+    bool isBodyFree() const;  // no ledge, action, ladder or vehicle has it
     bool isGroundBelow(float length) const;
     float distanceToSurface() const;
-    phase chooseFirstPhase(bool walkedIn);
+    phase chooseSwimPhase(bool walkedIn);
     void enableOrDisableSwimState(phase next);
     void updateWading();
     void checkIfGroundDetectedOnSwimActiveState();
@@ -134,9 +134,9 @@ private:
     vector2 updateMovementInput();
     bool isUpPressed = false, isDownPressed = false;
     void setInputOverride(vector2 stick);  // zero: the player has it again
-    void updateSurfacing();
+    void updateDepthPhase();
     vector3 swimDirection(vector2 movement) const;
-    vector3 updateSurfaceForce();
+    vector3 updateBuoyancy();
     void updateCurrentStateIDValue();
     int currentDiveStateID() const;
     bool isInputOverridden = false, brakesOnSurface = false;

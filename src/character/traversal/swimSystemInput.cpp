@@ -19,8 +19,8 @@ void swimSystem::inputChangeTurboState(bool state) {
 void swimSystem::inputMoveUp(bool state) {
     isUpPressed = state;  // also through the leap that it may be
     if (!moveUpAndDownEnabled || !acceptsInput()) return;
-    const bool leavesWater = state && currentlyOnSurface && canJumpWhenSwimmingOnSurface;
-    if (!leavesWater || (onlyClimbOnCloseSurfaces && (tryClimbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound)))
+    const bool wantsToLeave = state && currentlyOnSurface && canJumpWhenSwimmingOnSurface;
+    if (!wantsToLeave || (onlyClimbOnCloseSurfaces && (tryClimbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound)))
         return enableOrDisableVerticalMovementUp(state);
     mainPlayerController->useJumpPlatform(playerTransform->up() * jumpForceOnSurface, forceMode::impulse);
 }

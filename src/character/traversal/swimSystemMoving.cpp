@@ -11,7 +11,7 @@ void swimSystem::updateSwimActiveState() {
     if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);    // no AI stays under water
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) stopVerticalAndTurbo();  // an AI never releases a key
     const vector2 movement = updateMovementInput();
-    updateSurfacing();
+    updateDepthPhase();
     const bool isPushingForward =
             c.isCharacterUsedByAI() || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;
     const bool wantsOut = isPushingForward && (isUpPressed || c.isCharacterUsedByAI());  // he came up with the key still held
@@ -23,7 +23,7 @@ void swimSystem::updateSwimActiveState() {
     updateCurrentStateIDValue();
 
     const vector3 up = playerTransform->up();
-    vector3 force = updateSurfaceForce();
+    vector3 force = updateBuoyancy();
     if (playerIsMoving || movingUp || movingDown) {
         force += swimDirection(movement) * (swimForce * (aims ? swimSpeedOnAimMultiplier : 1));
         if (movingUp) force += up * swimMoveUpSpeed;
@@ -54,7 +54,7 @@ void swimSystem::setInputOverride(vector2 stick) {
 
 /// Not in the first second: who has fallen in passes the surface on his way down.
 /// Whoever drifts up until the camera is above the water has surfaced, too.
-void swimSystem::updateSurfacing() {
+void swimSystem::updateDepthPhase() {
     const bool isDeep = currentDistanceToSurface > 3, drifts = currentlyDiving && !movingUp && !movingDown;
     if (currentlyOnSurface && isDeep) setDivingState(true);
     if (drifts && !isDeep && !cameraBelowWater && dot(mainRigidbody->velocity(), playerTransform->up()) > 0.1f) setDivingState(false);
@@ -81,7 +81,7 @@ vector3 swimSystem::swimDirection(vector2 movement) const {
 }
 
 /// Keeps a swimmer at his depth.
-vector3 swimSystem::updateSurfaceForce() {
+vector3 swimSystem::updateBuoyancy() {
     if (!currentlyOnSurface) return {};
     const vector3 up = playerTransform->up();
     if (brakesOnSurface && !lastTimeSwimActive.hasElapsed(1)) {

@@ -13,7 +13,7 @@ void wallRunningSystem::start() {
     if (COM) originalCOMYPosition = COM->localPosition().y;
 }
 
-bool wallRunningSystem::isControllerFree() const {
+bool wallRunningSystem::isBodyFree() const {
     const playerController& c = *mainPlayerController;
     const auto currentBehavior = c.getCurrentExternalControllerBehavior();
     const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.useFirstPersonPhysicsInThirdPersonActive
@@ -31,29 +31,29 @@ vector2 wallRunningSystem::localInput() const {
     return {dot(direction, playerTransform->right()), dot(direction, playerTransform->forward())};
 }
 
-/// Its hands reach for an edge: the keys that turn it back to the wall are not its own.
-static bool fallsTowardEdge(const sceneObject& character) {
+/// On its way to hang from an edge `climbLedgeSystem` overrides the player's input.
+static bool isAboutToHang(const sceneObject& character) {
     const auto ledges = character.get<climbLedgeSystem>();
     return ledges && ledges->movingTowardSurfaceToHang;
 }
 
 void wallRunningSystem::checkIfActivateExternalForce() {
     if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
-    if (!isControllerFree() || fallsTowardEdge(object())) return;
+    if (!isBodyFree() || isAboutToHang(object())) return;
     if (localInput().y > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.hasElapsed(0.05))
         for (const bool isRight : {true, false}) {
             if (!findWall(isRight, raycastDistance)) continue;
             if (!isFacingWall() && !isNearGround() && !isWayBlocked()) tryStartRun(isRight);
             break;
         }
-    if (!wallRunningActive && lastTimeWallRunningDisabled.hasElapsed(half)) resetSides();
+    if (!wallRunningActive && lastTimeWallRunningDisabled.hasElapsed(half)) forgetLastWall();
 }
 
-vector3 wallRunningSystem::wallDirection(bool right) const { return playerTransform->right() * (right ? 1.f : -1.f); }
+vector3 wallRunningSystem::sideDirection(bool right) const { return playerTransform->right() * (right ? 1.f : -1.f); }
 
 bool wallRunningSystem::findWall(bool isRight, float maxDistance) {
     rayHit hit;
-    if (!findSolid(playerTransform->position() + playerTransform->up(), wallDirection(isRight), hit, maxDistance, raycastLayermask)
+    if (!findSolid(playerTransform->position() + playerTransform->up(), sideDirection(isRight), hit, maxDistance, raycastLayermask)
             || isDynamic(hit.body))
         return false;
     wallRunningHit = hit;
@@ -85,7 +85,7 @@ bool wallRunningSystem::isWayBlocked() const {
 void wallRunningSystem::tryStartRun(bool isRight) {
     bool& isOnSide = isRight ? wallRunningOnRightSide : wallRunningOnLeftSide;
     bool& isWaiting = isRight ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
-    if (!isOnSide) resetSides();
+    if (!isOnSide) forgetLastWall();
     else if (!std::exchange(isWaiting, true)) {
         lastTimeWallRunningOnRightSide.setToNow();
         logDebug(isRight ? "Running Right Side" : "Running Left Side");
@@ -96,19 +96,19 @@ void wallRunningSystem::tryStartRun(bool isRight) {
     isWaiting = false;
 }
 
-void wallRunningSystem::resetSides() {
+void wallRunningSystem::forgetLastWall() {
     wallRunningOnRightSide = wallRunningOnLeftSide = previouslyWallRunningOnRightSide = previouslyWallRunningOnLeftSide = false;
 }
 
 void wallRunningSystem::updateControllerBehavior() {
     playerController& c = *mainPlayerController;
-    if (!isControllerFree()) return setWallRunningActiveState(false);
-    if (std::fabs(localInput().y) <= 0.7f) return endRun(wallRunningStopMovemmentImpulse);
-    if (!findWall(wallRunningOnRightSide, 1)) return endRun(wallRunningEndOfSurfaceImpulse);
-    if (isWayBlocked()) return endRun(wallRunningStopMovemmentImpulse);
+    if (!isBodyFree()) return setWallRunningActiveState(false);
+    if (std::fabs(localInput().y) <= 0.7f) return leaveWall(wallRunningStopMovemmentImpulse);
+    if (!findWall(wallRunningOnRightSide, 1)) return leaveWall(wallRunningEndOfSurfaceImpulse);
+    if (isWayBlocked()) return leaveWall(wallRunningStopMovemmentImpulse);
     changeHeight();
     if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.hasElapsed(stopWallRunningDelay))
-        return endRun(wallRunningStopMovemmentImpulse);
+        return leaveWall(wallRunningStopMovemmentImpulse);
     moveAlongWall();
     faceAlongWall();
     c.setCurrentFootStepsState();

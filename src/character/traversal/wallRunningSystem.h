@@ -104,22 +104,22 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isControllerFree() const;  // nothing else has the body
-    vector2 localInput() const;     // to his right, ahead
-    vector3 wallDirection(bool right) const;
+    bool isBodyFree() const;     // nothing else has the body
+    vector2 localInput() const;  // to his right, ahead
+    vector3 sideDirection(bool right) const;
     bool findWall(bool isRight, float maxDistance);
     bool isNearGround() const;
     bool isFacingWall() const;
     bool isWayBlocked() const;
     void tryStartRun(bool isRight);
-    void resetSides();
+    void forgetLastWall();
     bool hasJustRunOntoWall() const;
 
     void moveAlongWall();
     void changeHeight();
     void faceAlongWall();
     void lean();
-    void endRun(vector3 impulse);
+    void leaveWall(vector3 impulse);
     void beginRun();
     void changeCameraState();
     void logDebug(const std::string& text) const;

@@ -12,8 +12,8 @@ using held = playerController::held;
 
 void wallRunningSystem::setWallRunningEnabledState(bool state) {
     if (!state) {
-        if (wallRunningActive) endRun(wallRunningStopMovemmentImpulse);
-        resetSides();
+        if (wallRunningActive) leaveWall(wallRunningStopMovemmentImpulse);
+        forgetLastWall();
     }
     wallRunningEnabled = state;
 }
@@ -78,7 +78,7 @@ void wallRunningSystem::changeCameraState() {
         mainPlayerCamera->hold(wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide, this);
 }
 
-void wallRunningSystem::endRun(vector3 impulse) {
+void wallRunningSystem::leaveWall(vector3 impulse) {
     setWallRunningActiveState(false);
     setWallRunningImpulseForce(impulse, false);
 }

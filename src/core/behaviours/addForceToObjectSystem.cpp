@@ -18,10 +18,10 @@ void addForceToObjectSystem::addNewObject(ref<sceneObject> newObject) {
     if (info->isPlayer) info->mainExternalControllerBehavior = partOf(newObject, &playerComponentsManager::mainParagliderSystem);
     rigidbodyInfoList.push_back(info);
     objectsDetected = true;
-    notifyParaglider(*info, isEnabled());
+    setInWind(*info, isEnabled());
 }
 
-void addForceToObjectSystem::notifyParaglider(rigidbodyInfo& info, bool inWind) {
+void addForceToObjectSystem::setInWind(rigidbodyInfo& info, bool inWind) {
     const bool isChanged = std::exchange(info.inWind, inWind) != inWind;
     if (isChanged && info.mainExternalControllerBehavior) info.mainExternalControllerBehavior->setExternalForceActiveState(inWind);
 }
@@ -32,7 +32,7 @@ void addForceToObjectSystem::removeWhere(F fits) {
     for (auto at = list.begin(); (at = std::find_if(list.begin(), list.end(), fits)) != list.end();) {
         const auto info = *at;
         list.erase(at);
-        notifyParaglider(*info, false);
+        setInWind(*info, false);
     }
     objectsDetected = !list.empty();
 }
@@ -42,18 +42,18 @@ void addForceToObjectSystem::removeObject(ref<sceneObject> objectToRemove) {
 }
 
 void addForceToObjectSystem::removeAllObjects() {
-    for (const auto& info : std::exchange(rigidbodyInfoList, {})) notifyParaglider(*info, false);
+    for (const auto& info : std::exchange(rigidbodyInfoList, {})) setInWind(*info, false);
     objectsDetected = false;
 }
 
 void addForceToObjectSystem::switchedOn() {
-    for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, true);
+    for (const auto& info : std::vector(rigidbodyInfoList)) setInWind(*info, true);
 }
 
 /// When its object is switched off, its trigger doesn't report who leaves; nor when theirs is.
 void addForceToObjectSystem::switchedOff() {
     if (isRemoved() || !object().isActiveInScene()) return removeAllObjects();
-    for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, false);
+    for (const auto& info : std::vector(rigidbodyInfoList)) setInWind(*info, false);
 }
 
 void addForceToObjectSystem::step() {

@@ -40,5 +40,5 @@ private:
     template <class F>
     void removeWhere(F fits);
     void applyWind(rigidbodyInfo&);
-    static void notifyParaglider(rigidbodyInfo&, bool inWind);
+    static void setInWind(rigidbodyInfo&, bool inWind);
 };

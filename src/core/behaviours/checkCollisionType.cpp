@@ -34,13 +34,13 @@ void checkCollisionType::forwardContact(const contactSettings& settings, ref<sce
 void checkCollisionType::collisionEntered(const collision& c) {
     forwardContact({onCollisionEnter, onCollisionEnterEvent, useOnCollisionEnterEventWithObject, onCollisionEnterEventWithObject,
                            onCollisionEnterFunctionName},
-            c.object);
+            c.otherObject);
 }
 
 void checkCollisionType::collisionLeft(const collision& c) {
     forwardContact({onCollisionExit, onCollisionExitEvent, useOnCollisionExitEventWithObject, onCollisionExitEventWithObject,
                            onCollisionExitFunctionName, true},
-            c.object);
+            c.otherObject);
 }
 
 void checkCollisionType::triggerStayed(ref<collider> c) {

@@ -140,13 +140,13 @@ ref<sceneObject> eventTriggerSystem::getObjectToCall(ref<sceneObject> defaultObj
 void eventTriggerSystem::callElementFromList(shared<eventInfo> entry) {
     const anyValue sentValue = entry->sendSceneObject ? anyValue(entry->objectToSend) : anyValue();
     if (useSameFunctionInList) return send(*entry, sameFunctionList, sentValue);
-    if (objectDetected) sendDetectedObject(*entry);
+    if (objectDetected) handleDetectedObject(*entry);
     if (entry->useEventFunction) entry->eventFunction();
     else if (entry->useBroadcastMessage) send(*entry, entry->broadcastMessageStringList, {}, true);
     else send(*entry, entry->functionNameList, sentValue);
 }
 
-void eventTriggerSystem::sendDetectedObject(const eventInfo& entry) {
+void eventTriggerSystem::handleDetectedObject(const eventInfo& entry) {
     if (entry.sendObjectDetected) {
         if (entry.sendObjectDetectedByEvent) entry.eventToSendObjectDetected(objectDetected);
         else send(entry, {entry.sendObjectDetectedFunction}, objectDetected);

@@ -100,7 +100,7 @@ private:
 
     void handleContact(ref<sceneObject>, triggerType contactType);
     void callElementFromList(shared<eventInfo>);
-    void sendDetectedObject(const eventInfo&);
+    void handleDetectedObject(const eventInfo&);
     void send(const eventInfo&, const std::vector<std::string>& names, const anyValue&, bool broadcast = false);
     routine callOneByOne();
     bool firstEntryCalled = false;

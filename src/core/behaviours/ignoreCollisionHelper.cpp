@@ -4,7 +4,7 @@
 #include "platform/physics/collision.h"
 
 void ignoreCollisionHelper::collisionEntered(const collision& c) {
-    if (!collisionCheckEnabled || !c.object || !layerToIgnore.has(c.object->layer())) return;
+    if (!collisionCheckEnabled || !c.otherObject || !layerToIgnore.has(c.otherObject->layer())) return;
     if (!mainCollider) mainCollider = object().get<collider>();
     if (mainCollider && c.other) mainCollider->ignore(c.other);
 }

@@ -88,7 +88,7 @@ void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply,
         outlineActive = !playerControllerList.empty();
     }
     const bool wasOutlined = std::exchange(outlineApplied, outlineActive);
-    if (wasOutlined || outlineApplied) updateShaders();  // else it may have another one's shader
+    if (wasOutlined || outlineApplied) updateShaders();  // or another outline's shader would go
 }
 
 void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
@@ -97,7 +97,7 @@ void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToA
     if (state) {
         storeRenderElements();
         currentTransparencyShader = shaderToApply;
-        currentAlpha = useCustomTransparencyValues ? customAlphaTransparency : alphaTransparency;
+        transparencyAlpha = useCustomTransparencyValues ? customAlphaTransparency : alphaTransparency;
     }
     const bool wasTransparent = std::exchange(transparencyApplied, state);
     if (wasTransparent != state) storeOrRestoreAlpha(state);
@@ -126,18 +126,18 @@ void outlineObjectSystem::removedFromScene() {
 }
 
 void outlineObjectSystem::updateShaders() {
-    applyOwnShader();
+    applyCurrentShader();
     for (const auto& other : linkedOutlines)
-        if (other && other->shaderPriority() > shaderPriority()) other->applyOwnShader();
+        if (other && other->shaderPriority() > shaderPriority()) other->applyCurrentShader();
 }
 
 /// Who sees through it sees no line; afterwards it is there again.
-void outlineObjectSystem::applyOwnShader() {
+void outlineObjectSystem::applyCurrentShader() {
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto& m = materials[i];
         if (!m) continue;
         m->setShader(transparencyApplied ? currentTransparencyShader : outlineApplied ? currentOutlineShader : originalShader[i]);
-        if (transparencyApplied) m->setMainColor(m->mainColor().withAlpha(currentAlpha));
+        if (transparencyApplied) m->setMainColor(m->mainColor().withAlpha(transparencyAlpha));
         else if (outlineApplied) {
             m->setNumber(shaderOutlineWidthName, useCustomOutlineValues ? customOutlineWidth : currentOutlineWidht);
             m->setColor(shaderOutlineColorName, useCustomOutlineValues ? customOutlineColor : currentOutlieColor);

@@ -47,7 +47,7 @@ private:
     int shaderPriority() const { return transparencyApplied ? 2 : outlineApplied ? 1 : 0; }
 
     void updateShaders();
-    void applyOwnShader();
+    void applyCurrentShader();
     void linkIfMaterialsShared(outlineObjectSystem& other);
     void storeOrRestoreAlpha(bool stores);
     bool renderElementsStored = false;
@@ -67,7 +67,7 @@ private:
 
     std::vector<copiedMaterial> materialsToReset;  // of a copy whose original was outlined or transparent
     ref<shader> currentOutlineShader, currentTransparencyShader;
-    float currentOutlineWidht = 0, currentAlpha = 1;
+    float currentOutlineWidht = 0, transparencyAlpha = 1;
     color currentOutlieColor;
     bool outlineApplied = false, transparencyApplied = false;  // what is applied; the flags above are what was requested
 };

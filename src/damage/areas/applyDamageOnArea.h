@@ -3,7 +3,7 @@
 #include "damage/areas/hitSettings.h"
 
 /// Fire, poison, a saw blade: hurts who is inside, and with `applyValueAtOnce` kills.
-class applyDamageOnArea : public applyEffectOnArea, public touchDamage {
+class applyDamageOnArea : public applyEffectOnArea, public hitSettings {
 public:
     onlyWith(applyEffectOnExit) bool damageObjectOverTimeOnExit = false;  ///< Who leaves goes on burning.
     onlyWith(damageObjectOverTimeOnExit) float damageOverTimeOnExitAmount = 0;

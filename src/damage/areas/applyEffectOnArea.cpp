@@ -65,7 +65,7 @@ void applyEffectOnArea::forgetDetected() {
     detectedObjectList.clear();
     playerStatsSystemList.clear();
     sphereOccupants.clear();
-    leaving.clear();
+    staleTargets.clear();
     objectsInside = false;
     lastTime.clear();
 }
@@ -110,11 +110,11 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
 
 /// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.
 void applyEffectOnArea::step() {
-    const bool someHaveLeft = !leaving.empty();
-    leaving = triggerOccupants.removeStale();
+    const bool someHaveLeft = !staleTargets.empty();
+    staleTargets = triggerOccupants.removeStale();
     // else the next look tells
     if (!useOverlapOnUpdate)
-        for (const auto& target : sphereOccupants.removeStale()) leaving.push_back(target);
+        for (const auto& target : sphereOccupants.removeStale()) staleTargets.push_back(target);
     if (someHaveLeft) removeThoseOutside();
 }
 
@@ -132,7 +132,7 @@ ref<sceneObject> applyEffectOnArea::targetOf(const ref<collider>& c) const {
 }
 
 bool applyEffectOnArea::isInside(const ref<sceneObject>& target) const {
-    return triggerOccupants.has(target) || sphereOccupants.has(target) || contains(leaving, target);
+    return triggerOccupants.has(target) || sphereOccupants.has(target) || contains(staleTargets, target);
 }
 
 void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {

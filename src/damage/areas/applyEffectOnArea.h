@@ -92,7 +92,7 @@ private:
     timestamp lastTime;
     occupants triggerOccupants, sphereOccupants;
     /// Whose colliders were switched off or destroyed. They count as inside for one more step: other colliders may replace them.
-    std::vector<ref<sceneObject>> leaving;
+    std::vector<ref<sceneObject>> staleTargets;
     routineSlot areaDurationRoutine;
     bool isTimed = false;
 };

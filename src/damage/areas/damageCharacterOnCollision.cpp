@@ -5,14 +5,14 @@
 #include "platform/physics/rigidBody.h"
 
 void damageCharacterOnCollision::collisionEntered(const collision& c) {
-    if (!damageEnabled || !c.object) return;
-    const vector3 currentContact = c.contacts.empty() ? c.object->transform.position() : c.contacts.front().point;
-    if (addForceToRigidbodies) shove(c.object);
-    if (killCharacterOnCollision) return hurt(c.object, applyDamage::getCurrentHealthAmount(c.object), currentContact);
+    if (!damageEnabled || !c.otherObject) return;
+    const vector3 currentContact = c.contacts.empty() ? c.otherObject->transform.position() : c.contacts.front().point;
+    if (addForceToRigidbodies) shove(c.otherObject);
+    if (killCharacterOnCollision) return hurt(c.otherObject, applyDamage::getCurrentHealthAmount(c.otherObject), currentContact);
     if (!pushCharacterOnCollision) return;
     const vector3 away = normalized(currentContact - object().transform.position());
-    applyDamage::pushCharacter(c.object, extraForceOnCollision > 0 ? away * extraForceOnCollision : away);
-    if (applyDamageWhenPushCharacter) hurt(c.object, length(c.relativeVelocity), currentContact);
+    applyDamage::pushCharacter(c.otherObject, extraForceOnCollision > 0 ? away * extraForceOnCollision : away);
+    if (applyDamageWhenPushCharacter) hurt(c.otherObject, length(c.relativeVelocity), currentContact);
 }
 
 void damageCharacterOnCollision::shove(const ref<sceneObject>& collisionObject) const {

@@ -3,7 +3,7 @@
 #include "platform/scene/component.h"
 
 /// Kills, pushes or hurts whom it bumps into: a falling rock, a train.
-class damageCharacterOnCollision : public component, public touchDamage {
+class damageCharacterOnCollision : public component, public hitSettings {
 public:
     bool addForceToRigidbodies = true;
     float forceAmountToRigidbodies = 1000;  ///< Newtons.

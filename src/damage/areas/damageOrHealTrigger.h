@@ -6,7 +6,7 @@
 
 /// Fills up or drains whoever came last, as long as it stays: a charging station, a leak. Health, energy and fuel share
 /// one clock.
-class damageOrHealTrigger : public component, public touchDamage {
+class damageOrHealTrigger : public component, public hitSettings {
 public:
     bool useWithPlayer = false, useWithVehicles = false, useWithCharacters = false;
     bool addAmountEnabled = false, removeAmountEnabled = false;

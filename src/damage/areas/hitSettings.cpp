@@ -1,6 +1,6 @@
 #include "damage/areas/hitSettings.h"
 
-hitInfo touchDamage::configuredHit(hitInfo hit) const {
+hitInfo hitSettings::withHitSettings(hitInfo hit) const {
     hit.ignoreShield = ignoreShield;
     hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
     hit.damageReactionID = damageReactionID;
@@ -8,9 +8,9 @@ hitInfo touchDamage::configuredHit(hitInfo hit) const {
     return hit;
 }
 
-hitInfo makeTouchHit(const touchDamage& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
+hitInfo makeTouchHit(const hitSettings& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
     const transform& targetTransform = target->transform;
-    return settings.configuredHit({.damageAmount = damageAmount,
+    return settings.withHitSettings({.damageAmount = damageAmount,
             .fromDirection = {},
             .damagePosition = targetTransform.position() + targetTransform.up(),
             .attacker = attacker,

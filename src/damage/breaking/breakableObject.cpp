@@ -13,11 +13,11 @@ void breakableObject::start() { assignMissing(object(), mainRigidbody); }
 
 float breakableObject::impactSpeed(const collision& c) const {
     if (!mainRigidbody) return 0;
-    return length(c.own && c.own->body() == mainRigidbody ? c.velocity : mainRigidbody->velocity());
+    return length(c.own && c.own->body() == mainRigidbody ? c.ownVelocity : mainRigidbody->velocity());
 }
 
 void breakableObject::hideOriginal() {
-    start();  // it may be told to before its own
+    start();  // it may break before it starts
     if (const auto c = object().get<collider>()) c->setEnabled(false);
     if (const auto r = object().get<meshRenderer>()) r->setEnabled(false);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
@@ -78,13 +78,13 @@ std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>
     return visibleCount;
 }
 
-void breakableObject::updateFading(float& timeToRemove) {
+void breakableObject::fadeAndDestroy(float& timeToRemove) {
     if (rendererParts.empty()) return;
     if (timeToRemove > 0) timeToRemove -= frameTime();
     else if (fadeAndCountVisible(rendererParts) < rendererParts.size()) world().destroy(&object());
 }
 
-void breakableObject::killAndFreeHolder() {
+void breakableObject::dieAndFreeHolder() {
     if (!applyDamage::checkIfDead(&object())) applyDamage::killCharacter(&object());
     MVX_Utils::checkDropObject(&object());
 }

@@ -31,6 +31,6 @@ protected:
     /// Of a template, where the whole was.
     std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>&);
     void flyApart(vector3 center, float force, float radius, forceMode);  ///< All that is seen of it, on the way to fading.
-    void updateFading(float& timeToRemove);                               ///< It is gone as soon as one piece has faded.
-    void killAndFreeHolder();
+    void fadeAndDestroy(float& timeToRemove);                             ///< Then its pieces fade, and it is gone.
+    void dieAndFreeHolder();
 };

@@ -7,7 +7,7 @@
 void crate::getCrateRigidbody() { mainRigidbody = object().get<rigidBody>(); }
 
 void crate::collisionEntered(const collision& c) {
-    if (canBeBroken && impactSpeed(c) > minVelocityToBreak) breakApart(c.velocity);
+    if (canBeBroken && impactSpeed(c) > minVelocityToBreak) breakApart(c.ownVelocity);
 }
 
 void crate::breakCrate() { breakApart(mainRigidbody ? mainRigidbody->velocity() : vector3()); }
@@ -23,9 +23,9 @@ void crate::breakApart(vector3 velocity) {
         const vector3 outward = piece->object().transform.position() - object().transform.position();
         body->addForce(length(velocity) > minVelocityToBreak ? velocity : outward * breakForce, forceMode);
     }
-    killAndFreeHolder();
+    dieAndFreeHolder();
 }
 
 void crate::frame() {
-    if (broken) updateFading(timeToRemove);
+    if (broken) fadeAndDestroy(timeToRemove);
 }

@@ -12,14 +12,14 @@ void dissolveObject::activateDissolve(ref<sceneObject> newOjectToDissolve) {
     if (objectToDissolveFound) restoreShaders();
     currentFadeValue = 0;
     lastTimeDissolveActivated.setToNow();
-    objectToDissolveFound = resolveTarget(newOjectToDissolve);
+    objectToDissolveFound = findObjectToDissolve(newOjectToDissolve);
     if (!objectToDissolveFound) return;
     for (const auto& outline : objectToDissolve->allBelow<outlineObjectSystem>(true)) outline->disableOutlineAndRemoveUsers();
     storeRenderElements();
 }
 
 /// A part stands for its character or vehicle.
-bool dissolveObject::resolveTarget(ref<sceneObject> part) {
+bool dissolveObject::findObjectToDissolve(ref<sceneObject> part) {
     objectToDissolve = part;
     if (applyDamage::isCharacter(part)) {
         objectToDissolve = applyDamage::getCharacter(part);

@@ -47,7 +47,7 @@ protected:
     void switchedOff() override { cancelDissolve(); }  // out of a pool it comes back whole
 
 private:
-    bool resolveTarget(ref<sceneObject> part);
+    bool findObjectToDissolve(ref<sceneObject> part);
     void restoreShaders();
     timestamp lastTimeDissolveActivated;
 };

@@ -33,7 +33,7 @@ void explosiveBarrel::explodeBarrel() {
     blast();
     world().copy(explosionParticles, object().transform.position(), object().transform.rotation(), &object());
     if (breakInPieces) scatterPieces();
-    killAndFreeHolder();
+    dieAndFreeHolder();
 }
 
 void explosiveBarrel::blast() {
@@ -60,5 +60,5 @@ void explosiveBarrel::scatterPieces() {
 }
 
 void explosiveBarrel::frame() {
-    if (exploded) updateFading(timeToRemove);
+    if (exploded) fadeAndDestroy(timeToRemove);
 }

@@ -69,7 +69,7 @@ void ragdollActivator::setState(healthState newHealthState, ragdollState newRagd
 
 /// Whoever falls lets go of everything first; only then it counts as limp, since nobody limp can leave a device. False when
 /// somebody who was told of it has brought the character back already.
-bool ragdollActivator::loseControl(healthState newState) {
+bool ragdollActivator::tryLoseControl(healthState newState) {
     const bool dies = newState == healthState::dead;
     if (isUp() && weaponsManager)
         carryinWeaponsPreviously =
@@ -155,7 +155,7 @@ void ragdollActivator::die(vector3 pos) {
     usedCustomGetUpTimeActive = false;
     deadMenuTimer = timeToShowMenu;
     lastTimeDeadActive.setToNow();
-    if (!loseControl(healthState::dead)) return;
+    if (!tryLoseControl(healthState::dead)) return;
 
     rayHit ground;
     if (!ragdollAdded) typeOfDeath = deathType::deathAnimation;
@@ -184,7 +184,7 @@ void ragdollActivator::damageToFall() {
     if (playerState != healthState::alive || isFirstPerson() || !ragdollAdded) return;
     damagePos = rootMotionTransform->position();
     deadMenuTimer = timeToGetUp;
-    if (loseControl(healthState::fallen)) enableOrDisableRagdoll(true);
+    if (tryLoseControl(healthState::fallen)) enableOrDisableRagdoll(true);
 }
 
 void ragdollActivator::pushCharacter(vector3 direction) {

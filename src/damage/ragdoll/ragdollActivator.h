@@ -112,7 +112,7 @@ private:
 
     bool isUp() const { return canMove; }
 
-    bool loseControl(healthState);
+    bool tryLoseControl(healthState);
     void restoreControl();
     void resetGetUpAnimations();
     void resetManagersAfterFall();
@@ -128,7 +128,7 @@ private:
     void releaseHips();
     void prepareLimbVelocities();
     vector3 initialLimbVelocity(const rigidBody& limb) const;
-    void setBoneKinematic(std::size_t bone, bool state);
+    void setBoneAnimated(std::size_t bone, bool state);
     float hipsSpeed() const;
     bool isOwnCollider(const ref<collider>&) const;
     vector3 upDirection() const;
@@ -175,7 +175,7 @@ private:
     timestamp ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeNotCarried, lastTimeDeadActive, lastTimeDamageOnImpact;
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
-    vector3 bellyDirection = vector3::forward;  // where it lies, as the hips see it
+    vector3 bellyDirection = vector3::forward;  // in the axes of the hips
 
     struct {
         vector3 position;

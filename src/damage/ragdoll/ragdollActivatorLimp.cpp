@@ -120,7 +120,7 @@ void ragdollActivator::setKinematic(bool state) {
             const auto& c = colliderBodyParts[i];
             savedBones.push_back({c ? c->object().layer() : 0, c ? c->object().tag() : "", !body || body->useGravity});
         }
-    for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) setBoneKinematic(i, state);
+    for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) setBoneAnimated(i, state);
     if (state) savedBones.clear();
     else pushAllBodyParts = false;
 }
@@ -132,7 +132,7 @@ static void endOwnGravity(sceneObject& limb) {
     if (const auto own = limb.get<artificialObjectGravity>()) own->removeJustGravityComponent();
 }
 
-void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
+void ragdollActivator::setBoneAnimated(std::size_t bone, bool state) {
     const ref<collider>& c = colliderBodyParts[bone];
     const ref<rigidBody> body = bone < rigidbodyBodyParts.size() ? rigidbodyBodyParts[bone] : nullptr;
     if (!c) return;

@@ -12,7 +12,7 @@
 
 static float& axisComponent(vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
-static float axisCoordinate(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
+static float axisComponent(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
 static void collectBodyParts(ragdollActivator& activator) {
     activator.setBodyColliderList();
@@ -198,7 +198,7 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
         getOrientation(t.pointToLocal(t.position() * 2 - b.parent->position()));
         bounds limbBounds;
         includeSubtree(limbBounds, t, t);
-        if (t.childCount()) distance = axisCoordinate(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
+        if (t.childCount()) distance = axisComponent(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
     }
     vector3 center;
     axisComponent(center, direction) = distance * 0.5f;
@@ -263,7 +263,7 @@ bounds ragdollBuilder::adjustColliderScale(bounds box, ref<transform> relativeTo
     vector3 low = box.low(), high = box.high(), axisDirection;
     axisComponent(axisDirection, axis) = 1;
     const bool highIsUp = dot(relativeTo->directionToWorld(axisDirection), worldUp) > 0;
-    axisComponent(highIsUp == below ? low : high, axis) = axisCoordinate(relativeTo->pointToLocal(clipTransform->position()), axis);
+    axisComponent(highIsUp == below ? low : high, axis) = axisComponent(relativeTo->pointToLocal(clipTransform->position()), axis);
     bounds clipped{low, {}};
     clipped.include(high);
     return clipped;

@@ -69,7 +69,7 @@ void flashlight::playSound(bool turnsOn) {
 
 void flashlight::frame() {
     if (!usedThroughWeaponSystem || !weaponManager) return;
-    if (isActivated && !infiniteEnergy && !battery.tryDrain(*weaponManager, useEnergyRate, amountEnergyUsed)) {
+    if (isActivated && !infiniteEnergy && !ammoUse.keepDraining(*weaponManager, useEnergyRate, amountEnergyUsed)) {
         setFlashlightState(false);
         reloading = true;
     } else if (!isActivated && reloading && continuousAmmoUse::isUsableAgain(*weaponManager)) setFlashlightState(true);

@@ -59,6 +59,6 @@ protected:
 private:
     void showCharge();
     void rotateLight();
-    continuousAmmoUse battery;
+    continuousAmmoUse ammoUse;
     float originalIntensity = 0;
 };

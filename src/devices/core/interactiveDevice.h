@@ -10,13 +10,13 @@ class camera;
 // Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter, the `electronicDevice`, knows
 // whether somebody has them; a thing without one is on and off in turn.
 
-inline bool shouldBeInUse(const sceneObject& device, bool wasUsed) {
+inline bool isNowInUse(const sceneObject& device, bool wasUsed) {
     const auto adapter = device.get<electronicDevice>();
     return adapter ? adapter->usingDevice : !wasUsed;
 }
 
 /// Its screen was closed: whoever has the thing leaves it the usual way, which tells the thing. False: nobody had it.
-inline bool leaveDevice(const ref<sceneObject>& device, const ref<sceneObject>& user) {
+inline bool tryLeaveDevice(const ref<sceneObject>& device, const ref<sceneObject>& user) {
     const auto deviceUser = partOf(user, &playerComponentsManager::mainUsingDevicesSystem);
     if (!device || !deviceUser || !deviceUser->isUsing(device)) return false;
     deviceUser->letGo();
@@ -31,15 +31,15 @@ inline void setDeviceUnused(const ref<sceneObject>& device) {
 /// What a panel, a lock or an instrument derives from: who uses it now, and what that one's hands do to it. Keys, mouse and
 /// fingers count for its user only, in their own view, and never in a pause or a menu.
 ///
-/// Whether it is in use is asked, not counted. With each use: `usingDevice = isInUseOr(!usingDevice)`. In each frame:
+/// Whether it is in use is asked, not counted. With each use: `usingDevice = isInUseOrDefault(!usingDevice)`. In each frame:
 /// `if (hasUseJustEnded()) …` ends what began with a use; what an event has set going without a user goes on.
 class interactiveDevice : public component {
 protected:
     virtual ref<electronicDevice> deviceAdapter() const { return object().get<electronicDevice>(); }
 
-    bool isInUseOr(bool ownFlag) const;     ///< As its adapter says; without an adapter its own flag holds.
-    bool hasUseJustEnded();                 ///< Once, in the first frame after a use, however that ended.
-    virtual ref<sceneObject> user() const;  ///< Nobody while it is not in use. Without an adapter: for the thing to say.
+    bool isInUseOrDefault(bool ownFlag) const;  ///< As its adapter says; without an adapter its own flag holds.
+    bool hasUseJustEnded();                     ///< Once, in the first frame after a use, however that ended.
+    virtual ref<sceneObject> user() const;      ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
     ref<camera> userCamera() const;
     bool acceptsInput() const;  ///< Somebody uses it, and no pause or menu is in the way.
@@ -53,7 +53,7 @@ protected:
     bool keyWentDown(std::string_view name) const { return keyWentDown(keyNamed(name)); }
 
     /// Solved: after so many seconds it is left, if that is still the same use and its adapter's `stopUsingDeviceWhenUnlock` wants it.
-    void leaveLater(float delay) { leaveRoutine_ = waitAndLeave(delay); }
+    void leaveDeviceLater(float delay) { leaveRoutine_ = waitAndLeave(delay); }
 
 private:
     routine waitAndLeave(float delay);

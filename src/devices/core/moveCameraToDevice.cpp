@@ -72,7 +72,7 @@ static void setScenePointerEnabled(const ref<camera>& viewCamera, bool state) {
 
 void moveCameraToDevice::borrowCamera() {
     const auto viewCamera = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
-    const auto newParent = viewpoint();
+    const auto newParent = deviceViewpoint();
     if (!viewCamera || !newParent) return;
     const ref<transform> t = &viewCamera->object().transform;
     mainCamera = viewCamera;
@@ -81,7 +81,7 @@ void moveCameraToDevice::borrowCamera() {
     if (!smoothCameraMovement) t->setLocalPose({}, {});
     for (const auto& worldCanvas : object().allBelow<canvas>(true))
         if (worldCanvas->kind() == canvas::kinds::world && !worldCanvas->drawnBy()) worldCanvas->setDrawnBy(viewCamera);
-    if (smoothCameraMovement) cameraState = animateCamera(animateTo(t, newParent, {}));
+    if (smoothCameraMovement) cameraState = flagCameraMoving(animateTo(t, newParent, {}));
     headTrackTargeTransform = borrowed.headTracking && borrowed.headTracking->useHeadTrackTarget
             ? borrowed.headTracking->getHeadTrackTargetTransform()
             : nullptr;
@@ -100,7 +100,7 @@ void moveCameraToDevice::returnCamera(bool atOnce) {
     if (viewCamera && borrowed.camera && borrowed.camera->returnCamera(this)) {
         const ref<transform> t = &viewCamera->object().transform;
         if (atOnce) cameraState.stop(), t->setLocalPose({}, {});
-        else cameraState = animateCamera(animateBack(t, t->parent(), {}, borrowed.controller));
+        else cameraState = flagCameraMoving(animateBack(t, t->parent(), {}, borrowed.controller));
     }
     const auto target = std::exchange(headTrackTargeTransform, nullptr);
     if (!target || !borrowed.headTracking) return;
@@ -127,7 +127,7 @@ routine moveCameraToDevice::animateTo(ref<transform> objectTransform, ref<transf
     }
 }
 
-routine moveCameraToDevice::animateCamera(routine movement) {
+routine moveCameraToDevice::flagCameraMoving(routine movement) {
     const scopedFlag moving(movingCamera, cameraState);
     co_await std::move(movement);
 }
@@ -152,7 +152,7 @@ struct headBobPause {
 
 routine moveCameraToDevice::animateBack(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition,
         ref<playerController> controller) {
-    const snapOnExit arrives{objectTransform, parent, localPosition};
+    const snapOnExit arrivalSnap{objectTransform, parent, localPosition};
     const headBobPause steady(controller, objectTransform);
     co_await animateTo(objectTransform, parent, localPosition);
 }
@@ -160,7 +160,7 @@ routine moveCameraToDevice::animateBack(ref<transform> objectTransform, ref<tran
 // Where the player stands and looks
 
 void moveCameraToDevice::alignPlayer(bool alignPosition, bool alignRotation) {
-    const auto target = customAlignPlayerTransform ? customAlignPlayerTransform : viewpoint();
+    const auto target = customAlignPlayerTransform ? customAlignPlayerTransform : deviceViewpoint();
     if (!target || !borrowed.player) return;
     transform& playerTransform = borrowed.player->transform;
     const auto rig = borrowed.camera ? borrowed.camera->playerCameraTransform : nullptr;

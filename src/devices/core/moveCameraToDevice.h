@@ -59,11 +59,11 @@ private:
     void setExitCameraRotation();
     void resetCameraDirection();
 
-    ref<transform> viewpoint() const { return cameraPosition ? ref<transform>(&cameraPosition->transform) : nullptr; }
+    ref<transform> deviceViewpoint() const { return cameraPosition ? ref<transform>(&cameraPosition->transform) : nullptr; }
 
     routine animateTo(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition);
     routine animateBack(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition, ref<playerController> controller);
-    routine animateCamera(routine movement);
+    routine flagCameraMoving(routine movement);
     routineSlot cameraState, headTrackTargetRoutine;
     borrowedPlayer borrowed;
     ref<camera> mainCamera;  // while it is lent

@@ -48,7 +48,7 @@ void moveDeviceToCamera::frame() {
 
 void moveDeviceToCamera::startUse() {
     if (borrowed.player != currentPlayer
-            || (isAway && examiningUser != partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem))) {
+            || (isOutOfPlace && userDevicesSystem != partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem))) {
         endUse(true);
         borrowed.setPlayer(currentPlayer);
     }
@@ -81,7 +81,7 @@ void moveDeviceToCamera::endUse(bool atOnce) {
             isActive(&object()) && isActive(borrowed.player) && cameraTransform && isActive(&cameraTransform->object());
     if (wasInUse && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
     borrowed.release();
-    if (isAway) {
+    if (isOutOfPlace) {
         if (wasInUse || atOnce) restoreParent();
         if (atOnce || !isReturnVisible) {
             cameraState.stop();
@@ -96,7 +96,7 @@ void moveDeviceToCamera::endUse(bool atOnce) {
 
 void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
     const ref<transform> objectTransform = &deviceSceneObject->transform;
-    if (!std::exchange(isAway, true)) {
+    if (!std::exchange(isOutOfPlace, true)) {
         storeOriginalPose();
         playerCollider = borrowed.controller ? borrowed.controller->getMainCollider() : nullptr;
         setColliderListState(false);
@@ -106,7 +106,7 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
     cameraTransform = eye;
     reparent(objectTransform, eye);
     objectTransform->setOutlivesParent(true);  // the player may be gone before he has put it back
-    examiningUser = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
+    userDevicesSystem = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
     setExamineCameraEnabled(true);
 }
 
@@ -130,7 +130,7 @@ void moveDeviceToCamera::restoreParent() {
 }
 
 void moveDeviceToCamera::finishReturn() {
-    isAway = false;
+    isOutOfPlace = false;
     cameraTransform = nullptr;
     setColliderListState(true);
     setLayerListState(true);
@@ -140,11 +140,11 @@ void moveDeviceToCamera::finishReturn() {
 
 /// The next thing may be before the same eyes when this one comes home.
 void moveDeviceToCamera::setExamineCameraEnabled(bool state) {
-    const auto devicesSystem = state ? examiningUser : std::exchange(examiningUser, nullptr);
+    const auto devicesSystem = state ? userDevicesSystem : std::exchange(userDevicesSystem, nullptr);
     if (!devicesSystem) return;
     const auto devices = world().all<moveDeviceToCamera>();
     if (!state && std::ranges::any_of(devices, [&](const auto& device) {
-            return device->deviceEnabled && device->examiningUser == devicesSystem;
+            return device->deviceEnabled && device->userDevicesSystem == devicesSystem;
         }))
         return;
     devicesSystem->setExamineteDevicesCameraState(state, useBlurUIPanel);
@@ -204,7 +204,7 @@ void moveDeviceToCamera::moveTo(vector3 targetPosition, std::optional<rotation> 
 }
 
 void moveDeviceToCamera::checkCameraPosition() {
-    if (isAway) cameraState = animateTo(devicePositionTarget, deviceRotationTarget);
+    if (isOutOfPlace) cameraState = animateTo(devicePositionTarget, deviceRotationTarget);
 }
 
 routine moveDeviceToCamera::animateTo(vector3 targetPosition, std::optional<rotation> targetRotation) {

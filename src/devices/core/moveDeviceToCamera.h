@@ -80,9 +80,9 @@ private:
     vector3 devicePositionTarget;
     std::optional<rotation> deviceRotationTarget;  // none: it may be turned by hand on its way
 
-    bool isAway = false;  // until it is home again
+    bool isOutOfPlace = false;  // until it is home again
     ref<transform> cameraTransform;
-    ref<usingDevicesSystem> examiningUser;
+    ref<usingDevicesSystem> userDevicesSystem;
     ref<collider> playerCollider;
 
     struct {

@@ -98,7 +98,7 @@ void scannerSystem::switchedOff() {
 void scannerSystem::step() {
     restoreViewIfPending();
     if (holdScannerInputActive) executeScanner();
-    if (objectToScanLocated && !isTargetInSight()) {
+    if (objectToScanLocated && !isTargetOnScreen()) {
         hideIcon();
         reset();
     } else if (objectToScanLocated && useAutoScanner) executeScanner();
@@ -112,7 +112,7 @@ static vector3 centerOf(const sceneObject& object) {
 }
 
 /// Still there, strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
-bool scannerSystem::isTargetInSight() const {
+bool scannerSystem::isTargetOnScreen() const {
     if (!scannedObject || !scannedObject->isActiveInScene()) return false;
     const screenPoint projected(centerOf(*scannedObject), mainCamera, nullptr);
     if (!projected.isOnScreen || !useMaxDistanceToCameraCenter) return projected.isOnScreen;

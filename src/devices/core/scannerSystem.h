@@ -115,7 +115,7 @@ private:
     void restoreViewIfPending();
     bool isViewRestorePending = false;
     void updateTarget();
-    bool isTargetInSight() const;
+    bool isTargetOnScreen() const;
     void hideIcon();
     void placeIcon();
     void matchFieldOfView();

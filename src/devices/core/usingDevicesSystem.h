@@ -178,11 +178,11 @@ private:
     void toggleUse(ref<sceneObject> device);               // starts it, or leaves it
     void sendUseMessages(const ref<sceneObject>& device);  // who uses it, with each use, and that it is used
     void syncUseState();                                   // also notices when somebody else ended it
-    void updateLabelOnUse(const ref<sceneObject>& device, bool inUse);
+    void setLabelInUse(const ref<sceneObject>& device, bool inUse);
     void updateLabelOnPress(const ref<sceneObject>& device);
     bool isUseKeyEnabled() const;
     bool actsOnRelease() const;
-    ref<sceneObject> deviceInUse, lastDeviceUsed;
+    ref<sceneObject> deviceInUse, lastFinishedDevice;
     std::uint64_t lastUseFrame = 0;  // what was used may be gone at once
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
@@ -192,7 +192,7 @@ private:
     // Who is around
     void handleDeviceEntered(const ref<sceneObject>& device);
     void handleDeviceLeft(const ref<sceneObject>& device);
-    bool updateContact(deviceInfo&) const;  // asks the physics, and notes by which collider
+    bool findContact(deviceInfo&) const;  // asks the physics, and notes by which collider
 
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
     bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->activationId() == d.activationId) || recheckReach(d); }
@@ -214,7 +214,7 @@ private:
     ref<sceneObject> coyoteTarget() const;
     void useDebounced();
     double lastUsePressTime = 0;        // the key, in real time
-    bool wasUsingDevice = false;        // at the last press that was heeded
+    bool wasUsingAtLastPress = false;   // at the last press that was heeded
     ref<sceneObject> lastChosenDevice;  // and not used since
     timestamp lastTimeTargetInReach;
     int indexInList(const ref<sceneObject>& device) const;  // -1 for none
@@ -228,10 +228,10 @@ private:
     void allowIconIfRequested(const deviceInfo& chosen);
     bool wantsIcon(const deviceInfo&) const;
     void updateIcon();
-    bool placeIcon();  // false: it is out of sight
+    bool tryPlaceIcon();  // false: it is out of sight
     vector3 iconPoint(const deviceInfo&) const;
     void placeDeviceMarks();
-    void showPickupAmount();
+    void updatePickupState();
 
     /// An element of the icon as it looks now; what a look lacks is the usual one's.
     template <class T>

@@ -20,12 +20,12 @@ void usingDevicesSystem::updateIcon() {
     const bool isBlocked = playerControllerManager
             && (playerControllerManager->isHeld(playerController::held::useIcon) || !isUseKeyEnabled());  // also while time stands still
     const bool isWanted = currentDeviceInfo && !isBlocked && (secondaryDeviceFound || wantsIcon(*currentDeviceInfo));
-    const bool isVisible = isWanted && placeIcon();
+    const bool isVisible = isWanted && tryPlaceIcon();
     if (isVisible) checkDeviceName();  // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isVisible);
 }
 
-bool usingDevicesSystem::placeIcon() {
+bool usingDevicesSystem::tryPlaceIcon() {
     if (!iconButtonRectTransform) return false;
     deviceInfo& d = *currentDeviceInfo;
     const bool isFixedOnScreen = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
@@ -163,13 +163,13 @@ void usingDevicesSystem::setActionAndNameText(const std::string& newActionText, 
 void usingDevicesSystem::setInteractionButtonName() {
     if (!objectToUse) return;
     setActionAndNameText(currentDeviceActionText, currenDeviceActionName);
-    showPickupAmount();
+    updatePickupState();
     if (currentDeviceNameTextFontSize <= 0) currentDeviceNameTextFontSize = defaultDeviceNameFontSize;
     if (const auto text = iconPart(&iconButtonInfo::objectNameText, objectNameText); text && currentDeviceNameTextFontSize > 0)
         text->setFontSize(static_cast<float>(currentDeviceNameTextFontSize));
 }
 
-void usingDevicesSystem::showPickupAmount() {
+void usingDevicesSystem::updatePickupState() {
     const auto pickup = objectToUse->getAbove<pickUpObject>();
     currentDeviceIsPickup = bool(pickup);
     if (!currentDeviceAmountTextPanel) return;

@@ -27,8 +27,8 @@ void usingDevicesSystem::useDebounced() {
     const double now = gameTime().realTime, sincePress = now - std::exchange(lastUsePressTime, now);
     const bool isUsingDevice = vehicleOrDeviceInUse() || playerControllerManager->isActionToGetOnVehicleActive();
     const bool isDoublePress = forgivesHands && sincePress < 0.3;
-    if (isDoublePress && isUsingDevice != wasUsingDevice && (isUsingDevice || interactionTarget() == lastDeviceUsed)) return;
-    wasUsingDevice = isUsingDevice;
+    if (isDoublePress && isUsingDevice != wasUsingAtLastPress && (isUsingDevice || interactionTarget() == lastFinishedDevice)) return;
+    wasUsingAtLastPress = isUsingDevice;
     const auto lateTarget = coyoteTarget();
     lateTarget ? useCurrentDevice(lateTarget) : useDevice();
 }

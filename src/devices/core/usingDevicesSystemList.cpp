@@ -21,7 +21,7 @@ void usingDevicesSystem::triggerEntered(ref<collider> other) {
 void usingDevicesSystem::triggerLeft(ref<collider> other) {
     if (!mainCollider->activationId()) return;
     const int index = indexInList(&other->object());
-    if (index >= 0 && deviceList[index]->activationId && !updateContact(*deviceList[index])) checkTriggerInfo(other, false);
+    if (index >= 0 && deviceList[index]->activationId && !findContact(*deviceList[index])) checkTriggerInfo(other, false);
 }
 
 void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
@@ -31,7 +31,7 @@ void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
 void usingDevicesSystem::handleDeviceEntered(const ref<sceneObject>& device) {
     if (!canUseDevices || usedByAI || driving) return;
     if (!isInTagsForDevicesList(device)) return;
-    if (const int index = indexInList(device); index >= 0) return void(updateContact(*deviceList[index]));
+    if (const int index = indexInList(device); index >= 0) return void(findContact(*deviceList[index]));
     addDeviceToList(device);
     if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + device->name, this);
 }
@@ -40,7 +40,7 @@ void usingDevicesSystem::handleDeviceLeft(const ref<sceneObject>& device) {
     if (!driving || device != currentVehicle) removeDeviceFromList(device);
 }
 
-bool usingDevicesSystem::updateContact(deviceInfo& d) const {
+bool usingDevicesSystem::findContact(deviceInfo& d) const {
     for (const auto& c : d.deviceSceneObject->all<collider>())
         if (mainCollider->touches(c)) {
             d.contact = c;
@@ -53,7 +53,7 @@ bool usingDevicesSystem::updateContact(deviceInfo& d) const {
 void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     if (existInDeviceList(deviceToAdd)) return;  // listed twice, a pickup would be taken twice
     const auto d = makeDeviceInfo(deviceToAdd);
-    if (isInTagsForDevicesList(deviceToAdd)) updateContact(*d);  // a vehicle is offered, and taken back, by its door
+    if (isInTagsForDevicesList(deviceToAdd)) findContact(*d);  // a vehicle is offered, and taken back, by its door
     if (showDetectedDevicesIconOnScreen && detectedDevicesIconTemplate && detectedDevicesIconParent) {
         d->deviceIcon = world().copy(detectedDevicesIconTemplate, &detectedDevicesIconParent->object());
         d->deviceIcon->transform.setLocalPosition({});
@@ -130,7 +130,7 @@ void usingDevicesSystem::resetStaleContacts() {
 }
 
 bool usingDevicesSystem::recheckReach(deviceInfo& d) const {
-    return d.deviceSceneObject && (d.activationId ? updateContact(d) : d.deviceSceneObject->isActiveInScene());
+    return d.deviceSceneObject && (d.activationId ? findContact(d) : d.deviceSceneObject->isActiveInScene());
 }
 
 void usingDevicesSystem::removeOutOfReach() {

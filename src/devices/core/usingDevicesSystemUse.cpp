@@ -79,7 +79,7 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
         currentVehicle = device;
         vehicle->setCurrentPassenger(&object());
     }
-    lastDeviceUsed = lastChosenDevice = nullptr;
+    lastFinishedDevice = lastChosenDevice = nullptr;
     {
         const deviceStartScope scope(this, device);
         sendUseMessages(device);
@@ -90,8 +90,8 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     if (!device) return;
     const bool hasResponded = !adapter || adapter->usingDevice != wasOn;
     const auto label = device->get<deviceStringAction>();
-    if (hasResponded && device != lastDeviceUsed && !isUsing(device)) updateLabelOnUse(device, label && !label->usingDevice);
-    if (!isUsing(device)) lastDeviceUsed = device;
+    if (hasResponded && device != lastFinishedDevice && !isUsing(device)) setLabelInUse(device, label && !label->usingDevice);
+    if (!isUsing(device)) lastFinishedDevice = device;
     checkIfRemoveDeviceFromList();
     if (device && !device->get<useInventoryObject>()) updateLabelOnPress(device);
 }
@@ -113,7 +113,7 @@ usingDevicesSystem::deviceStartScope::~deviceStartScope() {
     }
     user->usingDevicePreviously = true;
     if (device != user->objectToUse && device != user->currentRaycastFoundObject) user->chooseExplicitly(device);  // it began by itself
-    user->updateLabelOnUse(device, true);
+    user->setLabelInUse(device, true);
 }
 
 void usingDevicesSystem::sendUseMessages(const ref<sceneObject>& device) {
@@ -128,13 +128,13 @@ void usingDevicesSystem::syncUseState() {
     if (!usingDevicePreviously) return;
     if (!driving && !(deviceInUse && deviceInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
     if (playerControllerManager->isUsingDevice()) return;
-    const auto device = lastDeviceUsed = std::exchange(deviceInUse, nullptr);
+    const auto device = lastFinishedDevice = std::exchange(deviceInUse, nullptr);
     usingDevicePreviously = false;
-    if (device) updateLabelOnUse(device, false);
+    if (device) setLabelInUse(device, false);
     playerControllerManager->reactivateColliderIfPossible();  // what is around is noticed anew
 }
 
-void usingDevicesSystem::updateLabelOnUse(const ref<sceneObject>& device, bool inUse) {
+void usingDevicesSystem::setLabelInUse(const ref<sceneObject>& device, bool inUse) {
     updateHighlight();
     const auto label = device->get<deviceStringAction>();
     if (!label) return;
@@ -153,7 +153,7 @@ void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
 
 /// After its own use, and once the collider has met all around it again: otherwise it would be listed anew.
 void usingDevicesSystem::checkIfRemoveDeviceFromList() {
-    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastDeviceUsed || isUsing(deviceInUse)
+    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastFinishedDevice || isUsing(deviceInUse)
             || !mainCollider->hasBeenSimulated())
         return;
     removeDeviceFromList(std::exchange(objectToRemoveAferStopUse, nullptr));

@@ -1,6 +1,6 @@
 #include "devices/lasers/aimedLaser.h"
 #include "blocks/aimRay.h"
-#include "devices/lasers/linkedBeam.h"
+#include "devices/lasers/passThroughBeam.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
 #include "weapons/attachments/laserDotOnScreenSystem.h"
@@ -17,7 +17,7 @@ void aimedLaser::switchLaser(bool state) {
     if (!state) hideDot();
 }
 
-void aimedLaser::followEye(const ref<sceneObject>& bearer) {
+void aimedLaser::followCamera(const ref<sceneObject>& bearer) {
     transform& ownTransform = object().transform;
     objectDetectedByCamera = nullptr;
     if (!laserCanBeUsed || !mainCameraTransform) {

@@ -72,5 +72,5 @@ void guidedLaser::setColor() {
 }
 
 void guidedLaser::connectLasers(ref<sceneObject> hitObject) {
-    if (laserConnector::link(currentLaser, laserHitPosition, hitObject, this)) currentLaser = nullptr;
+    if (laserConnector::tryLink(currentLaser, laserHitPosition, hitObject, this)) currentLaser = nullptr;
 }

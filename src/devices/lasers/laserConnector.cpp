@@ -6,7 +6,7 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
 
-bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirectedLaser) {
+bool laserConnector::tryLink(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirectedLaser) {
     const auto targetReceiver = getFrom<laserReceiver>(target);
     const auto targetCube = getFrom<refractionCube>(target);
     if (targetReceiver ? !(redirectedLaser->beamColor() == targetReceiver->colorNeeded) : !targetCube || targetCube->isRefracting())

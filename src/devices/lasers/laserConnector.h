@@ -1,6 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
-#include "devices/lasers/linkedBeam.h"
+#include "devices/lasers/passThroughBeam.h"
 #include "platform/scene/layers.h"
 
 /// Leads an emitter's beam from where a player's shield met it to its goal, a receiver or a cube, and keeps it there until
@@ -11,9 +11,9 @@ public:
     ref<sceneObject> currentLaser;         ///< The emitter.
     ref<sceneObject> cubeRefractionLaser;  ///< The cube that it feeds.
 
-    /// A beam thrown on, `redirectedLaser`, has met the target. If that accepts it, this beam is put out and the emitter's connector
+    /// `redirectedLaser` has met the target. If that accepts it, this beam is put out and the emitter's connector
     /// keeps the target; without an emitter a receiver is only told. True: the emitter was linked.
-    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirectedLaser);
+    static bool tryLink(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirectedLaser);
 
     void setCurrentLaser(ref<sceneObject> emitter) { currentLaser = emitter; }
 
@@ -30,7 +30,7 @@ protected:
 
 private:
     void activateCubeBeam();
-    linkedBeam beamPath;
+    passThroughBeam beamPath;
     ref<sceneObject> receiver;  // what it has reached
     ref<sceneObject> laser2;    // the cube's beam
 };

@@ -47,7 +47,7 @@ void laserDevice::frame() {
 // The shield of a player in the beam
 
 void laserDevice::updateShield(const ref<sceneObject>& player, vector3 point) {
-    if (forceFieldEnabled && player != currentPlayer) disableForceField();
+    if (forceFieldEnabled && player != currentPlayer) deactivateShield();
     if (!player) return;
     if (!std::exchange(forceFieldEnabled, true)) {
         currentPlayer = player;
@@ -59,7 +59,7 @@ void laserDevice::updateShield(const ref<sceneObject>& player, vector3 point) {
     if (enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->activateLaserForceField(point);
 }
 
-void laserDevice::disableForceField() {
+void laserDevice::deactivateShield() {
     if (std::exchange(forceFieldEnabled, false) && enablePlayerShield && currentPlayerShieldSystem)
         currentPlayerShieldSystem->deactivateLaserForceField();
 }
@@ -76,7 +76,7 @@ void laserDevice::assignLaser() {
     beamPath.ignore(currentPlayer);
     if (const auto connector = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) connector->ignore(currentPlayer);
     if (lRenderer) lRenderer->setPoints({ownTransform.position(), end});
-    disableForceField();
+    deactivateShield();
 }
 
 void laserDevice::setAssignLaserState(bool state) {
@@ -91,12 +91,12 @@ void laserDevice::breakLink() {
 
 void laserDevice::disableLaser() {
     laserEnabled = false;
-    disableForceField();
+    deactivateShield();
     if (lRenderer) lRenderer->setEnabled(false);
 }
 
 void laserDevice::switchedOff() {
-    disableForceField();
+    deactivateShield();
     if (assigned) breakLink();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
-#include "devices/lasers/linkedBeam.h"
+#include "devices/lasers/passThroughBeam.h"
 #include "platform/scene/layers.h"
 
 class laserShield;
@@ -34,13 +34,13 @@ protected:
 
 private:
     void updateShield(const ref<sceneObject>& player, vector3 point);
-    void disableForceField();
+    void deactivateShield();
     void breakLink();
     void burn(const rayHit& hit);
     bool canDamage(const ref<sceneObject>& target) const;
     bool laserEnabled = true, forceFieldEnabled = false;
     float rayDistance = 0;  // as far as its connector, while linked
-    linkedBeam beamPath;
-    ref<sceneObject> currentPlayer, lastObjectDetected;  // who stands in it, or stood there when it was linked
+    passThroughBeam beamPath;
+    ref<sceneObject> currentPlayer, lastObjectDetected;  // the first: in the beam now, or when it was linked
     ref<laserShield> currentPlayerShieldSystem;
 };

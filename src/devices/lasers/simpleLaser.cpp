@@ -15,13 +15,13 @@ void simpleLaser::beforeDrawing() {
     const bool followsCamera = laserCanBeUsed && mainCameraTransform;
     const auto rig = followsCamera ? mainCameraTransform->object().getAbove<playerCamera>() : nullptr;
     const ref<sceneObject> bearer = rig ? rig->getPlayerControllerSceneObject() : nullptr;
-    followEye(bearer);
+    followCamera(bearer);
     if (!followsCamera) hitPointCameraDirection = object().transform.forward();
     updateBeam(bearer, useForwardDirection, followsCamera);
-    checkRemoteEvents();
+    callRemoteEvents();
 }
 
-void simpleLaser::checkRemoteEvents() {
+void simpleLaser::callRemoteEvents() {
     if (std::exchange(lastSurfaceDetected, objectDetectedByLaser) == objectDetectedByLaser || !useRemoteEventOnObjectsFound) return;
     remoteEventSystem::callEvents(getFrom<remoteEventSystem>(objectDetectedByLaser), remoteEventNameList);
 }

@@ -24,7 +24,7 @@ protected:
     void onNewTarget() override { contactFunctions(); }
 
 private:
-    void checkRemoteEvents();
+    void callRemoteEvents();
     ref<sceneObject> lastSurfaceDetected;
     timestamp lastTimeDamageApplied;
 };

@@ -29,7 +29,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { isInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { isInUseOrDefault(!usingDevice) ? enableTerminal() : disableTerminal(); }
 
 void accessTerminal::enableTerminal() {
     usingDevice = true;
@@ -132,7 +132,7 @@ void accessTerminal::setLockedState(bool state) {
     writeText(stateText, "Unlocked");
     if (hackPanel && hackTerminalManager) hackTerminalManager->moveHackTerminal(false);
     if (disableCodeScreenAfterUnlock) setActiveIfPresent(codeScreen, false), setActiveIfPresent(unlockedScreen, true);
-    if (!unlockThisTerminal) leaveLater(waitDelayAfterUnlock);
+    if (!unlockThisTerminal) leaveDeviceLater(waitDelayAfterUnlock);
     if (!unlockThisTerminal && deviceManager) deviceManager->unlockObject();
     if (useEventOnDeviceUnlocked) eventOnDeviceUnlocked();
 }

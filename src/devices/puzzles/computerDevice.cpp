@@ -25,7 +25,7 @@ void computerDevice::showContent() {
     setActiveIfPresent(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(isInUseOr(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(isInUseOrDefault(!usingDevice)); }
 
 void computerDevice::setUsing(bool state) {
     usingDevice = state;

@@ -59,7 +59,7 @@ void hackTerminal::activeHack() {
         cameraMovementManager->moveCamera(true);
     }
     setActiveIfPresent(hackHud, true);
-    playHud(true);
+    animateHud(true);
     randomizeSequence();
     hackTimer = 0;
     if (timeSlider) timeSlider->setValue(0);
@@ -83,8 +83,8 @@ void hackTerminal::randomizeSequence() {
 
 void hackTerminal::frame() {
     if (hasUseJustEnded()) stopHacking();
-    if (checkHackState && !isHudMoving()) readInput();
-    if (checkHackState && !isHudMoving()) advanceTimer();
+    if (checkHackState && !isHudAnimating()) readInput();
+    if (checkHackState && !isHudAnimating()) advanceTimer();
     updateHudClosing();
     advanceTyping();
     if (changeColor) changeColor = !fadeToward(backGround, hackedColor);
@@ -160,7 +160,7 @@ void hackTerminal::advanceTimer() {
 }
 
 void hackTerminal::checkButton(int pressedButton) {
-    if (!checkHackState || isHudMoving()) return;
+    if (!checkHackState || isHudAnimating()) return;
     if (currentButtonIndex >= static_cast<int>(order.size()) || pressedButton != order[currentButtonIndex] % 4) return incorretlyHacked();
     if (currentButtonIndex < static_cast<int>(iconsImage.size()) && iconsImage[currentButtonIndex])
         iconsImage[currentButtonIndex]->setColor(color::white);
@@ -207,9 +207,9 @@ void hackTerminal::stopHacking() {
 
 // What one sees
 
-bool hackTerminal::isHudMoving() const { return hackHudAnimation && hackHudAnimation->isPlaying(hackingAnimation); }
+bool hackTerminal::isHudAnimating() const { return hackHudAnimation && hackHudAnimation->isPlaying(hackingAnimation); }
 
-void hackTerminal::playHud(bool opens) {
+void hackTerminal::animateHud(bool opens) {
     if (hackHudAnimation) playForwardOrBack(*hackHudAnimation, hackingAnimation, !opens);
 }
 
@@ -219,9 +219,9 @@ void hackTerminal::updateHudClosing() {
         if (timeSlider && timeSlider->value > 0) return;
         setSliderToZero = false;
         disableHud = true;
-        playHud(false);
+        animateHud(false);
     }
-    if (disableHud && !isHudMoving()) disableHud = usingPanel = false;
+    if (disableHud && !isHudAnimating()) disableHud = usingPanel = false;
 }
 
 void hackTerminal::setHackText(const std::string& text) {
@@ -253,7 +253,7 @@ void hackTerminal::advanceTyping() {
     if (hackTextComplete) j = 0, time = 0;
 }
 
-/// In once in its life, and away for good.
+/// It slides in once, and out for good.
 void hackTerminal::moveHackTerminal(bool opens) {
     if (opens == hackTerminalOpened) return;
     (opens ? hackTerminalOpened : panelClosed) = true;

@@ -56,8 +56,8 @@ private:
     void getCameraMovementManager();
     void setCurrentPlayer();
     void randomizeSequence();
-    bool isHudMoving() const;
-    void playHud(bool opens);
+    bool isHudAnimating() const;
+    void animateHud(bool opens);
     void readInput();
     void readSwipes();
     void advanceTimer();

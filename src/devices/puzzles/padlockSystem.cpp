@@ -29,7 +29,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(isInUseOr(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(isInUseOrDefault(!usingDevice)); }
 
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;
@@ -212,6 +212,6 @@ void padlockSystem::setLockedState(bool state) {
     changeExamineObjectState(true);
     if (audioSource) audioSource->playOnce(corretPassSound);
     if (const auto shape = object().get<collider>()) shape->setEnabled(false);
-    leaveLater(waitDelayAfterUnlock);
+    leaveDeviceLater(waitDelayAfterUnlock);
     if (deviceManager) deviceManager->unlockObject();
 }

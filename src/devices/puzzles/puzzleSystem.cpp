@@ -25,7 +25,7 @@ void puzzleSystem::start() {
 // Who uses it
 
 void puzzleSystem::startOrStopPuzzle() {
-    const bool isUsed = isInUseOr(!usingPuzzle);
+    const bool isUsed = isInUseOrDefault(!usingPuzzle);
     if (std::exchange(usingPuzzle, isUsed) == isUsed) return;
     if (isUsed) {
         if (const auto device = deviceAdapter()) setCurrentPlayer(device->currentPlayer);
@@ -210,7 +210,7 @@ void puzzleSystem::solvePuzzle() {
     if (disableObjectActionAfterResolve) {
         if (deviceStringActionManager) deviceStringActionManager->showIcon = false;
         removeDeviceFromList();
-        solveRoutine = leaveAfterSolving();
+        afterSolvingRoutine = leaveAfterSolving();
     }
     if (usePuzzleSolvedSound) playSound(puzzleSolvedSound);
     puzzleSolvedEvent();
@@ -218,7 +218,7 @@ void puzzleSystem::solvePuzzle() {
 
 /// The event comes in any case; only who is still at it leaves.
 routine puzzleSystem::leaveAfterSolving() {
-    leaveLater(waitDelayToStopUsePuzzleAfterResolve);
+    leaveDeviceLater(waitDelayToStopUsePuzzleAfterResolve);
     co_await seconds(waitDelayToStopUsePuzzleAfterResolve);
     if (useEventAfterResolveDelay) eventAfterResolveDelay();
 }

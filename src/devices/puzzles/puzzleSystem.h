@@ -107,7 +107,7 @@ private:
     void setRotating(bool state);
     routine leaveAfterSolving();
     routine rotateBack(rotation targetRotation);
-    routineSlot solveRoutine, resetObjectRotationRoutine;
+    routineSlot afterSolvingRoutine, resetObjectRotationRoutine;
 
     std::vector<grabableObjectsInfo> grabableObjectsInfoList;
     ref<playerInputManager> playerInput;

@@ -18,7 +18,7 @@ void ballisticFlight::begin(vector3 landingPoint, vector3 up, float speedFactor)
 }
 
 /// In the first step off the ground: the flight begins where the body is now, whatever speed the jump gave it.
-void ballisticFlight::takeOff() {
+void ballisticFlight::startFlying() {
     launchPosition = object().transform.position();
     launchVelocity = throwVelocity(launchPosition, target, launchUp) * launchSpeedFactor;
     duration = distance(launchPosition, target) / 20;
@@ -40,7 +40,7 @@ void ballisticFlight::step() {
         constexpr float timeout = 0.3f;  // something holds it down
         elapsed += deltaTime;
         if (controller->isPlayerOnGround()) return elapsed > timeout ? letGo() : void();
-        takeOff();
+        startFlying();
     }
     constexpr float tolerance = 0.5f;  // a wall stops it, or a roof is nearer
     const vector3 position = object().transform.position();

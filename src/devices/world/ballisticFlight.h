@@ -22,7 +22,7 @@ protected:
 private:
     enum class phase { over, takingOff, flying };
     vector3 positionAt(float time) const;
-    void takeOff();
+    void startFlying();
     phase currentPhase = phase::over;
     vector3 target, launchUp, launchPosition, launchVelocity;
     float launchSpeedFactor = 1, elapsed = 0, duration = 0;

@@ -19,7 +19,7 @@ void closetSystem::start() {
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
     for (const auto& d : std::vector(closetDoorList))
-        if (isShut(*d)) hideContentsIfAllClosed(*d);
+        if (isShutOrClosing(*d)) hideContentsIfAllClosed(*d);
 }
 
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
@@ -53,14 +53,14 @@ static rotation localRotationToMatch(const transform& objectTransform, const tra
 }
 
 closetSystem::pose closetSystem::targetPose(const closetDoorInfo& d, bool opens) const {
-    const transform& leaf = *d.doorTransform;
+    const transform& doorTransform = *d.doorTransform;
     pose target{d.originalPosition, d.originalRotation};
     if (!opens && d.useCloseRotationTransform && d.closeRotationTransform)
-        target.localRotation = localRotationToMatch(leaf, *d.closeRotationTransform);
+        target.localRotation = localRotationToMatch(doorTransform, *d.closeRotationTransform);
     if (!opens) return target;
-    const auto parent = leaf.parent();
+    const auto parent = doorTransform.parent();
     if (d.openedPosition) target.localPosition = parent ? parent->pointToLocal(d.openedPosition->position()) : d.openedPosition->position();
-    if (d.rotatedPosition) target.localRotation = localRotationToMatch(leaf, *d.rotatedPosition);
+    if (d.rotatedPosition) target.localRotation = localRotationToMatch(doorTransform, *d.rotatedPosition);
     return target;
 }
 
@@ -127,7 +127,7 @@ void closetSystem::frame() {
         return grabState && grabState->isGrabbed();
     };
     for (const auto& d : closetDoorList)
-        if (!isShut(*d)) std::erase_if(d->objectsInDoor, isTaken);
+        if (!isShutOrClosing(*d)) std::erase_if(d->objectsInDoor, isTaken);
 }
 
 void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
@@ -160,7 +160,7 @@ void closetSystem::hideContentsIfAllClosed(const closetDoorInfo& closedDoor) {
         numberOfDoors = 1;
         for (const auto& other : closedDoor.othersDoors)
             numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(),
-                    [&](const auto& d) { return d->doorTransform == other && isShut(*d); }));
+                    [&](const auto& d) { return d->doorTransform == other && isShutOrClosing(*d); }));
         if (numberOfDoors != static_cast<int>(doors.size())) return;
     }
     for (const auto& d : doors)

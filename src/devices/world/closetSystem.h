@@ -78,7 +78,7 @@ private:
 
     pose targetPose(const closetDoorInfo&, bool opens) const;  // in its parent
 
-    bool isShut(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
+    bool isShutOrClosing(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
 
     void showContents(const shared<closetDoorInfo>&);
     void showLinkedContents(const closetDoorInfo&);

@@ -128,12 +128,12 @@ void doorSystem::setDeviceStringActionState(bool state) {
 }
 
 void doorSystem::frame() {
-    if (!zoneOccupants.removeStale(&object()).empty()) closeAfterExit();
-    if (moving && moveLeaves()) setDoorState(enter ? phase::opened : phase::closed);
+    if (!zoneOccupants.removeStale(&object()).empty()) handleOccupantLeft();
+    if (moving && tryFinishMoving()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }
 
-bool doorSystem::moveLeaves() {
+bool doorSystem::tryFinishMoving() {
     if (movementType == doorMovementType::animation) return !mainAnimation || !mainAnimation->isPlaying(animationName);
     bool haveAllArrived = true;
     for (const auto& leaf : doorsInfo) haveAllArrived &= moveLeaf(*leaf);
@@ -144,7 +144,7 @@ bool doorSystem::moveLeaf(singleDoorInfo& leaf) {
     if (!leaf.doorMesh) return true;  // shot to pieces
     transform& t = leaf.doorMesh->transform;
     const float step = openSpeed * frameTime();
-    const bool slides = movementType == doorMovementType::translate;  // then others may turn it; if not, move it
+    const bool slides = movementType == doorMovementType::translate;  // else it turns; others may do the rest
     const bool hasArrived = slides ? t.localPosition() == leaf.currentTargetPosition : t.localRotation() == leaf.currentTargetRotation;
     const bool atOnce = hasArrived || (openSpeed <= 0 && originalOpenSpeed <= 0);
     if (slides) t.setLocalPosition(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, step));
@@ -168,17 +168,17 @@ void doorSystem::triggerEntered(ref<collider> c) {
 }
 
 void doorSystem::triggerLeft(ref<collider> c) {
-    if (zoneOccupants.leave(c)) closeAfterExit();
+    if (zoneOccupants.leave(c)) handleOccupantLeft();
 }
 
 /// Who went while it was off sent no exit; who is still there comes in anew.
 void doorSystem::switchedOn() {
     if (zoneOccupants.empty()) return;
     zoneOccupants.clear();
-    closeAfterExit();
+    handleOccupantLeft();
 }
 
-void doorSystem::closeAfterExit() {
+void doorSystem::handleOccupantLeft() {
     if (closesBehindLast && !zoneOccupants.empty()) return;
     const bool closesAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
     if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();  // else it would still open, for nobody

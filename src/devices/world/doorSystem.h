@@ -35,7 +35,7 @@ public:
     doorMovementType movementType = doorMovementType::translate;
     ref<soundClip> openSound, closeSound;
     doorType doorTypeInfo = doorType::trigger;
-    doorCurrentState doorState = doorCurrentState::closed;  ///< At rest; the other one only once it has arrived.
+    doorCurrentState doorState = doorCurrentState::closed;  ///< As it last rested: `closed` while it opens.
     bool locked = false, openDoorWhenUnlocked = true;
     bool useSoundOnUnlock = false;
     onlyWith(useSoundOnUnlock) ref<soundClip> unlockSound;
@@ -125,12 +125,12 @@ private:
     void openOrClose(bool opens);
     void setLeafTargets(bool opens);  // all leaves, at their end of the way
     bool opensBackward() const;       // away from who stands in front
-    bool moveLeaves();                // true: all leaves have arrived
+    bool tryFinishMoving();           // true: all leaves have arrived
     bool moveLeaf(singleDoorInfo&);   // true: it was there already
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);
     void setDeviceStringActionState(bool state);
-    void closeAfterExit();  // if its type does
+    void handleOccupantLeft();  // it may close
     void setMapIcon(const std::string& mapIconType);
     void scheduleLockChange(bool locks);
     void applyLockChange();

@@ -22,7 +22,7 @@ ref<doorSystem> elevatorSystem::outsideDoorOf(int floor) {
     return f.outsideElevatorDoorSystem;
 }
 
-std::vector<ref<doorSystem>> elevatorSystem::doorsAtStop() {
+std::vector<ref<doorSystem>> elevatorSystem::doorsAtCabin() {
     std::vector<ref<doorSystem>> doors;
     for (const auto& door : {insideElevatorDoorSystem, outsideDoorOf(cabinFloor())})
         if (door) doors.push_back(door);
@@ -41,7 +41,7 @@ static bool isBusy(const doorSystem& door) {
 
 /// True once it is done; for opening, a door that has begun to open is enough.
 /// One that can't move, locked or in an inactive room, isn't waited for.
-static bool setDoorOpen(doorSystem& door, bool open) {
+static bool trySetDoorOpen(doorSystem& door, bool open) {
     const auto panel = hologramPanelOf(door);
     const bool awaitsPanel = panel && panel->isAboutToOpen();
     if (open ? awaitsPanel || door.isDoorOpened() || (door.moving && door.enter) : door.isDoorClosed() && !awaitsPanel) return true;
@@ -54,19 +54,19 @@ static bool setDoorOpen(doorSystem& door, bool open) {
     return false;
 }
 
-bool elevatorSystem::setDoorsOpen(bool open) {
+bool elevatorSystem::trySetDoorsOpen(bool open) {
     if (insideElevatorDoorSystem) doorsClosed = !open;
     bool areDone = true;
-    for (const auto& door : doorsAtStop())
-        if (door) areDone &= setDoorOpen(*door, open);
+    for (const auto& door : doorsAtCabin())
+        if (door) areDone &= trySetDoorOpen(*door, open);
     return areDone;
 }
 
 void elevatorSystem::openOrCloseElevatorDoors() {
-    const auto doors = doorsAtStop();
+    const auto doors = doorsAtCabin();
     if (std::any_of(doors.begin(), doors.end(), [](const auto& door) { return isBusy(*door); })) return;
     openingDoors = std::all_of(doors.begin(), doors.end(), [](const auto& door) { return door->isDoorClosed(); });
-    setDoorsOpen(openingDoors);
+    trySetDoorsOpen(openingDoors);
 }
 
 // Who wants it where
@@ -105,7 +105,7 @@ void elevatorSystem::headFor(int floor) {
     currentFloor = floor;
     closingDoors = true;
     openingDoors = false;
-    setDoorsOpen(false);
+    trySetDoorsOpen(false);
     setAllPlayersParent(&object().transform);
 }
 
@@ -114,9 +114,9 @@ void elevatorSystem::headFor(int floor) {
 void elevatorSystem::frame() {
     for (const auto& occupant : cabinOccupants.removeMovedAway(object())) handlePassengerExit(occupant);
     if (std::exchange(arrivedWhileInactive, false)) arrive();
-    if (openingDoors && setDoorsOpen(true)) openingDoors = false;
+    if (openingDoors && trySetDoorsOpen(true)) openingDoors = false;
     if (moving || closingDoors) reattachPassengers(&object().transform);
-    if (!closingDoors || !setDoorsOpen(false)) return;
+    if (!closingDoors || !trySetDoorsOpen(false)) return;
     closingDoors = false;
     checkElevatorMovement();
 }
@@ -158,7 +158,7 @@ void elevatorSystem::arrive() {
     moving = false;
     setAllPlayersParent(nullptr);
     openingDoors = true;
-    setDoorsOpen(true);
+    trySetDoorsOpen(true);
     if (changeIconFloorWhenMoving && mapObjectInformationManager) mapObjectInformationManager->changeMapObjectIconFloorByPosition();
     const auto floor = currentFloorInfo;
     checkEventsOnMove(false);
@@ -203,5 +203,5 @@ void elevatorSystem::handlePassengerExit(const ref<sceneObject>& occupant) {
     const bool isOpen = insideElevatorDoorSystem && !insideElevatorDoorSystem->isDoorClosed();
     if (!cabinOccupants.empty() || moving || closingDoors || !isOpen) return;  // only behind the last one: the others want to get out, too
     openingDoors = false;
-    setDoorsOpen(false);
+    trySetDoorsOpen(false);
 }

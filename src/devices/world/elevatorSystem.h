@@ -9,7 +9,7 @@ class mapObjectInformation;
 
 /// The cabin of a lift, a kinematic body, and with its trigger who is in it. It goes where a switch outside or somebody
 /// inside wants it, once its door and that of the floor are closed, and opens both where it arrives.
-class elevatorSystem : public component, public riders {
+class elevatorSystem : public component, public riderCarrier {
 public:
     struct floorInfo {
         std::string name;
@@ -72,8 +72,8 @@ private:
     int cabinFloor() const { return closingDoors ? previousFloorIndex : currentFloor; }
 
     ref<doorSystem> outsideDoorOf(int floor);
-    std::vector<ref<doorSystem>> doorsAtStop();  // the cabin's first
-    bool setDoorsOpen(bool open);                // called each frame until true: they are so, or can never be
+    std::vector<ref<doorSystem>> doorsAtCabin();  // the cabin's first
+    bool trySetDoorsOpen(bool open);              // called each frame until true: they are so, or can never be
     void headFor(int floor);
     void handlePassengerExit(const ref<sceneObject>& occupant);
     void arrive();

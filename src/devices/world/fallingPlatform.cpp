@@ -21,7 +21,7 @@ void fallingPlatform::start() {
 }
 
 /// Who stands there hovers a hair's breadth above it: no collision tells of him.
-bool fallingPlatform::isTouched() const {
+bool fallingPlatform::isTouchedByPlayer() const {
     if (!solidCollider) return false;
     const bounds box = solidCollider->box();
     constexpr float margin = 0.05f;
@@ -41,7 +41,7 @@ void fallingPlatform::endContact() {
 
 void fallingPlatform::frame() {
     if (movePlatformToPosition || !mainRigidbody) return;
-    if (!platformFallen && isTouched()) beginContact();
+    if (!platformFallen && isTouchedByPlayer()) beginContact();
     else endContact();
     if (platformFallen && hasFallEnded()) {
         fallenTime += frameTime();

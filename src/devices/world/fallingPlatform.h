@@ -30,7 +30,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isTouched() const;
+    bool isTouchedByPlayer() const;
     void beginContact();
     void endContact();
     void fall();

@@ -58,14 +58,14 @@ void hologramDoor::frame() {
 // Opening
 
 /// Also while the door has noticed somebody first and opens by itself.
-bool hologramDoor::isReadyToOpen() const {
+bool hologramDoor::isDoorReady() const {
     if (!doorManager) return false;
     const bool opensByItself = doorManager->moving && doorManager->enter && !openingDoor;
     return opensByItself || doorManager->isDoorClosed();
 }
 
 void hologramDoor::openCurrentDoor() {
-    if (doorLocked || !isReadyToOpen() || hologramOccupied || isAboutToOpen()) return;
+    if (doorLocked || !isDoorReady() || hologramOccupied || isAboutToOpen()) return;
     playSound(openSound);
     startChangeTransparencyRoutine(true);
     openingDoor = true;
@@ -103,7 +103,7 @@ void hologramDoor::triggerLeft(ref<collider> c) {
 
 void hologramDoor::onApproach(bool shouldOpen) {
     if (!doorLocked) setHologramText(openText);
-    if (isAboutToOpen() || !isReadyToOpen()) return;
+    if (isAboutToOpen() || !isDoorReady()) return;
     if (doorLocked) return playSound(lockedSound);
     playSound(enterSound);
     if (shouldOpen) openCurrentDoor();
@@ -141,8 +141,8 @@ void hologramDoor::unlockHologram() {
 
 // What one sees of it
 
-void hologramDoor::setHologramText(const std::string& newState) {
-    for (const auto& line : hologramText) writeText(line, newState);
+void hologramDoor::setHologramText(const std::string& newText) {
+    for (const auto& line : hologramText) writeText(line, newText);
 }
 
 void hologramDoor::setHologramTransparencyAtOnce(bool isTransparent) {

@@ -77,7 +77,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isReadyToOpen() const;
+    bool isDoorReady() const;
     void onApproach(bool shouldOpen);
     void advanceFade(float time);      // one step of so many seconds
     void advanceTint(float fraction);  // of the way that is left

@@ -48,7 +48,7 @@ void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
     for (const auto& v : visitors) {
         if (v->character != character) continue;
         if (!contains(v->colliders, c)) v->colliders.push_back(c);
-        if (isNew) v->canPassUpward = ignoreCollisionOnBottom && isHigherThan(*v);
+        if (isNew) v->canPassUpward = ignoreCollisionOnBottom && isBelowTop(*v);
         if (v->canPassUpward || v->isDropping) setSolidFor(*v, false);
         currentPlayerTransform = &character->transform;
         currentPlayerCollider = c;
@@ -86,7 +86,7 @@ void oneWayPlatformSystem::frame() {
     for (const auto& character : zoneOccupants.removeStale(&object())) removeVisitor(character);
     for (const auto& v : visitors) {
         if (!v->character) continue;
-        if (v->canPassUpward && !isHigherThan(*v)) {
+        if (v->canPassUpward && !isBelowTop(*v)) {
             v->canPassUpward = false;
             setSolidFor(*v, true);
         }

@@ -38,7 +38,7 @@ private:
 
     float depthBelowTop(const visitor&) const;  // how much higher it is than he, along his own up
 
-    bool isHigherThan(const visitor& v) const { return depthBelowTop(v) > 0; }
+    bool isBelowTop(const visitor& v) const { return depthBelowTop(v) > 0; }
 
     bool wantsToDrop(const visitor&) const;
     bool hasLandedBelow(const visitor&) const;

@@ -21,7 +21,7 @@ void placeObjectSystem::triggerLeft(ref<collider> c) {
 }
 
 void placeObjectSystem::frame() {
-    resumeGlide();
+    resumeInterruptedGlide();
     if (objectInsideTrigger && !objectPlaced && objectToPlace && isWithinLimits(objectToPlace->transform)) checkIfCanBePlaced();
 }
 

@@ -28,25 +28,25 @@ void placementSlot::startGlide(const ref<sceneObject>& object, const ref<transfo
     placeObjectRoutine = glideToPlace();
 }
 
-void placementSlot::resumeGlide() {
+void placementSlot::resumeInterruptedGlide() {
     if (movingObject_ && !placeObjectRoutine.running()) placeObjectRoutine = glideToPlace();
 }
 
-/// At 60 frames a second each frame turns it by the share t of what is left and moves it t metres; other rates get as far.
+/// 60 times a second it turns by the share `pace` of what is left and moves `pace` metres; other frame rates get as far.
 routine placementSlot::glideToPlace() {
     const float startDistance = target_ ? distance(movingObject_->transform.position(), target_->position()) : 0;
-    float t = 0;
+    float pace = 0;
     for (float elapsed = 0; movingObject_ && target_ && elapsed < 3; elapsed += frameTime()) {
         transform& objectTransform = movingObject_->transform;
         const vector3 targetPosition = target_->position();
         const rotation targetRotation = target_->rotation();
-        if (t >= 1 && objectTransform.position() == targetPosition && objectTransform.rotation() == targetRotation) break;
-        t += startDistance > 0 && placeObjectPositionSpeed > 0 ? frameTime() * placeObjectPositionSpeed / startDistance : 1;
+        if (pace >= 1 && objectTransform.position() == targetPosition && objectTransform.rotation() == targetRotation) break;
+        pace += startDistance > 0 && placeObjectPositionSpeed > 0 ? frameTime() * placeObjectPositionSpeed / startDistance : 1;
         const float frames = 60 * frameTime();
         if (placeObjectPositionSpeed <= 0) objectTransform.setPose(targetPosition, targetRotation);
         else
-            objectTransform.setPose(moveToward(objectTransform.position(), targetPosition, t * frames),
-                    slerp(objectTransform.rotation(), targetRotation, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
+            objectTransform.setPose(moveToward(objectTransform.position(), targetPosition, pace * frames),
+                    slerp(objectTransform.rotation(), targetRotation, pace < 1 ? 1 - std::pow(1 - pace, frames) : 1));
         co_await nextFrame();
     }
     const bool objectExists = bool(std::exchange(movingObject_, nullptr));

@@ -40,17 +40,17 @@ void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCh
         if (object != currentObjectPlaced) return;
         currentObjectPlaced = nullptr;
         objectInsideTrigger = false;
-        if (const auto remaining = candidates.all(); !remaining.empty()) tryCandidate(remaining.back());
+        if (const auto remaining = candidates.all(); !remaining.empty()) adoptCandidate(remaining.back());
         return;
     }
     if (object == lastObjectPlaced && !lastTimeObjectRemoved.hasElapsed(minWaitToPutSameObjectAgain)) {
         if (updateTriggerStateAfterWait) pausePutObject();
         return logInformation("same object to soon, pausing", this);
     }
-    tryCandidate(object);
+    adoptCandidate(object);
 }
 
-void putObjectSystem::tryCandidate(const ref<sceneObject>& object) {
+void putObjectSystem::adoptCandidate(const ref<sceneObject>& object) {
     currentObjectPlaced = lastObjectPlaced = object;
     takenFromOtherSlot = false;
     currentObjectToPlaceSystem = object->getOrAdd<objectToPlaceSystem>();  // a certain thing may have come without one
@@ -66,7 +66,7 @@ routine putObjectSystem::retriggerAfterWait() {
 }
 
 void putObjectSystem::frame() {
-    resumeGlide();
+    resumeInterruptedGlide();
     if (currentObjectPlaced.isLost()) return removeObject();
     if (!objectInsideTrigger || !currentObjectPlaced || !currentObjectToPlaceSystem) return;
     if (!objectPlaced) {
@@ -81,7 +81,7 @@ void putObjectSystem::frame() {
 // In
 
 /// Zones of neighbours overlap: what one of them holds is not drawn out by another.
-bool putObjectSystem::wasTakenFromOtherSlot() {
+bool putObjectSystem::belongsToOtherSlot() {
     const auto& placeable = currentObjectToPlaceSystem;
     if (!placeable) return false;
     if (placeable->objectPlaced && placeable->currentPutObjectSystem && placeable->currentPutObjectSystem != this)
@@ -92,7 +92,7 @@ bool putObjectSystem::wasTakenFromOtherSlot() {
 
 void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
     if (!currentObjectPlaced || !placeToPutObject || (isWaitingForOtherObjects() && !objectPlacedPreviously)) return;
-    if (wasTakenFromOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
+    if (belongsToOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
     objectPlaced = true;
     checkingIfObjectIsRemoved = false;
     moveObjectToPlace(objectPlacedPreviously);

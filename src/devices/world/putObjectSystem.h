@@ -54,8 +54,8 @@ protected:
 
 private:
     routine retriggerAfterWait();
-    void tryCandidate(const ref<sceneObject>& object);
-    bool wasTakenFromOtherSlot();
+    void adoptCandidate(const ref<sceneObject>& object);
+    bool belongsToOtherSlot();
     routineSlot pauseRoutine;
     timestamp lastTimeObjectRemoved;
     ref<sceneObject> lastObjectPlaced;

@@ -110,10 +110,10 @@ void railMechanism::stopResetRoutine() {
 }
 
 /// Without a speed it stays where it is.
-void railMechanism::resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool enganeAfterRoutine) {
+void railMechanism::resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool engagesOnArrival) {
     stopResetRoutine();
     if (!targetTransform || !objectOnRail || resetMovementSpeed <= 0) return;
-    destination = {targetTransform, resetMovementSpeed, enganeAfterRoutine};
+    destination = {targetTransform, resetMovementSpeed, engagesOnArrival};
     switchedOn();
 }
 

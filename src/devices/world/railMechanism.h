@@ -37,7 +37,7 @@ public:
     void setMechanismCanBeEngagedState(bool state) { mechanismCanBeEngaged = state; }
 
     void checkToDropObjectOnRail();
-    void resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool enganeAfterRoutine);
+    void resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool engagesOnArrival);
     void stopResetRoutine();
     void engaged();
 

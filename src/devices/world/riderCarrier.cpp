@@ -22,7 +22,7 @@ static bool isBelow(const transform& passenger, const transform& parent) {
             < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - stepHeight;
 }
 
-static void attach(riders::passengersInfo& passenger, const ref<transform>& parent) {
+static void attach(riderCarrier::passengersInfo& passenger, const ref<transform>& parent) {
     const auto& controller = passenger.playerControllerManager;
     if (!controller || !passenger.playerTransform || isBelow(*passenger.playerTransform, *parent)) return;
     const bool isAttachedHere =
@@ -35,7 +35,7 @@ static void attach(riders::passengersInfo& passenger, const ref<transform>& pare
     passenger.isAttached = true;
 }
 
-static void detach(riders::passengersInfo& passenger) {
+static void detach(riderCarrier::passengersInfo& passenger) {
     const auto& controller = passenger.playerControllerManager;
     if (!std::exchange(passenger.isAttached, false) || !controller || !passenger.playerTransform) return;
     const auto parent = passenger.playerTransform->parent();
@@ -44,27 +44,27 @@ static void detach(riders::passengersInfo& passenger) {
     controller->setMovingOnPlatformActiveState(false);  // another platform that carries him by now says so again
 }
 
-void riders::addPassenger(ref<transform> newPassenger) {
+void riderCarrier::addPassenger(ref<transform> newPassenger) {
     for (const auto& p : passengersInfoList)
         if (p->playerTransform == newPassenger) return;
     passengersInfoList.push_back(std::make_shared<passengersInfo>(passengersInfo{
             newPassenger, newPassenger->object().get<playerController>(), {}, false}));
 }
 
-void riders::removePassenger(ref<transform> passenger) {
+void riderCarrier::removePassenger(ref<transform> passenger) {
     std::erase_if(passengersInfoList, [&](const auto& p) { return !p->playerTransform || p->playerTransform == passenger; });
 }
 
-void riders::setPlayerParent(ref<transform> parent, ref<transform> passenger) {
+void riderCarrier::setPlayerParent(ref<transform> parent, ref<transform> passenger) {
     for (const auto& p : std::vector(passengersInfoList))
         if (p->playerTransform == passenger) parent ? attach(*p, parent) : detach(*p);
 }
 
-void riders::setAllPlayersParent(ref<transform> parent) {
+void riderCarrier::setAllPlayersParent(ref<transform> parent) {
     for (const auto& p : std::vector(passengersInfoList)) parent ? attach(*p, parent) : detach(*p);
 }
 
-void riders::reattachPassengers(ref<transform> parent) {
+void riderCarrier::reattachPassengers(ref<transform> parent) {
     for (const auto& p : std::vector(passengersInfoList)) {
         const auto& controller = p->playerControllerManager;
         const bool isAttachedHere = p->isAttached && p->playerTransform && p->playerTransform->parent() == p->attachedParent;
@@ -74,7 +74,7 @@ void riders::reattachPassengers(ref<transform> parent) {
 
 // Vehicles
 
-static void attach(riders::vehiclesInfo& vehicle, const ref<transform>& parent) {
+static void attach(riderCarrier::vehiclesInfo& vehicle, const ref<transform>& parent) {
     if (!vehicle.HUDManager || !vehicle.vehicleTransform) return;
     if (vehicle.isAttached && vehicle.attachedParent && vehicle.vehicleTransform->parent() == vehicle.attachedParent) return;
     vehicle.HUDManager->setVehicleAndCameraParent(parent);
@@ -82,28 +82,28 @@ static void attach(riders::vehiclesInfo& vehicle, const ref<transform>& parent) 
     vehicle.isAttached = true;
 }
 
-static void detach(riders::vehiclesInfo& vehicle) {
+static void detach(riderCarrier::vehiclesInfo& vehicle) {
     if (!std::exchange(vehicle.isAttached, false) || !vehicle.HUDManager || !vehicle.vehicleTransform) return;
     const auto parent = vehicle.vehicleTransform->parent();
     if (!parent || parent == vehicle.attachedParent) vehicle.HUDManager->setVehicleAndCameraParent(nullptr);
 }
 
-void riders::addVehicle(ref<transform> newVehicle) {
+void riderCarrier::addVehicle(ref<transform> newVehicle) {
     for (const auto& v : vehiclesInfoList)
         if (v->vehicleTransform == newVehicle) return;
     vehiclesInfoList.push_back(std::make_shared<vehiclesInfo>(vehiclesInfo{
             newVehicle, newVehicle->object().get<vehicleHUDManager>(), {}, false}));
 }
 
-void riders::removeVehicle(ref<transform> vehicle) {
+void riderCarrier::removeVehicle(ref<transform> vehicle) {
     std::erase_if(vehiclesInfoList, [&](const auto& v) { return !v->vehicleTransform || v->vehicleTransform == vehicle; });
 }
 
-void riders::setVehicleParent(ref<transform> parent, ref<transform> vehicle) {
+void riderCarrier::setVehicleParent(ref<transform> parent, ref<transform> vehicle) {
     for (const auto& v : std::vector(vehiclesInfoList))
         if (v->vehicleTransform == vehicle) parent ? attach(*v, parent) : detach(*v);
 }
 
-void riders::setAllVehiclesParent(ref<transform> parent) {
+void riderCarrier::setAllVehiclesParent(ref<transform> parent) {
     for (const auto& v : std::vector(vehiclesInfoList)) parent ? attach(*v, parent) : detach(*v);
 }

@@ -8,7 +8,7 @@ class vehicleHUDManager;
 /// Who rides on a moving thing, for lifts and platforms to derive from. The physics takes along whatever stands there;
 /// characters and vehicles hang on it as well, with their cameras. Who has hold of something else by then, a seat, a ledge,
 /// is left to that.
-struct riders {
+struct riderCarrier {
     struct passengersInfo {
         ref<transform> playerTransform;
         ref<playerController> playerControllerManager;

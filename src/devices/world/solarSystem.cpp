@@ -2,7 +2,7 @@
 
 static void collectPlanets(transform& root, std::vector<ref<transform>>& planets) {
     if (root.object().hasTag("moving")) planets.push_back(&root);
-    for (transform* below : root.children()) collectPlanets(*below, planets);
+    for (transform* child : root.children()) collectPlanets(*child, planets);
 }
 
 void solarSystem::start() { collectPlanets(object().transform, planets); }

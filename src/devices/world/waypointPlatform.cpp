@@ -113,7 +113,7 @@ routine waypointPlatform::moveThroughWayPoints() {
         } while (timeLeft < 0);
         while (!currentPath.empty()) {
             currentWaypoint = currentPath.front();
-            while (!advanceToWaypoint(timeLeft)) {
+            while (!tryReachWaypoint(timeLeft)) {
                 co_await nextFrame();
                 timeLeft = frameTime();
             }
@@ -126,10 +126,10 @@ routine waypointPlatform::moveThroughWayPoints() {
 }
 
 /// True when it is there, with the time that is left.
-bool waypointPlatform::advanceToWaypoint(float& time) {
+bool waypointPlatform::tryReachWaypoint(float& timeLeft) {
     if (!platformTransform || !currentWaypoint) return true;
     const vector3 target = currentWaypoint->position();
-    const float remaining = distance(platformTransform->position(), target), step = movementSpeed * time;
+    const float remaining = distance(platformTransform->position(), target), step = movementSpeed * timeLeft;
     platformTransform->setPose(moveToward(platformTransform->position(), target, step),
             slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-step)));
     if (settingPositionOnMirrorPlatflorm && platformToMirror) {
@@ -137,7 +137,7 @@ bool waypointPlatform::advanceToWaypoint(float& time) {
         platformToMirror->moveMirrored(distanceToMirror);
     }
     if (step < remaining) return false;
-    if (remaining > 0) time -= remaining / movementSpeed;
+    if (remaining > 0) timeLeft -= remaining / movementSpeed;
     return true;
 }
 

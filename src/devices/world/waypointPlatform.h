@@ -8,7 +8,7 @@ class deviceStringAction;
 
 /// A kinematic body that travels from mark to mark: there and back, round and round, once, or when it is told. It takes
 /// along who is in its trigger.
-class waypointPlatform : public component, public riders {
+class waypointPlatform : public component, public riderCarrier {
 public:
     struct eventOnWaypointInfo {
         std::string Name;
@@ -79,7 +79,7 @@ private:
     void handleRiderLeft(const ref<sceneObject>& rider);
     void releaseRiders();
     void releaseCargo(const cargoInfo&);
-    bool advanceToWaypoint(float& time);
+    bool tryReachWaypoint(float& timeLeft);
     void handleWaypointReached();
     void storeMirrorStart();
     void moveMirrored(float distance);

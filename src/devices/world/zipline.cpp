@@ -36,7 +36,7 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 // On and off
 
 void zipline::activateZipLine() {
-    const bool state = isInUseOr(!usingZipline);
+    const bool state = isInUseOrDefault(!usingZipline);
     if (state == usingZipline) return;
     const bool hasAllParts = movingTransform && initialPosition && finalPosition;
     if (state && !(hasAllParts && currentPlayer && playerControllerManager)) {
@@ -95,7 +95,7 @@ void zipline::detachPlayer() {
     if (deviceManager) deviceManager->setUsingDeviceState(false);
 }
 
-void zipline::detachWithoutThrow() {
+void zipline::dropPlayer() {
     if (std::exchange(usingZipline, false)) changeZiplineState(false);
 }
 
@@ -107,7 +107,7 @@ void zipline::step() {
 }
 
 void zipline::switchedOff() {
-    detachWithoutThrow();
+    dropPlayer();
     pendingThrow = {};
     ziplineMovementRoutine.stop();
     if (movingTransform && initialPosition) movingTransform->setPosition(initialPosition->position());
@@ -119,8 +119,8 @@ void zipline::switchedOff() {
 
 void zipline::frame() {
     if (!usingZipline) return;
-    const bool canRideOn = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
-    if (!canRideOn || hasUseJustEnded()) return detachWithoutThrow();
+    const bool canKeepRiding = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
+    if (!canKeepRiding || hasUseJustEnded()) return dropPlayer();
     updateSpeed();
 }
 
@@ -136,14 +136,14 @@ routine zipline::ziplineMovment() {
         movingTransform->setPosition(moveToward(movingTransform->position(), movingTransformTargetPosition, speed * frameTime()));
         co_await nextFrame();
     }
-    detachWithoutThrow();
+    dropPlayer();
 }
 
 // The cable
 
 void zipline::setZiplineConnectedState(bool state) {
     ziplineConnected = state;
-    if (!state) detachWithoutThrow();
+    if (!state) dropPlayer();
     if (trigger) trigger->setEnabled(state && !usingZipline);
     if (state) connectZipine();
 }

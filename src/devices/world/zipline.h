@@ -56,7 +56,7 @@ protected:
 private:
     void attachPlayer();
     void detachPlayer();
-    void detachWithoutThrow();
+    void dropPlayer();
     void updateSpeed();
     void setCableLength(float length);
     float fullCableLength() const;

@@ -14,7 +14,7 @@ void MouseOperations::MouseEvent(MouseEventFlags value) {
     if (value == LeftDown || value == LeftUp) isLeftHeld = value == LeftDown;
     switch (value) {
     case MouseEventFlags::LeftDown:
-        return sendMouseButton(pressedButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
+        return sendMouseButton(pressedButton = static_cast<int>(uiClickKey()) - static_cast<int>(keyCode::Mouse0), true);
     case MouseEventFlags::LeftUp: return sendMouseButton(pressedButton, false);
     case MouseEventFlags::RightDown: return sendMouseButton(1, true);
     case MouseEventFlags::RightUp: return sendMouseButton(1, false);

@@ -54,7 +54,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     acceptsStick = stickInput() == vector2{};  // who still walks or looks around means no button with it
     lastTimeCursorEnabled = realTime;
     usingActualMouse |= input && !input->usingGamepad;
-    if (!usingActualMouse) reportPointerSteering(inputDeviceOf(object()), true);
+    if (!usingActualMouse) syncPointerSteering(inputDeviceOf(object()), true);
 }
 
 void mouseCursorController::pointAt(ref<sceneObject> element) {
@@ -97,7 +97,7 @@ void mouseCursorController::frame() {
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && gamepadHadPointer && !usingActualMouse) findLimits();
     // it has been put on another control
-    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) adoptSystemPosition();
+    if (!usingActualMouse && syncPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) adoptSystemPosition();
     moveCursor();
 }
 
@@ -125,7 +125,7 @@ void mouseCursorController::releaseClick() {
     if (std::exchange(clickHeld, false)) MouseOperations::MouseEvent(flags::LeftUp);
 }
 
-static bool isSelectedMenuStillLocked(int inputDevice) {
+static bool isSelectedMenuResting(int inputDevice) {
     const auto chosen = selectedOrPointedElement(inputDevice);
     const auto menu = chosen ? chosen->getAbove<uiGroup>() : nullptr;
     return menu && menu->isResting();
@@ -146,7 +146,7 @@ void mouseCursorController::updatePointerOwner() {
     usingActualMouse = !gamepadActive;
     const vector2 stick = stickInput();
     // or it would lead the pointer away before anything there can be pressed
-    acceptsStick = (acceptsStick || stick == vector2{}) && !isSelectedMenuStillLocked(inputDeviceOf(object()));
+    acceptsStick = (acceptsStick || stick == vector2{}) && !isSelectedMenuResting(inputDeviceOf(object()));
     if (gamepadActive) axisInput = acceptsStick ? stick : vector2{};
 }
 

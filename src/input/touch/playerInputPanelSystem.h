@@ -88,7 +88,7 @@ private:
     shared<screenActionInfo> findActionScreen(const std::string& name);
     shared<screenActionInfo> selectActionScreen(const std::string& name);  // and makes it the current one
     shared<screenActionInfo> activeMainScreen() const;
-    void setDeviceHintsActive(const screenActionInfo&, bool state) const;
+    void setButtonHintsActive(const screenActionInfo&, bool state) const;
     void toggleActionScreen(const screenActionInfo&) const;
     bool showsGamepadButtons() const;
     bool usesTouch() const;

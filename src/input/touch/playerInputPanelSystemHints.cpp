@@ -70,16 +70,16 @@ shared<screenActionInfo> playerInputPanelSystem::selectActionScreen(const std::s
 }
 
 /// With the names of the keys or of the gamepad's buttons, as the player needs them.
-void playerInputPanelSystem::setDeviceHintsActive(const screenActionInfo& screen, bool state) const {
+void playerInputPanelSystem::setButtonHintsActive(const screenActionInfo& screen, bool state) const {
     const bool usesGamepad = showsGamepadButtons();
     setActiveIfPresent(screen.screenActionsGamepadSceneObject, usesGamepad && state);
     setActiveIfPresent(screen.mainScreenActionSceneObject, !usesGamepad && state);
 }
 
 void playerInputPanelSystem::toggleActionScreen(const screenActionInfo& screen) const {
-    const auto& deviceHints = showsGamepadButtons() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
+    const auto& buttonHints = showsGamepadButtons() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
     setActiveIfPresent(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
-    setDeviceHintsActive(screen, !(deviceHints && deviceHints->isActive()));
+    setButtonHintsActive(screen, !(buttonHints && buttonHints->isActive()));
 }
 
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName) {
@@ -94,7 +94,7 @@ void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& acti
     const auto screen = selectActionScreen(actionScreenName);
     if (!screen) return;
     setActiveIfPresent(screen->screenActionsSceneObject, state);
-    setDeviceHintsActive(*screen, state);
+    setButtonHintsActive(*screen, state);
     if (state) setActiveIfPresent(screenActionParent, true);
     if (screen == activeMainScreen()) return;  // the main one itself
     if (state) checkDisableMainGameScreenActionPanel();
@@ -105,7 +105,7 @@ void playerInputPanelSystem::enableActionScreen(const std::string& actionScreenN
     const auto screen = selectActionScreen(actionScreenName);
     if (!screen) return;
     setActiveIfPresent(screen->screenActionsSceneObject, true);
-    setDeviceHintsActive(*screen, true);
+    setButtonHintsActive(*screen, true);
 }
 
 void playerInputPanelSystem::disableActionScreen(const std::string& actionScreenName) {
@@ -121,7 +121,7 @@ void playerInputPanelSystem::enableSingleActionScreen(const std::string& actionS
     for (const auto& other : screenActionInfoList)
         if (other != screen) hide(*other);
     setActiveIfPresent(screen->screenActionsSceneObject, true);
-    setDeviceHintsActive(*screen, true);
+    setButtonHintsActive(*screen, true);
     if (screen->isMainGameScreenActionPanel)
         for (const auto& other : screenActionInfoList) other->mainGameScreenActionPanelActive = other == screen;
 }

@@ -39,7 +39,7 @@ void touchButtonListener::setStaysDownAfterTapState(bool state) {
 
 void touchButtonListener::tap() {
     if (pressed) return;
-    tapFrame = gameTime().frame;
+    simulatedTapFrame = gameTime().frame;
     pressedDown = true;
     downFlagReset = clearNextFrame(&touchButtonListener::pressedDown);
     release();

@@ -30,7 +30,7 @@ public:
     void setStaysDownAfterTapState(bool state);
     void tap();  ///< As a short touch does, without a finger.
 
-    bool isTapped() const { return tapFrame == gameTime().frame; }  ///< In this frame.
+    bool isTapped() const { return simulatedTapFrame == gameTime().frame; }  ///< In this frame.
 
     bool isLatched() const { return latched; }  ///< Without a finger.
 
@@ -49,5 +49,5 @@ private:
     routineSlot downFlagReset, upFlagReset;
     double pressTime = 0;  // in real time
     bool latched = false;
-    std::uint64_t tapFrame = 0;
+    std::uint64_t simulatedTapFrame = 0;
 };

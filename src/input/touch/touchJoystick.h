@@ -78,5 +78,5 @@ private:
     float dragRadius() const;    // in pixels
     vector2 previousPosition;    // of the finger, in the last frame
     bool awaitsSwipe = false;    // a button on the pad: whoever shoots means to turn only once his thumb swipes
-    bool resumePending = false;  // where the stick has just come back
+    bool resumePending = false;  // just switched on: look for a thumb
 };

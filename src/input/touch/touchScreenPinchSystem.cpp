@@ -33,7 +33,7 @@ void touchScreenPinchSystem::frame() {
 }
 
 bool touchScreenPinchSystem::readTwoTouches() {
-    if (!touchPlatform) return simulateTouches();
+    if (!touchPlatform) return readMouseTouches();
     const auto& fingers = touches();
     if (fingers.size() < 2) return false;
     if (fingers[0].fingerId != firstTouch.fingerId || fingers[1].fingerId != secondTouch.fingerId) initialDistance = 0;
@@ -42,7 +42,7 @@ bool touchScreenPinchSystem::readTwoTouches() {
     return true;
 }
 
-bool touchScreenPinchSystem::simulateTouches() {
+bool touchScreenPinchSystem::readMouseTouches() {
     if (keyWentDown(keyCode::Mouse1)) {
         secondaryMouseTouchActive = !secondaryMouseTouchActive;
         if (secondaryMouseTouchActive) secondTouch = mouseAsTouch();

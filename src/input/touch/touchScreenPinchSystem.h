@@ -29,5 +29,5 @@ protected:
 
 private:
     bool readTwoTouches();
-    bool simulateTouches();
+    bool readMouseTouches();
 };

@@ -59,7 +59,7 @@ void chestSystem::getManagerPickUpList() {
 
 void chestSystem::openOrCloseChest() {
     ensureInitialized();
-    if (opened || closingRoutine.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
+    if (opened || refillRoutine.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
     open();
     if (useEventOnOpenChest) eventOnOpenChest();
 }
@@ -131,7 +131,7 @@ void chestSystem::frame() {
     if (opened && memory) recordTaken();
     if (!opened || !refillChestAfterDelay || (objectsParent && objectsParent->transform.childCount() > 0)) return;
     opened = false;
-    closingRoutine = waitTimeOpened();
+    refillRoutine = waitTimeOpened();
     if (useEventOnCloseChest) eventOnCloseChest();
 }
 

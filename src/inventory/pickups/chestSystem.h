@@ -83,5 +83,5 @@ private:
     occupants zoneOccupants;
     std::vector<ref<sceneObject>> itemsByStep;  // the things by their steps in the memory; empty: taken, or never there
     routine waitTimeOpened();
-    routineSlot closingRoutine;
+    routineSlot refillRoutine;
 };

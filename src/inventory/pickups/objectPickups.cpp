@@ -5,7 +5,7 @@
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-bool inventoryPickup::checkIfCanBePicked() { return finderIsPlayer && storeInInventory(); }
+bool inventoryPickup::checkIfCanBePicked() { return finderIsPlayer && tryStoreInInventory(); }
 
 void inventoryPickup::confirmTakePickup() {
     checkIfUseInventoryObjectWhenPicked();
@@ -15,7 +15,7 @@ void inventoryPickup::confirmTakePickup() {
 }
 
 bool meleeWeaponPickup::checkIfCanBePicked() {
-    return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory();
+    return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && tryStoreInInventory();
 }
 
 void meleeWeaponPickup::confirmTakePickup() {
@@ -25,7 +25,7 @@ void meleeWeaponPickup::confirmTakePickup() {
 }
 
 bool meleeWeaponConsumablePickup::checkIfCanBePicked() {
-    return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory();
+    return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && tryStoreInInventory();
 }
 
 void meleeWeaponConsumablePickup::confirmTakePickup() {
@@ -40,7 +40,7 @@ bool meleeShieldPickup::checkIfCanBePicked() {
     const auto meleeWeapons = partOf(player, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
     canPickCurrentObject = true;
     amountTaken = mainPickupObject->amount;
-    if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory) storeInInventory();
+    if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory) tryStoreInInventory();
     else {
         if (meleeWeapons) meleeWeapons->setShieldActiveState(true, shieldName);
         mainPickupObject->amount = 0;

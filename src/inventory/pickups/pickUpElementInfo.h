@@ -32,7 +32,7 @@ struct pickUpIconInfo {
     ref<uiRawImage> pickupIconImage;
     bool paused = false;
     ref<uiRect> iconRectTransform;
-    ref<texture> icon;  ///< As the registry found them.
+    ref<texture> icon;  ///< From its group, as below.
     ref<sceneObject> iconTemplate;
 };
 

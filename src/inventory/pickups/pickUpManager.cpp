@@ -54,7 +54,7 @@ void pickUpManager::setPauseState(bool state, ref<sceneObject> target) {
 
 /// Who comes later sees what was there before.
 void pickUpManager::addNewPlayer(ref<playerPickupIconManager> newPlayer) {
-    if (!showIconsActive || !addPlayer(playerPickupIconManagerList, newPlayer)) return;
+    if (!showIconsActive || !tryAddPlayer(playerPickupIconManagerList, newPlayer)) return;
     for (const auto& record : pickUpIconList) {
         if (!record->target) continue;
         newPlayer->setPickUpIcon(record->target, record->icon, record->ID, record->iconTemplate);

@@ -48,7 +48,7 @@ void pickUpObject::triggerEntered(ref<collider> c) { checkTriggerInfo(c); }
 void pickUpObject::triggerLeft(ref<collider> c) { std::erase(playerFoundList, ref<sceneObject>(&c->object())); }
 
 void pickUpObject::collisionEntered(const collision& hit) {
-    if (hit.object && hit.object->layer() == layerIndexNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(hit.other);
+    if (hit.otherObject && hit.otherObject->layer() == layerIndexNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(hit.other);
 }
 
 void pickUpObject::setFinderType(bool isPlayer, bool isVehicle, bool isCharacter) {
@@ -72,24 +72,24 @@ void pickUpObject::setCurrentUser(ref<sceneObject> user) {
 void pickUpObject::checkTriggerInfo(ref<collider> col) {
     getComponents();  // what a blow made somebody drop has not started yet
     if (!isAvailable() || !col || !mainPickupType) return;
-    const ref<sceneObject> occupant = sceneObjectDetected = &col->object();
-    if ((usableByAnything || usableByPlayer) && occupant->hasTag("Player") && !col->isTrigger()) {
-        if (!contains(playerFoundList, occupant)) playerFoundList.push_back(occupant);
+    const ref<sceneObject> enteredObject = sceneObjectDetected = &col->object();
+    if ((usableByAnything || usableByPlayer) && enteredObject->hasTag("Player") && !col->isTrigger()) {
+        if (!contains(playerFoundList, enteredObject)) playerFoundList.push_back(enteredObject);
         if (currentPhase == phase::examined) return;  // somebody looks at it
-        setCurrentUser(occupant);
+        setCurrentUser(enteredObject);
         if (!takeWithTrigger) return;
-    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(occupant) : nullptr) {
+    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(enteredObject) : nullptr) {
         vehicleHUD = car;
         const ref<sceneObject> driver = car->isBeingDriven ? car->driver() : nullptr;
         if (!driver) return;
         setFinderType(false, true, false);
-        vehicle = occupant;
+        vehicle = enteredObject;
         player = driver;
         pickUpsScreenInfoManager = partOf(driver, &components::mainPickUpsScreenInfo);
     } else {
-        if (!(usableByAnything || usableByCharacters) || !occupant->getBelow<AINavMesh>()) return;
+        if (!(usableByAnything || usableByCharacters) || !enteredObject->getBelow<AINavMesh>()) return;
         setFinderType(false, false, true);
-        npc = occupant;
+        npc = enteredObject;
         player = nullptr;  // who came before gets nothing of it
     }
     inventoryAmountPicked = 0;

@@ -39,7 +39,7 @@ void pickupType::takePickupByTrigger() {
 
 void pickupType::showPickupTakenMessage(int amountToShow) {
     const std::string& message = storePickupOnInventory ? objectTakenAsInventoryMessage : objectTakenAsPickupMessage;
-    if (!message.empty()) mainPickupObject->showRecieveInfo(replacePlaceholder(message, "-AMOUNT-", toText(amountToShow)));
+    if (!message.empty()) mainPickupObject->showRecieveInfo(replaceAll(message, "-AMOUNT-", toText(amountToShow)));
 }
 
 void pickupType::showPickupTakenMessage(const std::string& messageToUse) {
@@ -55,13 +55,13 @@ void pickupType::reportTaken(const std::string& defaultMessage) {
 
 // Done with it
 
-bool pickupType::storeInInventory() {
+bool pickupType::tryStoreInInventory() {
     canPickCurrentObject = mainPickupObject->tryToPickUpObject();
     amountTaken = mainPickupObject->inventoryAmountPicked;
     return canPickCurrentObject;
 }
 
-bool pickupType::tryReserveAll() {
+bool pickupType::tryReserveForPlayer() {
     if (!finderIsPlayer) return false;
     amountTaken = mainPickupObject->amount;
     return canPickCurrentObject = true;

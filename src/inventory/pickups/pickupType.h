@@ -40,8 +40,8 @@ public:
 
 protected:
     void created() override;
-    bool storeInInventory();                              // into the finder's; what finds no room there stays here
-    bool tryReserveAll();                                 // by players only
+    bool tryStoreInInventory();                           // into the finder's; what finds no room there stays here
+    bool tryReserveForPlayer();                           // by players only
     void reportTaken(const std::string& defaultMessage);  // the scene's own words, or these
     void removePickup();                                  // it is used up
     void removeOrLeaveRest();                             // unless something is left

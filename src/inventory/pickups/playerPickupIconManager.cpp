@@ -10,7 +10,7 @@
 #include "platform/ui/uiRawImage.h"
 
 void playerPickupIconManager::created() {
-    if (pickupObjectIconParent) rootCanvas = pickupObjectIconParent->object().getAbove<canvas>();
+    if (pickupObjectIconParent) iconCanvas = pickupObjectIconParent->object().getAbove<canvas>();
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainManagerName);
     if (mainPickupManager) mainPickupManager->addNewPlayer(this);
     else showIconsActive = false;
@@ -112,6 +112,6 @@ void playerPickupIconManager::beforeDrawing() {
 
 void playerPickupIconManager::positionIcon(pickUpIconInfo& icon) {
     if (icon.targetTransform
-            && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeOrHideIcon(icon.iconRectTransform))
+            && !screenPoint(icon.targetTransform->position(), mainCamera, iconCanvas).placeOrHideIcon(icon.iconRectTransform))
         setIconVisible(icon, false);
 }

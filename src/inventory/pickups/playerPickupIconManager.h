@@ -49,6 +49,6 @@ private:
     bool shouldShow(const pickUpIconInfo& icon) const;
     void positionIcon(pickUpIconInfo& icon);
     void setIconVisible(pickUpIconInfo& icon, bool state);
-    ref<canvas> rootCanvas;
+    ref<canvas> iconCanvas;
     bool isHiddenByMenus = false;
 };

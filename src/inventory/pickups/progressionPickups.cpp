@@ -9,7 +9,7 @@
 using components = playerComponentsManager;
 
 bool generalPickup::checkIfCanBePicked() {
-    if (storePickupOnInventory) return storeInInventory();
+    if (storePickupOnInventory) return tryStoreInInventory();
     amountTaken = std::exchange(mainPickupObject->amount, 0);
     return canPickCurrentObject = true;
 }
@@ -34,7 +34,7 @@ void generalPickup::confirmTakePickup() {
 
 void playerOnlyPickup::confirmTakePickup() {
     applyEffect();
-    reportTaken(builtInMessage());
+    reportTaken(defaultMessage());
     removePickup();
 }
 

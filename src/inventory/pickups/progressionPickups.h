@@ -27,38 +27,38 @@ public:
 /// For players only, who take all of it.
 class playerOnlyPickup : public pickupType {
 public:
-    bool checkIfCanBePicked() override { return tryReserveAll(); }
+    bool checkIfCanBePicked() override { return tryReserveForPlayer(); }
 
     void confirmTakePickup() override;
 
 protected:
     virtual void applyEffect() = 0;
-    virtual std::string builtInMessage() const = 0;
+    virtual std::string defaultMessage() const = 0;
 };
 
 class grabObjectsStrengthPickup : public playerOnlyPickup {
     void applyEffect() override;
 
-    std::string builtInMessage() const override { return "Grab Objects Strength + " + toText(amountTaken); }
+    std::string defaultMessage() const override { return "Grab Objects Strength + " + toText(amountTaken); }
 };
 
 class inventoryWeightBagPickup : public playerOnlyPickup {
     void applyEffect() override;
 
-    std::string builtInMessage() const override { return "Inventory Weight Bag + " + toText(amountTaken); }
+    std::string defaultMessage() const override { return "Inventory Weight Bag + " + toText(amountTaken); }
 };
 
 /// More slots in the inventory.
 class inventoryExtraSpacePickup : public playerOnlyPickup {
     void applyEffect() override;
 
-    std::string builtInMessage() const override { return "+" + toText(amountTaken) + " slots added to inventory"; }
+    std::string defaultMessage() const override { return "+" + toText(amountTaken) + " slots added to inventory"; }
 };
 
 class skillPointPickup : public playerOnlyPickup {
     void applyEffect() override;
 
-    std::string builtInMessage() const override { return "Skill point x " + toText(amountTaken); }
+    std::string defaultMessage() const override { return "Skill point x " + toText(amountTaken); }
 };
 
 class experiencePickup : public playerOnlyPickup {
@@ -69,7 +69,7 @@ public:
 protected:
     void applyEffect() override;
 
-    std::string builtInMessage() const override { return "Experience increased in " + toText(amountTaken); }
+    std::string defaultMessage() const override { return "Experience increased in " + toText(amountTaken); }
 };
 
 class experienceMultiplierPickup : public playerOnlyPickup {
@@ -81,7 +81,7 @@ public:
 protected:
     void applyEffect() override;
 
-    std::string builtInMessage() const override {
+    std::string defaultMessage() const override {
         return "Exp Multiplier x " + toText(experienceMultiplierAmount) + " during " + toText(experienceMultiplierDuration) + " seconds";
     }
 };
@@ -92,7 +92,7 @@ public:
     bool useMoneyRandomRange = false;
     vector2 moneyRandomRange;
 
-    bool checkIfCanBePicked() override { return tryReserveAll(); }
+    bool checkIfCanBePicked() override { return tryReserveForPlayer(); }
 
     void confirmTakePickup() override;
 };

@@ -3,20 +3,20 @@
 #include "inventory/pickups/pickUpObject.h"
 
 bool resourcePickup::checkIfCanBePicked() {
-    if (storePickupOnInventory) return storeInInventory();
+    if (storePickupOnInventory) return tryStoreInInventory();
     amountTaken = toInt(reserveRoom(recipient(), static_cast<float>(mainPickupObject->amount)));
     mainPickupObject->amount -= amountTaken;
     return canPickCurrentObject = amountTaken >= 1;
 }
 
-std::string resourcePickup::builtInMessage() const {
+std::string resourcePickup::defaultMessage() const {
     return resourceName() + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : "");
 }
 
 /// Who only touches it uses it up, unless it went into the inventory.
 void resourcePickup::confirmTakePickup() {
     if (!storePickupOnInventory) add(recipient(), static_cast<float>(amountTaken));
-    reportTaken(builtInMessage());
+    reportTaken(defaultMessage());
     if (canBeUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
     if (takeWithTrigger && !storePickupOnInventory) removePickup();
     else removeOrLeaveRest();
@@ -37,8 +37,8 @@ void oxygenPickup::add(ref<sceneObject> character, float amount) {
     else resourcePickup::add(character, amount);
 }
 
-std::string oxygenPickup::builtInMessage() const {
-    return refillOxygen && !storePickupOnInventory ? "Oxygen Refilled" : resourcePickup::builtInMessage();
+std::string oxygenPickup::defaultMessage() const {
+    return refillOxygen && !storePickupOnInventory ? "Oxygen Refilled" : resourcePickup::defaultMessage();
 }
 
 float jetpackFuelPickup::reserveRoom(ref<sceneObject>, float offered) { return finderIsPlayer ? offered : 0; }

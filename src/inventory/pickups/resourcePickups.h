@@ -12,11 +12,11 @@ protected:
     virtual std::string resourceName() const = 0;
     virtual const characterResource& refilledResource() const = 0;
 
-    virtual float reserveRoom(ref<sceneObject> character, float offered) { return refilledResource().reserveRoom(character, offered); }
+    virtual float reserveRoom(ref<sceneObject> character, float offered) { return refilledResource().reserveRefill(character, offered); }
 
     virtual void add(ref<sceneObject> character, float amount) { refilledResource().add(amount, character); }
 
-    virtual std::string builtInMessage() const;
+    virtual std::string defaultMessage() const;
 
     virtual bool canBeUsedWhenPicked() const { return false; }
 };
@@ -62,7 +62,7 @@ protected:
 
     float reserveRoom(ref<sceneObject> character, float offered) override;
     void add(ref<sceneObject> character, float amount) override;
-    std::string builtInMessage() const override;
+    std::string defaultMessage() const override;
 };
 
 /// For players; what the jetpack has no room for is lost.

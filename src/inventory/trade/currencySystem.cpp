@@ -29,7 +29,7 @@ void currencySystem::increaseTotalMoneyAmount(float extraValue, float customMone
     increaseTotalMoneyAmount(extraValue);
 }
 
-bool currencySystem::pay(float amount) {
+bool currencySystem::tryPay(float amount) {
     const bool isEnough = canSpendMoneyAmount(amount);
     if (isEnough) {
         currentMoneyAmount -= toInt(amount);
@@ -40,16 +40,16 @@ bool currencySystem::pay(float amount) {
 }
 
 bool currencySystem::useMoney(float amountToUse) {
-    const bool paid = pay(amountToUse);
+    const bool paid = tryPay(amountToUse);
     if (paid) eventOnUseMoney();
     return paid;
 }
 
-void currencySystem::useMoneyMine(float amountToUse) { pay(amountToUse); }
+void currencySystem::useMoneyMine(float amountToUse) { tryPay(amountToUse); }
 
 void currencySystem::showAmount(int amount) { writeText(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
 
-/// It does not wait for who comes back later: what was not counted is forgotten.
+/// What the panel had not counted yet is forgotten.
 void currencySystem::switchedOff() {
     showTotalMoneyRoutine.stop();
     setActiveIfPresent(totalMoneyAmountPanel, false);

@@ -45,7 +45,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool pay(float amount);
+    bool tryPay(float amount);
     void updateStat();
     void showAmount(int amount);
     routine showTotalMoneyAmountPanelRoutine();

@@ -83,7 +83,7 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
 
 // Icons: those of the player's slots in their order, and of all that the bank has
 
-void inventoryBankUISystem::showIcons(const std::vector<itemRecord>& items, icons& list, const ref<sceneObject>& iconTemplate,
+void inventoryBankUISystem::showIcons(const std::vector<sharedItem>& items, icons& list, const ref<sceneObject>& iconTemplate,
         const ref<sceneObject>& parent) {
     while (list.size() < items.size()) {
         const auto newObject = copyTemplate(iconTemplate, parent);
@@ -100,15 +100,15 @@ void inventoryBankUISystem::showIcons(const std::vector<itemRecord>& items, icon
     }
 }
 
-std::vector<std::pair<inventoryBankUISystem::itemRecord, int>> inventoryBankUISystem::bankContents() {
-    std::vector<std::pair<itemRecord, int>> contents;
-    for (const itemRecord& entry : currentBankInventoryList()) contents.emplace_back(entry, entry->amount);
+std::vector<std::pair<inventoryBankUISystem::sharedItem, int>> inventoryBankUISystem::bankContents() {
+    std::vector<std::pair<sharedItem, int>> contents;
+    for (const sharedItem& entry : currentBankInventoryList()) contents.emplace_back(entry, entry->amount);
     return contents;
 }
 
 void inventoryBankUISystem::refresh() {
     auto& bankItems = currentBankInventoryList();
-    std::erase_if(bankItems, [](const itemRecord& entry) { return entry->amount < 1; });
+    std::erase_if(bankItems, [](const sharedItem& entry) { return entry->amount < 1; });
     const auto& playerItems = playerInventoryManager ? playerInventoryManager->inventoryList : noItems;
     const auto& chosen = currentInventoryObject;
     if (chosen
@@ -122,20 +122,20 @@ void inventoryBankUISystem::refresh() {
 }
 
 /// What the icon on this element stands for now.
-inventoryBankUISystem::itemRecord inventoryBankUISystem::itemOn(const ref<sceneObject>& element, bool& isPlayerItem) {
+inventoryBankUISystem::sharedItem inventoryBankUISystem::itemOn(const ref<sceneObject>& element, bool& isPlayerItem) {
     const auto icon = element->get<inventoryMenuIconElement>();
     if (!icon) return nullptr;
-    const auto itemAt = [&](const icons& list, const std::vector<itemRecord>& items) {
+    const auto itemAt = [&](const icons& list, const std::vector<sharedItem>& items) {
         const auto found = std::find(list.begin(), list.end(), icon);
         const auto index = static_cast<std::size_t>(found - list.begin());
         return found != list.end() && index < items.size() ? items[index] : nullptr;
     };
-    const itemRecord playerItem = playerInventoryManager ? itemAt(playerIconElementList, playerInventoryManager->inventoryList) : nullptr;
+    const sharedItem playerItem = playerInventoryManager ? itemAt(playerIconElementList, playerInventoryManager->inventoryList) : nullptr;
     isPlayerItem = bool(playerItem);
     return playerItem ? playerItem : itemAt(bankIconElementList, currentBankInventoryList());
 }
 
-void inventoryBankUISystem::setObjectInfo(itemRecord chosen) {
+void inventoryBankUISystem::setObjectInfo(sharedItem chosen) {
     resetAndDisableNumberOfObjectsToUseMenu();
     const bool isNew = currentInventoryObject != chosen;
     currentInventoryObject = chosen;
@@ -148,7 +148,7 @@ void inventoryBankUISystem::setObjectInfo(itemRecord chosen) {
 
 void inventoryBankUISystem::getPressedButton(ref<uiButton> buttonObj) {
     bool isPlayerItem = false;
-    const itemRecord pressed = buttonObj ? itemOn(&buttonObj->object(), isPlayerItem) : nullptr;
+    const sharedItem pressed = buttonObj ? itemOn(&buttonObj->object(), isPlayerItem) : nullptr;
     if (!pressed || pressed->amount < 1) return;
     setObjectInfo(pressed);
     refresh();
@@ -159,7 +159,7 @@ void inventoryBankUISystem::getPressedButton(ref<uiButton> buttonObj) {
 bool inventoryBankUISystem::tryPickIcon(const std::vector<ref<sceneObject>>& elements) {
     for (const auto& element : elements) {
         bool isPlayerItem = false;
-        const itemRecord pressed = itemOn(element, isPlayerItem);
+        const sharedItem pressed = itemOn(element, isPlayerItem);
         if (!pressed || pressed->amount < 1) continue;
         if (isPlayerItem && !canDropObjectsToInventoryBank) return false;
         draggedFromPlayerInventoryList = isPlayerItem;
@@ -177,20 +177,20 @@ bool inventoryBankUISystem::tryPickIcon(const std::vector<ref<sceneObject>>& ele
 
 void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool wasDragged) {
     ::setActiveIfPresent(slotToMove, false);
-    const itemRecord itemToMove = currentSlotToMoveInventoryObject;
+    const sharedItem itemToMove = currentSlotToMoveInventoryObject;
     const bool fromPlayer = draggedFromPlayerInventoryList;
     if (!dragAndDropIcons && itemToMove && !drag.wasScroll()) return moveOrAskAmount(fromPlayer);
     if (!wasDragged || !itemToMove) return resetDragDropElements();
     for (const auto& element : elements) {
         if (slotToMove && element->transform.isSameOrBelow(&slotToMove->transform)) continue;
         bool isPlayerItem = false;
-        if (const itemRecord occupant = itemOn(element, isPlayerItem); occupant && occupant->amount > 0)
+        if (const sharedItem occupant = itemOn(element, isPlayerItem); occupant && occupant->amount > 0)
             currentSlotFoundInventoryObject = occupant, slotFound = element;
         droppedInPlayerInventoryList |= element == playerInventorySlots;
         droppedInBankInventoryList |= element == bankInventorySlots;
     }
     const bool crosses = fromPlayer ? droppedInBankInventoryList : droppedInPlayerInventoryList;
-    const itemRecord target = currentSlotFoundInventoryObject;
+    const sharedItem target = currentSlotFoundInventoryObject;
     if (crosses && target && target != itemToMove) {
         if (showDebugPrint) logInformation(itemToMove->Name + " dropped on top of " + target->Name);
         fromPlayer ? exchangeStacks(itemToMove, target) : exchangeStacks(target, itemToMove);
@@ -204,19 +204,19 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
 }
 
 void inventoryBankUISystem::moveOrAskAmount(bool toBank) {
-    const itemRecord itemToMove = currentSlotToMoveInventoryObject;
+    const sharedItem itemToMove = currentSlotToMoveInventoryObject;
     if (!dropFullObjectsAmount && itemToMove->amount > 1) return enableNumberOfObjectsToUseMenu();
     toBank ? moveObjectsToBankInventory(itemToMove, itemToMove->amount) : moveObjectsToPlayerInventory(itemToMove, itemToMove->amount);
     resetDragDropElements();
 }
 
 /// Whole stacks. What the player has no room for stays in the bank.
-void inventoryBankUISystem::exchangeStacks(itemRecord playerItem, itemRecord bankItem) {
+void inventoryBankUISystem::exchangeStacks(sharedItem playerItem, sharedItem bankItem) {
     if (canDropObjectsToInventoryBank && playerItem->Name != bankItem->Name) moveObjectsToBankInventory(playerItem, playerItem->amount);
     moveObjectsToPlayerInventory(bankItem, bankItem->amount);
 }
 
-int inventoryBankUISystem::moveObjectsToBankInventory(const itemRecord& stack, int amount) {
+int inventoryBankUISystem::moveObjectsToBankInventory(const sharedItem& stack, int amount) {
     if (!playerInventoryManager || !canDropObjectsToInventoryBank) return 0;
     const auto& playerItems = playerInventoryManager->inventoryList;
     const auto found = std::find(playerItems.begin(), playerItems.end(), stack);
@@ -227,7 +227,7 @@ int inventoryBankUISystem::moveObjectsToBankInventory(const itemRecord& stack, i
     return moved;
 }
 
-int inventoryBankUISystem::moveObjectsToPlayerInventory(const itemRecord& stack, int amount) {
+int inventoryBankUISystem::moveObjectsToPlayerInventory(const sharedItem& stack, int amount) {
     if (!playerInventoryManager) return 0;
     listContainer from = currentBank();
     const int moved = playerInventoryManager->takeFrom(from, stack, amount);
@@ -249,7 +249,7 @@ void inventoryBankUISystem::resetDragDropElements() {
 
 /// Moves the chosen item to the other side, for those who can't drag it.
 void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
-    const itemRecord itemToMove = currentInventoryObject;
+    const sharedItem itemToMove = currentInventoryObject;
     if (!itemToMove) return;
     const auto& bankItems = currentBankInventoryList();
     const bool isPlayerItem = std::find(bankItems.begin(), bankItems.end(), itemToMove) == bankItems.end();
@@ -277,7 +277,7 @@ void inventoryBankUISystem::resetAndDisableNumberOfObjectsToUseMenu() {
 }
 
 void inventoryBankUISystem::confirmMoveObjects() {
-    const itemRecord itemToMove = currentSlotToMoveInventoryObject;
+    const sharedItem itemToMove = currentSlotToMoveInventoryObject;
     if (!settingAmountObjectsToMove || !itemToMove) return;
     const int amount = std::min(numberOfObjectsToUse, itemToMove->amount);
     draggedFromPlayerInventoryList ? moveObjectsToBankInventory(itemToMove, amount) : moveObjectsToPlayerInventory(itemToMove, amount);

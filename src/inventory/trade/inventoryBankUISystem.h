@@ -62,20 +62,20 @@ protected:
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
 
 private:
-    using itemRecord = shared<inventoryInfo>;
+    using sharedItem = shared<inventoryInfo>;
     using icons = std::vector<ref<inventoryMenuIconElement>>;
     void refresh();                                          // both sides, and what is chosen
-    std::vector<std::pair<itemRecord, int>> bankContents();  // how much of what: others use the same bank
-    std::vector<std::pair<itemRecord, int>> shownBankContents;
-    void showIcons(const std::vector<itemRecord>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
-    itemRecord itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
-    void setObjectInfo(itemRecord chosen);
+    std::vector<std::pair<sharedItem, int>> bankContents();  // how much of what: others use the same bank
+    std::vector<std::pair<sharedItem, int>> shownBankContents;
+    void showIcons(const std::vector<sharedItem>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
+    sharedItem itemOn(const ref<sceneObject>& element, bool& isPlayerItem);
+    void setObjectInfo(sharedItem chosen);
     bool tryPickIcon(const std::vector<ref<sceneObject>>& elements);
     void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool wasDragged);
     void moveOrAskAmount(bool toBank);  // the whole stack, or it asks how many
-    int moveObjectsToBankInventory(const itemRecord& stack, int amount);
-    int moveObjectsToPlayerInventory(const itemRecord& stack, int amount);
-    void exchangeStacks(itemRecord playerItem, itemRecord bankItem);
+    int moveObjectsToBankInventory(const sharedItem& stack, int amount);
+    int moveObjectsToPlayerInventory(const sharedItem& stack, int amount);
+    void exchangeStacks(sharedItem playerItem, sharedItem bankItem);
     iconDrag drag;
-    std::vector<itemRecord> noItems;
+    std::vector<sharedItem> noItems;
 };

@@ -72,7 +72,7 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
     stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
-    std::erase_if(stock, [](const itemRecord& item) { return item->hasWeaponState() && item->amount < 1; });  // there was one of it
+    std::erase_if(stock, [](const sharedItem& item) { return item->hasWeaponState() && item->amount < 1; });  // there was one of it
     mergeStacks(stock, showDebugPrint);
     if (isShared) vendorInventoryList = stock;
 }
@@ -207,7 +207,7 @@ void vendorUISystem::createCategorySlots() {
 
 void vendorUISystem::createInventoryIcons() {
     for (std::size_t i = 0; i < vendorInventoryList.size(); ++i) {
-        const itemRecord item = vendorInventoryList[i];
+        const sharedItem item = vendorInventoryList[i];
         const auto slotObject = copyTemplate(objectSlotTemplate, objectSlotsParent);
         const auto panel = slotObject ? slotObject->get<vendorObjectSlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorObjectSlotPanelInfo) return;
@@ -349,7 +349,7 @@ void vendorUISystem::setNumberOfObjectsToUseText(int amount) {
 // Buying and selling: only what really changes hands is paid
 
 void vendorUISystem::confirmBuyObject() {
-    const itemRecord item = currentInventoryObject;
+    const sharedItem item = currentInventoryObject;
     if (!item || !buyingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     showAmountsLeft();
     if (item->amount <= 0 && !isEndless(*item)) return eventOnObjectOutOfStock();
@@ -357,7 +357,7 @@ void vendorUISystem::confirmBuyObject() {
     const int wantedAmount = clamp(numberOfObjectsToUse, 1, maxAmountToUse());  // others buy and sell here, too
     if (!mainCurrencySystem->canSpendMoneyAmount(item->vendorPrice * static_cast<float>(wantedAmount))) return eventOnNotEnoughMoney();
     const int boxSize = item->piecesPerBox();
-    std::vector<itemRecord> stock{item};
+    std::vector<sharedItem> stock{item};
     listContainer from(stock, listContainer::counting::boxes);
     int bought = 0;
     if (item->spawnObject || item->cantBeStoredOnInventory) {
@@ -394,7 +394,7 @@ static int playerSlotIndexOf(const inventoryInfo& item, const std::vector<shared
 }
 
 void vendorUISystem::confirmSellObject() {
-    const itemRecord item = currentInventoryObject;
+    const sharedItem item = currentInventoryObject;
     if (!item || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     // whoever clicks on doesn't mean what comes next
     if (gameTime().realTime - lastSoldOutTime < 0.3) return void(lastSoldOutTime = gameTime().realTime);

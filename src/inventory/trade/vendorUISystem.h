@@ -82,7 +82,7 @@ protected:
     int minAmountToUse() const override { return maxAmountToUse() > 0 ? 1 : 0; }
 
 private:
-    using itemRecord = shared<inventoryInfo>;
+    using sharedItem = shared<inventoryInfo>;
 
     bool isEndless(const inventoryInfo& item) const { return buyingObjects && item.infiniteVendorAmountAvailable; }
 

@@ -49,9 +49,9 @@ void closeCombatSystem::endFight() {
     disableCombat();
 }
 
-bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && canFightUnarmed(); }
+bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && canRaiseFists(); }
 
-bool closeCombatSystem::canFightUnarmed() const {
+bool closeCombatSystem::canRaiseFists() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& controller = *playerControllerManager;
     // between two weapons he has another in mind
@@ -85,7 +85,7 @@ void closeCombatSystem::inputAttack(const std::string& attackName) {
 }
 
 void closeCombatSystem::raiseFists() {
-    if (currentPlayerMode || !canFightUnarmed() || !playerControllerManager->canPlayerMove()) return;
+    if (currentPlayerMode || !canRaiseFists() || !playerControllerManager->canPlayerMove()) return;
     eventToRaiseFists();
     fistsRaisedAutomatically = currentPlayerMode;
     fistsRaisedAt.setToNow();
@@ -156,7 +156,7 @@ bool closeCombatSystem::tryPlayNext(combatTypeInfo& combo) {
 static constexpr float crossFadeTime = 0.1f;
 
 void closeCombatSystem::play(const combatAttackInfo& attack) {
-    allHitWindowsOpened = false;
+    hitWindowsPassed = false;
     guardResumeRoutine.stop();  // the guard comes back after this one
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
@@ -286,7 +286,7 @@ routine closeCombatSystem::callEventLater(event<> delayed, float delay) {
 
 void closeCombatSystem::checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo) {
     if (!currentCombatAttackInfo->useEventInfoList) return;
-    eventListRoutine = runTimedEvents(*this, currentCombatAttackInfo->eventInfoList, currentCombatAttackInfo->useAccumulativeDelay,
+    attackEventsRoutine = runTimedEvents(*this, currentCombatAttackInfo->eventInfoList, currentCombatAttackInfo->useAccumulativeDelay,
             [this](eventInfo& info) {
                 info.eventToUse();
                 if (info.sendCurrentPlayerOnEvent) info.eventToSendCurrentPlayer(&object());

@@ -2,7 +2,7 @@
 #include "abilities/lastingPower.h"
 #include "blocks/timestamp.h"
 #include "melee/closecombat/closeCombatSettings.h"
-#include "melee/meleeSurfaces.h"
+#include "melee/meleeImpactEffects.h"
 #include "melee/raisedBlock.h"
 #include "platform/physics/rayHit.h"
 
@@ -61,7 +61,7 @@ public:
     void callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart);
     void checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo);
 
-    void stopCheckEventInfoList() { eventListRoutine.stop(); }
+    void stopCheckEventInfoList() { attackEventsRoutine.stop(); }
 
     void setMeleeAttackInputPausedState(bool state) { attackInputPaused = state; }
 
@@ -145,7 +145,7 @@ private:
     shared<combatAttackInfo> attackAt(int combatTypeIndex, int attackIndex) const;
     shared<combatTypeInfo> runningCombo() const;
     bool canCancel(const combatTypeInfo& activeCombo) const;
-    bool canFightUnarmed() const;
+    bool canRaiseFists() const;
     bool mustCoolDown(combatTypeInfo&) const;  // true: it must wait
 
     bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
@@ -162,10 +162,10 @@ private:
     routine resetAttackIDLater();
     routine callEventLater(event<> delayed, float delay);
     routine pauseAttacksFor(float pauseDuration);
-    routineSlot attackIDRoutine, eventListRoutine, attackPauseRoutine;
+    routineSlot attackIDRoutine, attackEventsRoutine, attackPauseRoutine;
 
     void enterStance();
-    void restoreStance();
+    void leaveStance();
     void raiseFists();
     timestamp fistsRaisedAt;
     bool fistsRaisedAutomatically = false;  // nobody has chosen the mode
@@ -184,8 +184,8 @@ private:
     void applyHitWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
     void activateHitbox(hitCombat&, const combatAttackInfo&);
     routineSlot hitWindowRoutine;
-    bool allHitWindowsOpened = false;
+    bool hitWindowsPassed = false;
 
     void findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const;
-    meleeSurfaces surfaces;
+    meleeImpactEffects impactEffects;
 };

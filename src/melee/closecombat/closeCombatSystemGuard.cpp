@@ -19,7 +19,7 @@ void closeCombatSystem::setCurrentPlayerMode(bool state) {
         attackInputPaused = false;
     }
     if (state || !combatPlaying) enableOrDisableCloseCombatTriggers(state);
-    if (playerControllerManager) state ? enterStance() : restoreStance();
+    if (playerControllerManager) state ? enterStance() : leaveStance();
     checkEventsOnStateChange(state);
 }
 
@@ -38,7 +38,7 @@ void closeCombatSystem::enterStance() {
     controller.holdWithValue(held::strafeID, this, strafeIDUsed);
 }
 
-void closeCombatSystem::restoreStance() {
+void closeCombatSystem::leaveStance() {
     playerController& controller = *playerControllerManager;
     if (useStrafeMode && !setPreviousStrafeModeOnDisableMode) controller.setOriginalLookAlwaysInCameraDirectionState();
     controller.hold({held::idleID, held::facingRunDirection, held::strafeMode, held::strafeID}, this, false);
@@ -123,7 +123,7 @@ void closeCombatSystem::setBlockDamageProtectionValue(bool isReduced) {
 // Up again after a blow
 
 void closeCombatSystem::tryResumeGuard() {
-    if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardResumeRoutine = resumeGuard();
+    if (blockActivePreviously && !blockInputPaused && (!combatPlaying || hitWindowsPassed)) guardResumeRoutine = resumeGuard();
 }
 
 routine closeCombatSystem::resumeGuard() {

@@ -18,7 +18,7 @@ static bool matchesLimb(colliderPlace wanted, colliderPlace limb) {
 
 void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, int combatTypeIndex, int attackIndex) {
     hitWindowRoutine.stop();
-    eventListRoutine.stop();
+    attackEventsRoutine.stop();
     const auto attack = state ? attackAt(combatTypeIndex, attackIndex) : nullptr;
     if (attack) currentAttackCanBeBlocked = !attack->attackCantBeBlocked;
     for (const auto& limb : combatLimbList)
@@ -31,7 +31,7 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, in
                 hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally);
         }
     limbIndexListOnCurrentAttack.clear();
-    allHitWindowsOpened = false;
+    hitWindowsPassed = false;
     if (!attack) return;
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const auto limb = combatLimbList[i];
@@ -91,7 +91,7 @@ routine closeCombatSystem::runHitWindowsOf(shared<combatAttackInfo> attack) {
     };
     co_await runHitWindows(
             *this, windows, delayScale, [this] { return playbackSpeed(); }, onWindow);
-    allHitWindowsOpened = true;
+    hitWindowsPassed = true;
     tryResumeGuard();
 }
 
@@ -140,7 +140,7 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
     rayHit hit;
     if (surfaceLocated && lastSurfaceDetected) {
         if (combatLimbID >= 0) findHitPoint(lastSurfaceDetected, combatLimbList[combatLimbID]->limb, hit);
-        const auto surface = meleeSurfaces::surfaceOf(lastSurfaceDetected);
+        const auto surface = meleeImpactEffects::surfaceOf(lastSurfaceDetected);
         if (surface.silent) return;
         name = surface.nameOr(name);
         surfaceLocated = surface.isFound;
@@ -151,7 +151,7 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
 
 void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const {
     if (!limb) return;
-    const vector3 from = limb->transform.position(), toSurface = meleeSurfaces::nearestPoint(hitObject, from) - from;
+    const vector3 from = limb->transform.position(), toSurface = meleeImpactEffects::nearestPointOnBounds(hitObject, from) - from;
     if (toSurface != vector3::zero
             && castShotRay({from, normalized(toSurface)}, &object(), found, length(toSurface) + 0.5f, layerMaskToDamage))
         logDebug("SURFACE FOUND " + found.object->name);
@@ -160,7 +160,7 @@ void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject
 
 void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition,
         vector3 attackNormal, bool ignoreBounceEvent) {
-    if (surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
+    if (impactEffects.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
                 {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource))
         stopAllAttacks();
 }

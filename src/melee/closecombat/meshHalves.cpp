@@ -5,8 +5,8 @@ meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, co
       insideColor_(insideColor) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
     const std::size_t submeshCount = whole.submeshIndices.size();
-    side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
-    for (side* s : {&up, &down}) {
+    halfBuilder up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
+    for (halfBuilder* s : {&up, &down}) {
         s->half.submeshIndices.resize(submeshCount + 1);
         for (std::size_t submesh = 0; submesh < submeshCount; ++submesh)
             for (std::size_t i = 0; i + 2 < whole.submeshIndices[submesh].size(); i += 3)
@@ -22,7 +22,7 @@ bool meshHalves::areThickerThan(float thickness) const {
 }
 
 /// A vertex on the way from one to another.
-int meshHalves::addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction) {
+int meshHalves::addVertexBetween(const meshShape& whole, meshShape& half, int a, int b, float fraction) {
     half.positions.push_back(lerp(whole.positions[a], whole.positions[b], fraction));
     if (!whole.normals.empty()) half.normals.push_back(normalized(lerp(whole.normals[a], whole.normals[b], fraction)));
     if (!whole.uvs.empty()) half.uvs.push_back(lerp(whole.uvs[a], whole.uvs[b], fraction));
@@ -30,19 +30,19 @@ int meshHalves::addVertex(const meshShape& whole, meshShape& half, int a, int b,
     return static_cast<int>(half.positions.size()) - 1;
 }
 
-int meshHalves::findOrAddVertex(side& s, int vertex) const {
+int meshHalves::findOrAddVertex(halfBuilder& s, int vertex) const {
     int& index = s.vertexMap[vertex];
-    if (index < 0) index = addVertex(whole_, s.half, vertex, vertex, 0);
+    if (index < 0) index = addVertexBetween(whole_, s.half, vertex, vertex, 0);
     return index;
 }
 
-int meshHalves::addCrossing(side& s, int a, int b) const {
+int meshHalves::addCrossing(halfBuilder& s, int a, int b) const {
     if (heights_[a] < heights_[b]) std::swap(a, b);  // neighbours come to exactly the same point
-    return addVertex(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
+    return addVertexBetween(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
 }
 
 /// Clips as Sutherland and Hodgman do, by one plane.
-void meshHalves::addClippedTriangle(side& s, const int* triangle, int submesh) {
+void meshHalves::addClippedTriangle(halfBuilder& s, const int* triangle, int submesh) {
     int outline[4], count = 0, exitVertex = -1, entryVertex = -1;
     for (int i = 0; i < 3; ++i) {
         const int current = triangle[i], next = triangle[(i + 1) % 3];

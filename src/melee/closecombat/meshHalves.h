@@ -16,16 +16,16 @@ private:
         vector3 from, to;
     };
 
-    struct side {
+    struct halfBuilder {
         meshShape& half;
         bool isUpper;
         std::vector<int> vertexMap;
     };
 
-    static int addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction);
-    int findOrAddVertex(side&, int vertex) const;
-    int addCrossing(side&, int a, int b) const;
-    void addClippedTriangle(side&, const int* triangle, int submesh);
+    static int addVertexBetween(const meshShape& whole, meshShape& half, int a, int b, float fraction);
+    int findOrAddVertex(halfBuilder&, int vertex) const;
+    int addCrossing(halfBuilder&, int a, int b) const;
+    void addClippedTriangle(halfBuilder&, const int* triangle, int submesh);
     void capHoles(vector3 normal);
     void capLoop(const std::vector<edge>& loop, vector3 normal);
     const meshShape& whole_;

@@ -48,8 +48,8 @@ void surfaceToSlice::replaceWithHalves(ref<sceneObject> object1, ref<sceneObject
     const bool secondFalls = firstStands == secondStands ? centerDistance(object2) > centerDistance(object1) : firstStands;
     bothFall |= static_cast<bool>(whole.get<rigidBody>());
     for (const auto& piece : {object1, object2}) setUpPiece(piece);
-    if (bothFall || !secondFalls) makeDynamic(object1, push);
-    if (bothFall || secondFalls) makeDynamic(object2, push);
+    if (bothFall || !secondFalls) launchPiece(object1, push);
+    if (bothFall || secondFalls) launchPiece(object2, push);
     whole.setActive(false);
     checkEventOnCut();
 }
@@ -71,7 +71,7 @@ void surfaceToSlice::setUpPiece(const ref<sceneObject>& piece) {
     if (setNewTagOnCut) piece->setTag(newTagOnCut);
 }
 
-void surfaceToSlice::makeDynamic(const ref<sceneObject>& piece, const explosion& push) const {
+void surfaceToSlice::launchPiece(const ref<sceneObject>& piece, const explosion& push) const {
     const auto body = piece->getOrAdd<rigidBody>();
     if (const auto originalBody = object().get<rigidBody>()) {
         body->setMass(originalBody->mass / 2);

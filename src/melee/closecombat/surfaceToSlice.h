@@ -61,6 +61,6 @@ public:
 
 private:
     void setUpPiece(const ref<sceneObject>& piece);
-    void makeDynamic(const ref<sceneObject>& piece, const explosion&) const;
+    void launchPiece(const ref<sceneObject>& piece, const explosion&) const;
     timestamp lastTimeSliced;
 };

@@ -22,7 +22,7 @@ void attrackObjectsSystem::initializeComponents() {
 // Taken
 
 void attrackObjectsSystem::inputGrabObjects() {
-    launchInputHeld = carryingObjects;  // the next press lets go of them, however short it is
+    launchesOnRelease = carryingObjects;  // the next press lets go of them, however short it is
     if (!carryingObjects) checkGrabObject();
 }
 
@@ -65,23 +65,23 @@ void attrackObjectsSystem::pullGrabbed(const grabbedObject& entry) {
 
 void attrackObjectsSystem::inputHoldToLaunchObject() {
     if (!canLaunch()) return;
-    launchInputHeld = true;
+    launchesOnRelease = true;
     addForceToLaunchObjects();
 }
 
 void attrackObjectsSystem::addForceToLaunchObjects() {
     charge(increaseThrowForceSpeed, maxThrowForce);
-    if (currentForceToLaunchObjects > minThrowForce) setChargeBarShown(powerSlider, maxThrowForce, true);
+    if (currentForceToLaunchObjects > minThrowForce) updateChargeBar(powerSlider, maxThrowForce, true);
 }
 
 /// A weapon that is lowered releases its trigger once more.
 void attrackObjectsSystem::inputReleaseToLaunchObject() {
-    if (std::exchange(launchInputHeld, false) && canLaunch()) dropObjects();
+    if (std::exchange(launchesOnRelease, false) && canLaunch()) dropObjects();
 }
 
 void attrackObjectsSystem::onAllReleased() {
     attractionActive = false;
-    setChargeBarShown(powerSlider, maxThrowForce, false);
+    updateChargeBar(powerSlider, maxThrowForce, false);
     eventOnDeactivateAttraction();
 }
 

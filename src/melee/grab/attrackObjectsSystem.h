@@ -52,7 +52,7 @@ private:
     routine grabRoutine();
     routineSlot delayedGrab;
     timestamp lastTimeActivateAttraction;
-    bool componentsInitialized = false, launchInputHeld = false;
+    bool componentsInitialized = false, launchesOnRelease = false;
 
     bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.hasElapsed(0.5); }
 };

@@ -61,7 +61,7 @@ void closeObjectsGrabber::charge(float speed, float maximum) {
     if (currentForceToLaunchObjects < maximum) currentForceToLaunchObjects += speed * frameTime();
 }
 
-void closeObjectsGrabber::setChargeBarShown(const ref<uiSlider>& bar, float maximum, bool isShown) const {
+void closeObjectsGrabber::updateChargeBar(const ref<uiSlider>& bar, float maximum, bool isShown) const {
     if (!bar) return;
     bar->setMaxValue(maximum);
     bar->setValue(currentForceToLaunchObjects);
@@ -102,7 +102,7 @@ void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 toT
     if (!body) return;
     thing->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().bodyCollider);
     body->setVelocity({});
-    addImpulse(*body, normalized(toTarget) * force, forceMode::acceleration);
+    addForceAtOnce(*body, normalized(toTarget) * force, forceMode::acceleration);
     const auto ownGravity = thing->get<artificialObjectGravity>();
     const vector3 gravity = ownGravity ? ownGravity->gravityAt(thing->transform.position()) : body->useGravity ? worldGravity() : vector3();
     // In the time of its flight, t = d / v, it falls g t² / 2: so it starts with g t / 2 upward, where t counts as a second at most.

@@ -47,7 +47,7 @@ protected:
 
     void grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags);
     void charge(float speed, float maximum);
-    void setChargeBarShown(const ref<uiSlider>& bar, float maximum, bool isShown) const;
+    void updateChargeBar(const ref<uiSlider>& bar, float maximum, bool isShown) const;
     void dropOrLaunch(float minimumForce);  ///< Where one looks, if the charge is more than that.
     vector3 bearerVelocity() const;         ///< They go along with whoever has them.
 

@@ -58,7 +58,7 @@ void dragObjectSystem::translateObjectToGrabPosition() {
     const vector3 up = currentPlayerTransform->up(), offset = objectTransform.position() - currentPlayerTransform->position();
     facingAxis = std::fabs(dot(objectTransform.forward(), up)) < 0.7f ? vector3::forward : vector3::up;  // it may lie on its face
     extraAngle = 90.f * roundToInt(signedAngle(projectOnPlane(offset, up), objectFacing(), up) / 90);
-    ease = easedMove::atSpeed(length(offset), adjustObjectPositionSpeed);
+    easing = easedMove::atSpeed(length(offset), adjustObjectPositionSpeed);
     adjustingObjectPosition = true;
 }
 
@@ -81,8 +81,8 @@ void dragObjectSystem::dragObject() {
     if (ground && ground->transform.isSameOrBelow(&object().transform)) return;  // nobody drags himself along
     const vector3 offset = offsetToHoldPoint();
     if (adjustingObjectPosition) {
-        moveDraggedBody(offset, ease.nextLerpFactor());
-        if (length(offset) >= 0.01f && !ease.hasTimedOut()) return;
+        moveDraggedBody(offset, easing.nextLerpFactor());
+        if (length(offset) >= 0.01f && !easing.hasTimedOut()) return;
         adjustingObjectPosition = false;
         if (length(offset) >= minDistanceToDropObject) return dropAndNotify();  // something keeps it
         if (playerDragPosition) playerDragPosition->setPosition(currentPlayerTransform->position());

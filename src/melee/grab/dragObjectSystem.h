@@ -44,7 +44,7 @@ private:
 
     ref<transform> currentPlayerTransform;
     ref<playerInputManager> playerInput;
-    easedMove ease{0};
+    easedMove easing{0};
     bool adjustingObjectPosition = false;
     float extraAngle = 0;                                         // between his facing and the thing's: quarter turns
     vector3 facingAxis = vector3::forward, originalCenterOfMass;  // of the thing

@@ -51,7 +51,7 @@ void grabObjects::frame() {
     }
     if (carryingPhysicalObject) updateCarriedObject();
     if (usedByAI) return;
-    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) firearmBlocksGrab() ? releaseObject() : updateRemoteHold();
+    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) firearmBlocksGrab() ? releaseObject() : updateDistantHold();
     updateFocus();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
@@ -60,9 +60,9 @@ void grabObjects::frame() {
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
     carryingPhysicalObject ? checkPhysicalObjectGrabbedPosition(false) : releaseObject();
-    setAimingState(alwaysAims());  // as he will wake up
+    setAimingState(aimsWithoutKey());  // as he will wake up
     physicalObjectToGrabFoundList.clear();
-    clearTargets();
+    resetTargeting();
 }
 
 void grabObjects::switchedOn() {
@@ -72,15 +72,15 @@ void grabObjects::switchedOn() {
 
 void grabObjects::setUsedByAIState(bool state) {
     if (std::exchange(usedByAI, state) == state) return;
-    setAimingState(!state && alwaysAims());
+    setAimingState(!state && aimsWithoutKey());
     if (!state) return;
     if (!carryingPhysicalObject) releaseObject();
-    clearTargets();
+    resetTargeting();
 }
 
 void grabObjects::setGrabObjectsEnabledState(bool state) {
     grabObjectsEnabled = state;
-    if (!state) clearTargets();
+    if (!state) resetTargeting();
 }
 
 // Keys
@@ -121,7 +121,7 @@ void grabObjects::inputSetAimingState(bool state) {
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     const bool mayAim = !isInputPaused() && grabObjectsEnabled && handsAreFree && !drives;
     if (state ? !mayAim : !aiming) return;
-    setAimingState(state || alwaysAims());
+    setAimingState(state || aimsWithoutKey());
     isAimingByKey = state;
 }
 
@@ -129,7 +129,7 @@ void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     const bool mayTurn = !isInputPaused() && objectCanBeRotated && regularObject && !carryingPhysicalObject;
     if (rotationEnabled ? !mayTurn : !rotatingObject) return;
     rotatingObject = rotationEnabled;
-    manualRotation = {};
+    pendingRotation = {};
     if (playerControllerManager) playerControllerManager->hold({playerController::held::look}, this, rotationEnabled);
 }
 
@@ -147,19 +147,19 @@ void grabObjects::inputResetFixedGrabedTransformPosition() {
 struct grabTarget {
     grabTarget(const ref<sceneObject>& target, bool canBeVehicle) : object(target) {
         isVehicle = canBeVehicle && applyDamage::isVehicle(target);
-        owner = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
+        partOwner = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
         const auto standIn = target->getBelow<grabObjectParent>(true);
         if (standIn) standInPart = &standIn->object();
-        if (isVehicle) object = owner;
-        else if (owner) becomesRagdoll = selectHips();
+        if (isVehicle) object = partOwner;
+        else if (partOwner) becomesRagdoll = trySelectHips();
         else {
             if (standIn && standIn->objectToGrab) object = standIn->objectToGrab;
-            owner = object;
+            partOwner = object;
         }
     }
 
-    bool selectHips() {
-        const auto bodyAnimator = owner->getBelow<animator>();
+    bool trySelectHips() {
+        const auto bodyAnimator = partOwner->getBelow<animator>();
         const auto hips = bodyAnimator ? bodyAnimator->bone(bodyBone::hips) : nullptr;
         if (hips) object = &hips->object();
         return bool(hips);
@@ -179,12 +179,12 @@ struct grabTarget {
         return body && !body->isKinematic;
     }
 
-    ref<sceneObject> object, owner, standInPart;
+    ref<sceneObject> object, partOwner, standInPart;
     bool isVehicle = false, becomesRagdoll = false;
 };
 
 static bool canLift(const grabTarget& target, const grabObjects& grabber) {
-    const auto settings = getFrom<grabObjectProperties>(target.owner);
+    const auto settings = getFrom<grabObjectProperties>(target.partOwner);
     return target.isMovable() && (!settings || grabber.useInfiniteStrength || settings->getObjectWeight() <= grabber.strengthAmount);
 }
 
@@ -218,9 +218,9 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     const auto grabbable = target.grabSystem();
     const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && grabbable && grabbable->grabObjectPhysically;
     if (goesToHands && grabbable->objectToGrabParent) target.object = grabbable->objectToGrabParent;
-    const auto settings = getFrom<grabObjectProperties>(target.owner);
+    const auto settings = getFrom<grabObjectProperties>(target.partOwner);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!canLift(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;  // AI grabs with its hands only
+    if (!canLift(target, *this) || (goesToHands ? !isCarryAllowed(*grabbable) : usedByAI)) return;  // AI grabs with its hands only
 
     const ref<sceneObject> thing = target.object;
     MVX_Utils::checkDropObject(thing);  // somebody else may have it
@@ -239,9 +239,9 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     currentMovableDoor = thing->get<movableDoor>();
     setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
     if (goesToHands) grabbable->setRigidbodyList();  // as they are without a holder
-    else beginRemoteHold();
-    if (target.becomesRagdoll && !applyDamage::isCharacterInRagdollState(target.owner))
-        applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.owner);
+    else beginDistantHold();
+    if (target.becomesRagdoll && !applyDamage::isCharacterInRagdollState(target.partOwner))
+        applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.partOwner);
     held.hold(thing, holdSettingsFor(target));
     if (objectHeld != thing) return;  // an event has had it dropped
     setHoldEffects(true);
@@ -252,7 +252,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     if (objectHeld == thing) equipMeleeWeapon();
 }
 
-bool grabObjects::canCarry(const grabPhysicalObjectSystem& grabbable) const {
+bool grabObjects::isCarryAllowed(const grabPhysicalObjectSystem& grabbable) const {
     // it would push his limbs about
     if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !grabbable.useMeleeAttackSystem) return false;
     return !grabbable.checkViewToGrabObject
@@ -272,7 +272,7 @@ heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) 
     if (!grabbedObjectTag.empty()) settings.tag = grabbedObjectTag;
     if (!grabbedObjectLayer.empty()) settings.layer = grabbedObjectLayer;
     if (rail) settings.layer = layerName(target.object->layer());  // or the ray from the eyes would miss it
-    settings.owner = target.owner;
+    settings.owner = target.partOwner;
     settings.isRagdoll = target.becomesRagdoll;
     settings.isVehicle = target.isVehicle;
     settings.standInPart = target.standInPart;
@@ -370,7 +370,7 @@ bool grabObjects::isInputPaused() const {
     return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->pausesGrabbing());
 }
 
-bool grabObjects::canTakeInHand() const {
+bool grabObjects::canFreeHand() const {
     return !isGrabbedObject() || (isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown);
 }
 

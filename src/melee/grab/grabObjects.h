@@ -166,7 +166,7 @@ protected:
 
     virtual sceneObject& bearer() const { return object(); }  ///< Before whose view it is held.
 
-    virtual bool alwaysAims() const { return isFirstPersonActive(); }  ///< Without a key: his own eyes do.
+    virtual bool aimsWithoutKey() const { return isFirstPersonActive(); }  ///< Without a key: his own eyes do.
 
     virtual bool alwaysShowsPowerSlider() const { return false; }  ///< Otherwise while a throw is charged.
 
@@ -183,14 +183,14 @@ private:
     void equipMeleeWeapon();  // what is in the hands may be a weapon
     void unequipMeleeWeapon();
     bool holdsOnlyShield() const;     // the hand for weapons is free
-    bool canTakeInHand() const;       // also with a blade in it
+    bool canFreeHand() const;         // also with a blade in it
     void setHoldEffects(bool state);  // look, cursors, smoke
 
     // What is held, and how
     enum class holdState { nothing, floating, rail, gear, door, hands };
     void setHoldState(holdState next);                        // writes the flags
     holdState holdStateFor(const sceneObject& object) const;  // when not in the hands
-    bool canCarry(const grabPhysicalObjectSystem& grabbable) const;
+    bool isCarryAllowed(const grabPhysicalObjectSystem& grabbable) const;
     heldObject::holdSettings holdSettingsFor(const grabTarget&);
     holdState currentHoldState = holdState::nothing;
     heldObject held;
@@ -200,9 +200,9 @@ private:
     ref<hingeJoint> currentConfigurableJoint;
 
     // Before the view
-    void beginRemoteHold();
+    void beginDistantHold();
     void beginFloating();
-    void updateRemoteHold();
+    void updateDistantHold();
     void updateFloating();
     bool isTooFarAway() const;
     vector3 holdPoint() const;
@@ -210,12 +210,12 @@ private:
     vector3 bodyCenter() const;
     void rotateInView();
     vector2 lookDelta() const;
-    ref<transform> fixedViewTarget() const;  // on a view from the side or from above
-    bool countsAsHit(const rayHit&) const;   // something solid that is neither his own nor what he holds
+    ref<transform> fixedViewAim() const;      // on a view from the side or from above
+    bool isBlockingHit(const rayHit&) const;  // something solid that is neither his own nor what he holds
     void slideOnRail();
     void swingDoor();
     void applyManualRotation();
-    vector2 manualRotation;  // since the last step
+    vector2 pendingRotation;  // since the last step
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedHoldOffset;  // as the camera sees it
@@ -228,7 +228,7 @@ private:
     void updateFocus();
     void focusOn(const ref<sceneObject>& hitObject);
     void loseFocus();
-    void clearTargets();
+    void resetTargeting();
     void setPhysicalTarget(const ref<sceneObject>& nearest);
     void showNameAndWeight(const ref<sceneObject>& object);
     bool isHeldByBearer(const sceneObject& object) const;

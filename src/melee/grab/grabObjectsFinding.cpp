@@ -35,7 +35,7 @@ void grabObjects::updateFocus() {
     if (firearmBlocksGrab()) return loseFocus();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer))
-        if (hit.distance > 0 && countsAsHit(hit)) return focusOn(hit.object);
+        if (hit.distance > 0 && isBlockingHit(hit)) return focusOn(hit.object);
     loseFocus();
 }
 
@@ -45,11 +45,11 @@ void grabObjects::focusOn(const ref<sceneObject>& hitObject) {
     currentObjectToGrabFound = hitObject;
     if (!checkTypeObject(hitObject)) return;
     objectFocus = true;
-    ref<sceneObject> owner = applyDamage::getCharacterOrVehicle(hitObject);
+    ref<sceneObject> target = applyDamage::getCharacterOrVehicle(hitObject);
     const auto standIn = hitObject->get<grabObjectParent>();
-    if (!owner) owner = standIn && standIn->objectToGrab ? standIn->objectToGrab : hitObject;
-    checkIfSetNewShaderToObjectToGrabFound(owner);
-    if (!useInfiniteStrength) checkObjectWeight(owner);
+    if (!target) target = standIn && standIn->objectToGrab ? standIn->objectToGrab : hitObject;
+    checkIfSetNewShaderToObjectToGrabFound(target);
+    if (!useInfiniteStrength) checkObjectWeight(target);
     enableOrDisableFoundObjectToGrabCursor(true);
 }
 
@@ -62,7 +62,7 @@ void grabObjects::loseFocus() {
 }
 
 /// Asleep, led by the game or without permission: there is nothing to take, and nothing to be seen of it.
-void grabObjects::clearTargets() {
+void grabObjects::resetTargeting() {
     setPhysicalTarget(nullptr);
     loseFocus();
     enableOrDisableIconButton(false);
@@ -88,7 +88,7 @@ void grabObjects::step() {
     if (usedByAI) return;
     if (rotatingObject && held.body()) applyManualRotation();
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
-    if (!canTakeInHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) setPhysicalTarget(nullptr);
+    if (!canFreeHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) setPhysicalTarget(nullptr);
     else getClosestPhysicalObjectToGrab();
     updateOutline();
 }
@@ -107,7 +107,7 @@ bool grabObjects::keyUsesDevice() const { return usingDevicesManager && usingDev
 
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
-    if (carryingPhysicalObject && !canTakeInHand()) return setPhysicalTarget(nullptr), -1;
+    if (carryingPhysicalObject && !canFreeHand()) return setPhysicalTarget(nullptr), -1;
     int nearest = -1;
     float lowestCost = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
@@ -137,7 +137,7 @@ float grabObjects::grabCost() const {
     constexpr float defaultCost = 55;  // he puts down what he carries, or his own eyes aim at something far away
     if (!forgivesHands) return endless;
     if (objectFocus) return isAimingByKey ? -endless : defaultCost;
-    if (currentPhysicalObjectToGrabFound && canTakeInHand()) return grabCostOf(*currentPhysicalObjectToGrabFound);
+    if (currentPhysicalObjectToGrabFound && canFreeHand()) return grabCostOf(*currentPhysicalObjectToGrabFound);
     return isGrabbedObject() && !isCarryingMeleeWeapon() ? defaultCost : endless;
 }
 
@@ -271,7 +271,7 @@ void grabObjects::updateCenterCursor() {
 }
 
 void grabObjects::updateGrabIcon() {
-    const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand();
+    const bool isOffered = currentPhysicalObjectToGrabFound && canFreeHand();
     const bool isHidden =
             !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
     const bool isWanted = isOffered && !keyUsesDevice() && !isHidden && iconRectTransform;

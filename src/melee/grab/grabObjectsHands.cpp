@@ -63,7 +63,7 @@ void grabObjects::dropPhysicalObject() {
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
         reparent(&thing->transform, {});
-        // a thrown one isn't there
+        // a thrown one is away
         if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveIntoFreeSpace(*thing);
         if (const auto body = thing->get<rigidBody>()) {
             body->setKinematic(false);
@@ -280,7 +280,7 @@ void grabObjects::setCarryingGait(bool state) {
 }
 
 /// An arm of somebody carried along a thin wall may get stuck behind it.
-static void resetLimb(const characterJoint& limb) {
+static void freeStuckLimb(const characterJoint& limb) {
     if (!limb.connectedBody) return;
     const transform& connected = limb.connectedBody->object().transform;
     const vector3 position = connected.position() - connected.rotation() * (inverse(limb.restPose.orientation) * limb.restPose.position);
@@ -290,7 +290,7 @@ static void resetLimb(const characterJoint& limb) {
 void grabObjects::updateCarriedObject() {
     if (!currentPhysicalObjectGrabbed) return;
     for (const auto& part : grabeObjectColliderList)
-        if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) resetLimb(*limb);
+        if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) freeStuckLimb(*limb);
     transform& objectTransform = currentPhysicalObjectGrabbed->transform;
     if (poseEase) {
         const float lerpFactor = poseEase->nextLerpFactor();

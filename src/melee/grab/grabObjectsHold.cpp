@@ -16,7 +16,7 @@
 
 // A thing in somebody's power: it hangs before the view, slides on its rail, turns or swings.
 
-void grabObjects::updateRemoteHold() {
+void grabObjects::updateDistantHold() {
     if (frameTime() <= 0 || !mainCameraTransform) return;
     if (rail) slideOnRail();
     else if (gear) objectHeld->transform.turn({0, 0, 150 * frameTime()});
@@ -40,7 +40,7 @@ float grabObjects::smallestHalfSizeOf(const sceneObject& object) {
     return smallest == endless ? 0.1f : smallest;
 }
 
-void grabObjects::beginRemoteHold() {
+void grabObjects::beginDistantHold() {
     if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
     if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
     if (regularObject) beginFloating();
@@ -76,13 +76,13 @@ bool grabObjects::isTooFarAway() const {
 
 /// Counted from the holder, however far behind him the camera is.
 vector3 grabObjects::holdPoint() const {
-    if (const auto aimed = fixedViewTarget()) return aimed->position();
+    if (const auto aimed = fixedViewAim()) return aimed->position();
     const transform& eye = *mainCameraTransform;
     if (grabInFixedPosition) return eye.position() + eye.directionToWorld(fixedHoldOffset) + eye.forward() * holdDistance;
     return aimRay(eye, bodyCenter()).at(holdDistance + objectHeld->transform.localScale().x);
 }
 
-ref<transform> grabObjects::fixedViewTarget() const {
+ref<transform> grabObjects::fixedViewAim() const {
     const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
     return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
@@ -104,11 +104,11 @@ vector3 grabObjects::nearestReachable(vector3 target) const {
     if (std::fabs(angle) > 60) target = from + rotation::about(up, signOf(angle) * 60 - angle) * (target - from);
     const vector3 toTarget = target - from;
     for (const rayHit& hit : castSphereAll(from, heldRadius * 0.9f, toTarget, length(toTarget), layerMask::all))
-        if (hit.distance > 0 && countsAsHit(hit)) return from + normalized(toTarget) * hit.distance;
+        if (hit.distance > 0 && isBlockingHit(hit)) return from + normalized(toTarget) * hit.distance;
     return target;
 }
 
-bool grabObjects::countsAsHit(const rayHit& hit) const {
+bool grabObjects::isBlockingHit(const rayHit& hit) const {
     const transform& hitTransform = hit.object->transform;
     if (hit.collider->isTrigger || hitTransform.isSameOrBelow(&bearer().transform)) return false;
     return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
@@ -118,7 +118,7 @@ bool grabObjects::countsAsHit(const rayHit& hit) const {
 void grabObjects::rotateInView() {
     const ref<rigidBody> body = held.body();
     vector3 angularVelocity;
-    if (rotatingObject) return void(manualRotation += lookDelta());
+    if (rotatingObject) return void(pendingRotation += lookDelta());
     if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
         const rotation current = objectHeld->transform.rotation(),
                        next = slerp(current, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
@@ -134,7 +134,7 @@ void grabObjects::rotateInView() {
 void grabObjects::applyManualRotation() {
     // rotateSpeed counts 57ths of a degree for a unit of the look: one factor makes degrees of them, the other radians.
     const vector2 angularVelocity =
-            std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
+            std::exchange(pendingRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
     held.body()->setFreezeRotation(false);
     held.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
 }

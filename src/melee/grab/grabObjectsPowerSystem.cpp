@@ -66,7 +66,7 @@ void grabObjectsPowerSystem::inputReleaseToLaunchObjects() {
 
 void grabObjectsPowerSystem::setChargeBarShown(bool isShown) {
     mainOtherPowers->enableOrDisablePowerCursor(isShown || mainOtherPowers->isAimingPower());
-    closeObjectsGrabber::setChargeBarShown(slider, maxForceToLaunchObjects, isShown);
+    closeObjectsGrabber::updateChargeBar(slider, maxForceToLaunchObjects, isShown);
 }
 
 void grabObjectsPowerSystem::setGrabObjectsEnabledState(bool state) {

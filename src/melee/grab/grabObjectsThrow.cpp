@@ -21,7 +21,7 @@
 
 // A throw: charged as long as the key is down, shown as an arc, and let go.
 
-/// It works for one step, which slow motion shortens; an impulse is done at once.
+/// A force works for one step, which slow motion shortens; an impulse at once.
 static float timeScaledForce(float force, forceMode mode) { return isContinuous(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
 
 static bool isInMenu(const playerController* controller) {
@@ -103,7 +103,7 @@ void grabObjects::updateThrowDirection() {
     const vector3 from = objectHeld->transform.position();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck))
-        if (countsAsHit(hit)) {
+        if (isBlockingHit(hit)) {
             const vector3 ownPlatformVelocity = platformVelocity();
             aimsAtSamePlatform = hit.body
                     && distance(hit.body->velocity() + hit.body->platformVelocity(), ownPlatformVelocity) < length(ownPlatformVelocity) / 2;
@@ -206,7 +206,7 @@ void grabObjects::drawArc() {
         const vector3 movement = position - previous;
         const auto hits = castSphereAll(previous, heldRadius * 0.9f, movement, length(movement), layerMask::all);
         const auto obstacle =
-                std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) { return hit.distance > 0 && countsAsHit(hit); });
+                std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) { return hit.distance > 0 && isBlockingHit(hit); });
         points.push_back(obstacle == hits.end() ? position : previous + normalized(movement) * obstacle->distance);
         if (obstacle != hits.end()) break;
     }

@@ -184,10 +184,10 @@ void grabPhysicalObjectSystem::checkEventsOnGrabDrop(bool isGrabbed) {
 
 void grabPhysicalObjectSystem::checkRemoteEvents(bool isGrabbed) { isGrabbed ? checkRemoteEventOnStart() : checkRemoteEventOnEnd(); }
 
-void grabPhysicalObjectSystem::checkRemoteEventOnStart() { callUserEvents(remoteEventNameListOnStart); }
+void grabPhysicalObjectSystem::checkRemoteEventOnStart() { callRemoteEvents(remoteEventNameListOnStart); }
 
-void grabPhysicalObjectSystem::checkRemoteEventOnEnd() { callUserEvents(remoteEventNameListOnEnd); }
+void grabPhysicalObjectSystem::checkRemoteEventOnEnd() { callRemoteEvents(remoteEventNameListOnEnd); }
 
-void grabPhysicalObjectSystem::callUserEvents(const std::vector<std::string>& names) {
+void grabPhysicalObjectSystem::callRemoteEvents(const std::vector<std::string>& names) {
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(currentUser), names);
 }

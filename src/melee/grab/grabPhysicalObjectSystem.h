@@ -140,7 +140,7 @@ private:
     void checkTriggerInfo(const ref<collider>& col, bool isEnter);
     void checkRemoteEventOnStart();
     void checkRemoteEventOnEnd();
-    void callUserEvents(const std::vector<std::string>& names);
+    void callRemoteEvents(const std::vector<std::string>& names);
     const ref<sceneObject>& assignObjectToGrabParentIfNull();
     void removeFromFoundLists();
     void setExtraBodiesKinematic(bool state);

@@ -94,10 +94,10 @@ void gravityGun::checkObjectFoundOrLostState() {
 
 void gravityGun::inputReleaseToLaunchObject() {
     if (!weaponActive) return;
-    const bool wasHolding = isGrabbedObject(), isThrown = grabbed && holdingLaunchInputActive && isThrowCharged();
+    const bool wasHolding = isGrabbedObject(), willThrow = grabbed && holdingLaunchInputActive && isThrowCharged();
     grabObjects::inputReleaseToLaunchObject();
     if (useEventOnObjectGrabbedDropped && wasHolding) (isGrabbedObject() ? eventOnObjectGrabbed : eventOnObjectDropped)();
-    if (useEventOnLaunchObjects && isThrown && !isGrabbedObject()) eventOnLaunchObjects();
+    if (useEventOnLaunchObjects && willThrow && !isGrabbedObject()) eventOnLaunchObjects();
 }
 
 void gravityGun::setNewGravityToGrabbedObject() {

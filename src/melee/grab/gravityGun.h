@@ -50,7 +50,7 @@ protected:
     void switchedOn() override;
     void switchedOff() override;
 
-    bool alwaysAims() const override { return grabObjectsEnabled; }
+    bool aimsWithoutKey() const override { return grabObjectsEnabled; }
 
     sceneObject& bearer() const override;
 

@@ -39,7 +39,7 @@ private:
     holdSettings settings_;
     ref<sceneObject> object_;
     ref<rigidBody> body_;
-    bool isHeld_ = false, wasInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
+    bool isHeld_ = false, isInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
     axisLocks previousLocks_;
     std::string previousTag_;
     int previousLayer_ = 0, previousStandInLayer_ = 0;

@@ -10,7 +10,7 @@ public:
     std::string factionName;
     int factionIndex = 0;
     bool checkForFriendlyFactionAttackers = true, changeFactionRelationWithFriendlyAttackers = true;
-    std::vector<ref<sceneObject>> currentDetectedEnemyList;  ///< Changed by the three functions below only: `factionSystem` keeps count.
+    std::vector<ref<sceneObject>> currentDetectedEnemyList;  ///< Only `…DetectedEnemyFromFaction` change it: `factionSystem` counts.
     ref<transform> characterTransform;
     std::vector<std::string> factionStringList;
     ref<factionSystem> factionManager;

@@ -56,14 +56,14 @@ void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string
     if (!ownFaction) return;
     for (const auto& r : ownFaction->relationWithFactions)
         if (r->factionName == otherFactionName) r->relation = newRelation;
-    for (const auto& member : membersOf(ownFactionIndex))
+    for (const auto& member : activeMembersOf(ownFactionIndex))
         if (member) member->checkCharactersAround();
 }
 
 // Members
 
 /// A copy: the calls may change the list. Inactive members are left out.
-std::vector<ref<characterFactionManager>> factionSystem::membersOf(int ownFactionIndex) {
+std::vector<ref<characterFactionManager>> factionSystem::activeMembersOf(int ownFactionIndex) {
     std::erase_if(characterFactionManagerList, [](const auto& member) { return !member; });
     const factionInfo* ownFaction = factionAt(ownFactionIndex);
     if (!ownFaction) return {};
@@ -74,12 +74,12 @@ std::vector<ref<characterFactionManager>> factionSystem::membersOf(int ownFactio
 }
 
 void factionSystem::removeEnemiesFromNewFriendFaction(int ownFactionIndex) {
-    for (const auto& member : membersOf(ownFactionIndex))
+    for (const auto& member : activeMembersOf(ownFactionIndex))
         if (member) MVX_Utils::removeEnemiesFromNewFriendFaction(member->characterTransform);
 }
 
 void factionSystem::removeEnemiesFromCharacter(int ownFactionIndex, ref<transform> characterTransform) {
-    const auto members = membersOf(ownFactionIndex);
+    const auto members = activeMembersOf(ownFactionIndex);
     if (std::any_of(members.begin(), members.end(), [&](const auto& member) { return member->characterTransform == characterTransform; }))
         MVX_Utils::removeEnemiesFromNewFriendFaction(characterTransform);
 }
@@ -91,13 +91,13 @@ bool factionSystem::checkIfCharacterBelongsToFaction(const std::string& factionN
 
 void factionSystem::alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target,
         vector3 alertPosition) {
-    for (const auto& member : membersOf(ownFactionIndex))
+    for (const auto& member : activeMembersOf(ownFactionIndex))
         if (member && distance(member->object().transform.position(), alertPosition) <= alertCloseFactionRadius)
             member->alertFaction(target);
 }
 
 void factionSystem::removeCharacterAsTargetOnSameFaction(ref<sceneObject> characterToCheck, int ownFactionIndex) {
-    for (const auto& member : membersOf(ownFactionIndex))
+    for (const auto& member : activeMembersOf(ownFactionIndex))
         if (member) member->sendSignalToRemoveCharacterAsTargetOnSameFaction(characterToCheck);
 }
 

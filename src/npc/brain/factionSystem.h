@@ -59,7 +59,7 @@ private:
     const factionInfo* factionAt(int index) const;
     const relationInfo* relationOf(int ownFactionIndex, const std::string& otherFactionName) const;
     bool countsAs(relationType wanted, int ownFactionIndex, const std::string& otherFactionName) const;
-    std::vector<ref<characterFactionManager>> membersOf(int ownFactionIndex);
+    std::vector<ref<characterFactionManager>> activeMembersOf(int ownFactionIndex);
     void addDetection(const ref<sceneObject>& enemy);
     void removeDetection(const ref<sceneObject>& enemy);
     std::unordered_map<ref<sceneObject>, int> detectorCounts;  // by how many members

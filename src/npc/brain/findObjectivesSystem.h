@@ -231,7 +231,7 @@ private:
     void clearDetectedCharacters();
     bool chooseTarget();
     bool canSwitchTo(const enemyInfo& info);  // in a fight
-    void reactToTarget();
+    void spotOrPursue();
     bool trySpotTarget();  // true: it has spotted `targetToAttack`
     bool shouldIgnore(ref<sceneObject> character) const;
     bool isSneakingPast(ref<sceneObject> character) const;
@@ -257,10 +257,10 @@ private:
     bool checkIfTargetVisible(float maxDistance);  // 0: any distance. Rate-limited; the last result in between
     void endStrafe();
     bool shootingPower = false;  // so that the trigger is released
-    void turnEyes(rotation targetRotation);
+    void turnEyesToward(rotation targetRotation);
     void setAttackInPlace(bool state);  // the path is too long, but the enemy visible
     void fightWithPowers(bool ignoresDistance, bool targetCurrentlyVisible);
-    bool dropTargetIfStealthy();
+    bool dropHiddenTarget();
     void updateWithoutEnemy();  // without an enemy: checks noises, then returns
 
     struct {
@@ -276,11 +276,11 @@ private:
 
     bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
 
-    bool isWatchingSuspect() const { return checkingThreatVisible || checkingThreatNotVisible; }
+    bool isCheckingSuspect() const { return checkingThreatVisible || checkingThreatNotVisible; }
 
-    bool canDetect(const ref<playerController>& character) const;  // false in stealth mode
-    bool isExposed(const ref<playerController>& character) const;  // false also when hidden; null counts as visible
-    bool tryWatchSuspect(const ref<playerController>& suspect);
+    bool defeatsStealth(const ref<playerController>& character) const;  // false in stealth mode
+    bool isExposed(const ref<playerController>& character) const;       // false also when hidden; null counts as visible
+    bool noticeSuspect(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void clearSuspect();
     ref<transform> temporalPlaceToShoot;
@@ -294,7 +294,7 @@ private:
     void runWithPartner(bool state);
     bool isCrouchingWithPartner = false, isRunningWithPartner = false;  // because its partner does
     void removePartnerAndResume();                                      // he is dead, gone or too far away
-    void updateRide();
+    void rideWithPartner();
     void obeyAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void endFinishedReturn();  // once arrived it turns

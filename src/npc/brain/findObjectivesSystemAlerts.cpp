@@ -16,7 +16,7 @@ void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noise
 /// On the ground below.
 void findObjectivesSystem::investigate(vector3 position, float groundSearchDepth) {
     if (!canHearNoises || !canBeAlerted() || partnerFound) return;
-    if (onSpotted || isWatchingSuspect() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
+    if (onSpotted || isCheckingSuspect() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
     const auto hitsBelow = castRayAll(position + vector3::up, vector3::down, groundSearchDepth, layerToCheckNoises);
     const auto ground = std::ranges::find_if(hitsBelow,
             [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });

@@ -42,7 +42,7 @@ void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::
 }
 
 void findObjectivesSystem::fightOrInvestigate() {
-    if (!onSpotted) return isWatchingSuspect() ? checkCurrentThreat() : updateWithoutEnemy();
+    if (!onSpotted) return isCheckingSuspect() ? checkCurrentThreat() : updateWithoutEnemy();
     AINavMeshManager->lookAtTaget(true);  // a pause resets it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive)
         lootAtDirection(AINavMeshManager->currentMovementDirection);
@@ -61,7 +61,7 @@ void findObjectivesSystem::fightOrInvestigate() {
     const bool isOutOfReach = isApproaching && (isDetour || !AINavMeshManager->canReachCurrentTarget);
     targetIsVisible = canShoot && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
     setAttackInPlace(targetIsVisible);
-    if (dropTargetIfStealthy()) return;
+    if (dropHiddenTarget()) return;
     if (attackTargetDirectly) setAttackMode(true, true);
     else if (currentPathDistanceToTarget < minDistanceToLookAtTarget) setAttackMode(false, checkIfTargetVisible(0));
     else {
@@ -77,9 +77,9 @@ void findObjectivesSystem::setAttackInPlace(bool state) {
 }
 
 /// An enemy who enters stealth mode becomes a suspect.
-bool findObjectivesSystem::dropTargetIfStealthy() {
+bool findObjectivesSystem::dropHiddenTarget() {
     if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
-    AICanDetectCurrentTarget = canDetect(currentPlayerController);
+    AICanDetectCurrentTarget = defeatsStealth(currentPlayerController);
     if (AICanDetectCurrentTarget) return false;
     const auto lostTarget = targetToAttack;
     removeEnemy(lostTarget);

@@ -125,8 +125,8 @@ void findObjectivesSystem::removeEnemy(ref<sceneObject> enemyToRemove) {
         return static_cast<std::size_t>(std::find(enemies.begin(), enemies.end(), enemy) - enemies.begin());
     };
     if (const std::size_t i = indexOf(enemyToRemove); i < enemies.size()) return removeEnemyAt(i);
-    const auto root = applyDamage::getCharacterOrVehicle(enemyToRemove);
-    const std::size_t i = root ? indexOf(root) : enemies.size();
+    const auto owner = applyDamage::getCharacterOrVehicle(enemyToRemove);
+    const std::size_t i = owner ? indexOf(owner) : enemies.size();
     if (i == enemies.size()) return;
     enemyInfo& info = *enemyInfoList[i];
     if (info.isCharacter) return;  // only one of its colliders has left

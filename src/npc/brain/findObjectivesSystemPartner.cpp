@@ -53,7 +53,7 @@ void findObjectivesSystem::checkPartnerState() {
     }
     if (playerControllerPartner) {
         const bool isWaiting = AINavMeshManager->isCharacterWaiting();
-        if (!isWaiting) updateRide();
+        if (!isWaiting) rideWithPartner();
         // while waiting it only gets up with him
         crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));
         keepUpWithPartner();
@@ -114,7 +114,7 @@ void findObjectivesSystem::leaveDistantPartner() {
 
 // In his vehicle
 
-void findObjectivesSystem::updateRide() {
+void findObjectivesSystem::rideWithPartner() {
     const bool isInOtherVehicle = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
     if (!playerControllerPartner->isPlayerDriving() || isInOtherVehicle || AINavMeshManager->isCharacterAttacking())
         return getOffFromVehicle();

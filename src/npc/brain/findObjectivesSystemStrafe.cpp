@@ -5,7 +5,7 @@
 
 // Looking and strafing.
 
-void findObjectivesSystem::turnEyes(rotation targetRotation) {
+void findObjectivesSystem::turnEyesToward(rotation targetRotation) {
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
 }
 
@@ -14,10 +14,10 @@ void findObjectivesSystem::lootAtTarget(ref<transform> objective) {
 }
 
 void findObjectivesSystem::lootAtDirection(vector3 direction) {
-    if (!(direction == vector3::zero)) turnEyes(rotation::looking(direction, AITransform->up()));
+    if (!(direction == vector3::zero)) turnEyesToward(rotation::looking(direction, AITransform->up()));
 }
 
-void findObjectivesSystem::resetLookAtDirection() { turnEyes({}); }
+void findObjectivesSystem::resetLookAtDirection() { turnEyesToward({}); }
 
 /// While it strafes, its body faces the foe whichever way it walks.
 void findObjectivesSystem::updateStrafe() {

@@ -6,17 +6,17 @@
 
 // Suspects: watched until they count as enemies or are dropped.
 
-bool findObjectivesSystem::canDetect(const ref<playerController>& character) const {
+bool findObjectivesSystem::defeatsStealth(const ref<playerController>& character) const {
     return !character || !character->isCharacterInStealthMode() || canSeeTargetsOnStealthMode;
 }
 
 bool findObjectivesSystem::isExposed(const ref<playerController>& character) const {
-    if (!canDetect(character)) return false;
+    if (!defeatsStealth(character)) return false;
     return !character || character->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
 
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
-    if (!currentSuspect || !canBeAlerted() || onSpotted || isWatchingSuspect()) return;
+    if (!currentSuspect || !canBeAlerted() || onSpotted || isCheckingSuspect()) return;
     if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
     resetVerticalCameraRotationActive = false;
     posibleThreat = currentSuspect;
@@ -27,15 +27,15 @@ void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
 }
 
 void findObjectivesSystem::cancelCheckSuspect(ref<sceneObject> currentSuspect) {
-    const bool isWatchingNow = !onSpotted && isWatchingSuspect() && currentSuspect;
+    const bool isWatchingNow = !onSpotted && isCheckingSuspect() && currentSuspect;
     if (isWatchingNow && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
 }
 
 void findObjectivesSystem::checkCurrentThreat() {
-    if (!isWatchingSuspect()) return;
+    if (!isCheckingSuspect()) return;
     if (!posibleThreat || applyDamage::checkIfDead(posibleThreat)) return resetCheckThreatValues();
     const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
-    if (checkingThreatVisible && !threatInfoStored && !tryWatchSuspect(suspect)) return;
+    if (checkingThreatVisible && !threatInfoStored && !noticeSuspect(suspect)) return;
     lootAtTarget(temporalPlaceToShoot);
     if (attackType == AIAttackType::none && !avoidEnemies) return;  // it only looks
 
@@ -55,12 +55,12 @@ void findObjectivesSystem::checkCurrentThreat() {
         enemyAlertActive = true;  // acquired at once, at any angle
         return addEnemy(enemy);
     }
-    // Hidden suspects are watched as long as noises, others at least until the head has turned.
+    // At least as long as a noise if hidden, otherwise until the head has turned.
     if (timeWithoutThreatFound > std::max(timeToCheckSuspect, checkingThreatNotVisible ? timeToCheckNoise : 1))
         return resetCheckThreatValues();
 
     if (!suspect) return;
-    AICanDetectCurrentTarget = canDetect(suspect);
+    AICanDetectCurrentTarget = defeatsStealth(suspect);
     if (checkingThreatNotVisible && AICanDetectCurrentTarget) {
         resetCheckThreatValues();
         logInformation("target found again after being on stealth mode");
@@ -72,13 +72,13 @@ void findObjectivesSystem::checkCurrentThreat() {
 }
 
 /// False: the suspect is in stealth mode.
-bool findObjectivesSystem::tryWatchSuspect(const ref<playerController>& suspect) {
+bool findObjectivesSystem::noticeSuspect(const ref<playerController>& suspect) {
     AICanSeeCurrentTarget = isExposed(suspect);
     if (AICanSeeCurrentTarget) {
         playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
         if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = true;
     } else {
-        AICanDetectCurrentTarget = canDetect(suspect);
+        AICanDetectCurrentTarget = defeatsStealth(suspect);
         if (!AICanDetectCurrentTarget) {
             loseSightOfSuspect();
             return false;

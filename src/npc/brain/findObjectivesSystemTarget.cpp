@@ -11,7 +11,7 @@
 
 void findObjectivesSystem::closestTarget() {
     while (chooseTarget()) {
-        if (isValidTarget(targetToAttack)) return reactToTarget();
+        if (isValidTarget(targetToAttack)) return spotOrPursue();
         const auto vehicle =
                 currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
         removeEnemy(targetToAttack);
@@ -33,7 +33,7 @@ bool findObjectivesSystem::chooseTarget() {
             for (const auto& info : enemyInfoList) info->wasChecked = false;
         const auto rank = [&](const shared<enemyInfo>& info) {
             if (info->enemyTransform == AINavMeshManager->attackOrderTarget) return std::pair(false, -1.f);
-            const float squaredDistance = canDetect(info->enemyPlayerController)
+            const float squaredDistance = defeatsStealth(info->enemyPlayerController)
                     ? lengthSquared(info->enemyTransform->position() - AITransform->position())
                     : endless;  // in stealth mode: last
             return std::pair(info->wasChecked, squaredDistance);
@@ -73,7 +73,7 @@ bool findObjectivesSystem::canSwitchTo(const enemyInfo& info) {
             && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
 
-void findObjectivesSystem::reactToTarget() {
+void findObjectivesSystem::spotOrPursue() {
     if (!onSpotted && sightTimer.restartIfDue()) {
         if (trySpotTarget()) return targetAdquired();
         currentEnemyInfo->wasChecked = mustChooseTarget = true;
@@ -111,7 +111,7 @@ bool findObjectivesSystem::trySpotTarget() {
     // no fight beside a hidden partner
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;
     AICanSeeCurrentTarget = isExposed(enemyController);
-    AICanDetectCurrentTarget = canDetect(enemyController);
+    AICanDetectCurrentTarget = defeatsStealth(enemyController);
     const vector3 toTarget = currentEnemyPosition - AITransform->position();
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), toTarget) >= visionRange / 2)
         return length(toTarget) < minDistanceToAdquireTarget
@@ -255,7 +255,7 @@ void findObjectivesSystem::checkResumeRegularActivity() { resumeRoutine = resume
 
 routine findObjectivesSystem::resumeRegularActivityRoutine() {
     co_await seconds(delayToResumeActivityAfterOnSpottedDisable);
-    co_await until([this] { return !isWatchingSuspect(); });  // a suspect that hid during the fight
+    co_await until([this] { return !isCheckingSuspect(); });  // a suspect that hid during the fight
     resumeRegularActivity();
 }
 

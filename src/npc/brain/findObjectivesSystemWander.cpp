@@ -112,5 +112,5 @@ void findObjectivesSystem::endFinishedReturn() {
 
 void findObjectivesSystem::checkTargetToRunAway() {
     if (!lookingAtTargetPosition) lootAtDirection(AINavMeshManager->getCurrentMovementDirection());
-    if (targetToAttack) dropTargetIfStealthy();
+    if (targetToAttack) dropHiddenTarget();
 }

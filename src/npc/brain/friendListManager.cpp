@@ -33,7 +33,7 @@ static ref<findObjectivesSystem> brainOf(const friendInfo& entry) {
 }
 
 /// Local players may share their friends.
-std::vector<ref<friendListManager>> friendListManager::listsToUpdate() {
+std::vector<ref<friendListManager>> friendListManager::listsSharingFriends() {
     const ref<friendListManager> own = this;
     std::vector<ref<friendListManager>> lists;
     if (mainPlayerCharactersManager)
@@ -43,7 +43,7 @@ std::vector<ref<friendListManager>> friendListManager::listsToUpdate() {
 }
 
 void friendListManager::addFriend(ref<sceneObject> friend_) {
-    for (const auto& list : listsToUpdate()) list->addToOwnList(friend_);
+    for (const auto& list : listsSharingFriends()) list->addToOwnList(friend_);
 }
 
 void friendListManager::addToOwnList(const ref<sceneObject>& friend_) {
@@ -79,7 +79,7 @@ void friendListManager::removeWhere(Condition&& condition) {
 /// A dead player's friends stay with the others.
 void friendListManager::removeFriend(ref<transform> friend_) {
     const bool isDead = applyDamage::checkIfDead(&object());
-    for (const auto& list : listsToUpdate())
+    for (const auto& list : listsSharingFriends())
         if (!isDead || list == this) list->removeWhere([&](const friendInfo& entry) { return entry.friendTransform == friend_; });
 }
 
@@ -111,7 +111,7 @@ void friendListManager::setFriendListName() {
 
 void friendListManager::setCurrentStateText(int index, const std::string& state) {
     if (index < 0 || index >= static_cast<int>(friendsList.size())) return;
-    for (const auto& list : listsToUpdate())
+    for (const auto& list : listsSharingFriends())
         for (const auto& entry : list->friendsList)
             if (entry->friendTransform == friendsList[index]->friendTransform) writeText(entry->currentState, "State: " + state);
 }

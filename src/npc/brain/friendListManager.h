@@ -70,7 +70,7 @@ protected:
     void switchedOff() override;
 
 private:
-    std::vector<ref<friendListManager>> listsToUpdate();
+    std::vector<ref<friendListManager>> listsSharingFriends();
     void addToOwnList(const ref<sceneObject>& friend_);
     template <class Buttons>
     std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;

@@ -9,7 +9,7 @@
 
 void noiseSystem::collisionEntered(const collision& impact) {
     if (!useNoise || !usedOnRigidbody) return;
-    impactObject = impact.object;
+    impactObject = impact.otherObject;
     if (useRigidbodyCollisionSpeed) {
         collisionSpeed = std::clamp(length(impact.relativeVelocity * collisionNoiseMultiplier), 0.f, maxCollisionSpeedValue);
         extraNoiseRadiusValue = collisionSpeed;

@@ -26,7 +26,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         currentComboInProcess = nullptr;
         abandonCombo();
     }
-    if (!tryScheduleAttack()) return;
+    if (!ensureAttackScheduled()) return;
     const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
     canActivateAttack = lastTimeAttack.hasElapsed(wait);
     if (canActivateAttack)
@@ -38,7 +38,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         currentMinWaitTimeToNextAttack = 0;
         return endCombo();
     }
-    if (!(waitingForFullComboComplete ? continueCombo() : attackOnce())) return;
+    if (!(waitingForFullComboComplete ? tryContinueCombo() : tryAttackOnce())) return;
     lastTimeAttack.advanceToLastDue(wait);
     waitingForAttackActive = false;
 }
@@ -52,7 +52,7 @@ void AICloseCombatSystemBrain::chooseFullCombo() {
     logDebug("Combo selected " + currentComboNameSelected);
 }
 
-bool AICloseCombatSystemBrain::continueCombo() {
+bool AICloseCombatSystemBrain::tryContinueCombo() {
     if (!currentComboInProcess) return true;
     const auto& attacks = currentComboInProcess->combatAttackInfoList;
     const int next = currentComboInProcess->currentAttackIndex, count = static_cast<int>(attacks.size());
@@ -68,7 +68,7 @@ bool AICloseCombatSystemBrain::continueCombo() {
     return true;
 }
 
-bool AICloseCombatSystemBrain::attackOnce() {
+bool AICloseCombatSystemBrain::tryAttackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return activateAttack(sameAttackTypeName), true;
     if (!useRandomAttack && !alternateAttackTypes) return true;
     if (isAttacking()) return false;  // another combo would interrupt this one

@@ -60,8 +60,8 @@ private:
     combo randomCombo() const;
     combo nextCombo();
     void chooseFullCombo();
-    bool continueCombo();  // false: no attack was left
-    bool attackOnce();
+    bool tryContinueCombo();  // false: no attack was left
+    bool tryAttackOnce();
     void abandonCombo();
 
     void logDebug(const std::string& line) const {

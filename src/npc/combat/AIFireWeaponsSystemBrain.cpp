@@ -6,15 +6,15 @@ void AIFireWeaponsSystemBrain::updateAI() {
     if (!weaponsSystemActive) return;
     AIPaused = mainFindObjectivesSystem->paused;
     if (AIPaused) return;
-    syncWeaponState();
-    endFinishedWalk();
+    readWeaponState();
+    endFinishedSidestep();
     if (lastTimeTriggerPulled.hasElapsed(fireWeaponAttackRate)) setShootWeaponState(false);
     updateWeaponSearch();
 }
 
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     if (!weaponsSystemActive || AIPaused || tryDefend()) return;
-    if (!characterHasWeapons) return lookForWeapon();
+    if (!characterHasWeapons) return handleUnarmed();
     mainFindObjectivesSystem->attackTargetDirectly ? shootInPlace() : aimByDistance();
     checkAttackState();
 }
@@ -62,12 +62,12 @@ bool AIFireWeaponsSystemBrain::canShoot() {
     const bool canFire =
             weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
     if (!canFire || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
-    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !findBlockingFriend();
+    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !noteBlockingFriend();
 }
 
 // The weapon in hand
 
-void AIFireWeaponsSystemBrain::syncWeaponState() {
+void AIFireWeaponsSystemBrain::readWeaponState() {
     const playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     weaponEquiped = weapons.isUsingWeapons() || weapons.drawWhenItIsReady;
     aimingWeapon = weapons.isAimingWeapons() || weapons.aimWhenItIsReady;
@@ -119,7 +119,7 @@ void AIFireWeaponsSystemBrain::setWeaponsSystemActiveState(bool state) {
     weaponsSystemActive = state;
     if (!state) {
         resetStates();
-        syncWeaponState();
+        readWeaponState();
         setAimWeaponState(false);
     }
     checkEventsOnCombatStateChange(state);
@@ -133,7 +133,7 @@ void AIFireWeaponsSystemBrain::checkEventsOnCombatStateChange(bool state) {
 void AIFireWeaponsSystemBrain::resetBehaviorStates() {
     resetStates();
     checkIfDrawWeaponActive = true;
-    syncWeaponState();
+    readWeaponState();
     if (keepWeaponsIfNotTargetsToAttack && weaponEquiped) return setDrawOrHolsterWeaponState(false);
     setAimWeaponState(false);
 }

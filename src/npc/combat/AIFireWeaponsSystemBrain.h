@@ -69,7 +69,7 @@ private:
 
     bool canStepAside() const override { return !searchingWeapon; }
 
-    void syncWeaponState();  // others may draw or holster it, too
+    void readWeaponState();  // others may draw or holster it, too
     void shootInPlace();
     void aimByDistance();
     void setLookingAtTarget(bool state);
@@ -77,8 +77,8 @@ private:
     bool canShoot();
     void setHasWeapons(bool state);
     bool hasAnyWeapon() const;
-    void lookForWeapon();
-    bool goToNearestWeapon();
+    void handleUnarmed();
+    bool tryStartWeaponSearch();
     void takeWeaponIfNear();
     void updateWeaponSearch();
     bool canTake(pickUpObject&) const;

@@ -24,7 +24,7 @@ void AIFireWeaponsSystemBrain::dropWeapon() {
     mainPlayerWeaponsManager->dropWeaponByBebugButton();
 }
 
-void AIFireWeaponsSystemBrain::lookForWeapon() {
+void AIFireWeaponsSystemBrain::handleUnarmed() {
     if (searchingWeapon || checkIfSearchWeapon) return;
     setHasWeapons(hasAnyWeapon());
     if (characterHasWeapons) return;
@@ -33,11 +33,11 @@ void AIFireWeaponsSystemBrain::lookForWeapon() {
     else if (!lastTimeSearched.hasElapsed(1)) return;  // one may have been dropped since
     const bool isFirstTime = !std::exchange(unarmedReported, true);
     if (isFirstTime && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
-    if (checkIfSearchWeapon || goToNearestWeapon()) return;
+    if (checkIfSearchWeapon || tryStartWeaponSearch()) return;
     if (isFirstTime && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
 }
 
-bool AIFireWeaponsSystemBrain::goToNearestWeapon() {
+bool AIFireWeaponsSystemBrain::tryStartWeaponSearch() {
     lastTimeSearched.setToNow();
     auto all = world().all<pickUpObject>();  // the nearest first
     const vector3 here = mainAINavmeshManager->object().transform.position();
@@ -60,7 +60,7 @@ bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
     return mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
 }
 
-/// Standing beside it already raises no trigger event.
+/// Who stands there already raises no trigger event.
 void AIFireWeaponsSystemBrain::takeWeaponIfNear() {
     const auto pickup = currentWeaponToGet ? currentWeaponToGet->getAbove<pickUpObject>() : nullptr;
     const sceneObject& body = mainAINavmeshManager->object();

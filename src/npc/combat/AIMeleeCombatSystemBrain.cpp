@@ -50,7 +50,7 @@ void AIMeleeCombatSystemBrain::setBlocking(bool state) {
     state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock();
 }
 
-/// Turns count only with both defences available.
+/// Block and roll take turns if it can do both.
 bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& lastDefenceTime) const {
     const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
     return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::canScheduleDefence(which, lastDefenceTime);
@@ -71,7 +71,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
         lastTimeMeleeAttackAtDistance.advanceToLastDue(meleeAttackAtDistanceRate);
         return eventToMeleeAttackAtDistance();
     }
-    if (!tryScheduleAttack()) return;
+    if (!ensureAttackScheduled()) return;
     if (makeFullCombos && !waitingForFullComboComplete && !meleeAttackTypes.empty()) {
         waitingForFullComboComplete = true;
         currentAttackTypeIndex = randomNonFinalIndex(meleeAttackTypes);

@@ -12,7 +12,7 @@ static const advice blows[] = {
 
 // The guard
 
-bool closeRangeCombatBrain::defendWithBlock() {
+bool closeRangeCombatBrain::tryDefendWithBlock() {
     checkBlockState();
     if (blockActive) return true;
     return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
@@ -51,7 +51,7 @@ void closeRangeCombatBrain::resetBlockState() {
 }
 
 void closeRangeCombatBrain::endFinishedMoves() {
-    endFinishedWalk();
+    endFinishedSidestep();
     if (blockActive && lastTimeBlockActive.hasElapsed(currentBlockDuration)) resetBlockState();
 }
 
@@ -70,8 +70,8 @@ bool closeRangeCombatBrain::wouldHitBystander(vector3 bystanderOffset, vector3 e
     return length(bystanderOffset) < length(enemyOffset) + 0.4f && angleBetween(bystanderOffset, enemyOffset) < attackHalfAngle();
 }
 
-bool closeRangeCombatBrain::tryScheduleAttack() {
-    if (findBlockingFriend()) return false;
+bool closeRangeCombatBrain::ensureAttackScheduled() {
+    if (noteBlockingFriend()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;

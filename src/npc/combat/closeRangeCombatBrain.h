@@ -42,13 +42,13 @@ protected:
 
     bool canStepAside() const override { return !blockActive && !isAttacking(); }
 
-    bool defendWithBlock() override;
+    bool tryDefendWithBlock() override;
     bool wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const override;
     void switchedOff() override;
 
     void raiseBlock();
     void endFinishedMoves();  // also when the fight is over
-    bool tryScheduleAttack();
+    bool ensureAttackScheduled();
     void endCombo();
     timestamp lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;
 };

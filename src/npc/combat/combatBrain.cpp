@@ -5,7 +5,7 @@
 
 bool combatBrain::tryDefend() {
     checkWalkState();
-    if (walkActive || defendWithBlock()) return true;
+    if (walkActive || tryDefendWithBlock()) return true;
     checkRollState();
     return canRoll() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
 }
@@ -26,7 +26,7 @@ void combatBrain::checkWalkState() {
     mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius, blockingFriendOffset);
 }
 
-void combatBrain::endFinishedWalk() {
+void combatBrain::endFinishedSidestep() {
     if (walkActive
             && (lastTimeWalkActive.hasElapsed(currentWalkDuration) || mainFindObjectivesSystem->getRemainingDistanceToTarget() < 0.5f))
         resetRandomWalkState();
@@ -80,7 +80,7 @@ bool combatBrain::checkIfAttackPaused() {
     return attackStatePaused;
 }
 
-bool combatBrain::findBlockingFriend() {
+bool combatBrain::noteBlockingFriend() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), enemyOffset = brain.targetToAttack->transform.position() - here;
     const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {

@@ -45,8 +45,8 @@ public:
 protected:
     bool tryDefend();  // true while it sidesteps, blocks or rolls
     bool checkIfAttackPaused();
-    bool findBlockingFriend();  // true: a friend is in the way, so it sidesteps
-    void endFinishedWalk();
+    bool noteBlockingFriend();  // true: a friend is in the way, so it sidesteps
+    void endFinishedSidestep();
 
     bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
 
@@ -62,7 +62,7 @@ protected:
     virtual bool isEnemyInRange() const = 0;
     virtual bool canStepAside() const = 0;
 
-    virtual bool defendWithBlock() { return false; }
+    virtual bool tryDefendWithBlock() { return false; }
 
     virtual bool wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const;  // relative to it; by default along a shot
 

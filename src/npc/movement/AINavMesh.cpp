@@ -57,7 +57,7 @@ void AINavMesh::swim() {
 
 /// The nearest walkable ground at water level, ahead first. Without any it swims on.
 vector3 AINavMesh::chooseShore() {
-    if (!choiceTimer.restartIfDue()) return chosenPoint;
+    if (!chosenPointTimer.restartIfDue()) return chosenPoint;
     const transform& body = object().transform;
     constexpr float floatHeight = 1.6f;
     for (float searchDistance = 2; searchDistance < 100; searchDistance *= 2)
@@ -75,7 +75,7 @@ void AINavMesh::goIdle() {
         halt();
         if (agent) agent->resetPath();
     }
-    pathTracker.reset();
+    tracker.reset();
     hidePath();
 }
 
@@ -110,7 +110,7 @@ void AINavMesh::setAIStateToDead() {
 void AINavMesh::setAIStateToAlive() {
     AIDead = false;
     if (agent) agent->resetPath();
-    pathTracker.reset();
+    tracker.reset();
     eventOnAlive();
 }
 

@@ -143,7 +143,7 @@ private:
 
     void updateTargetInfo();
     bool updateDestinationUnlessArrived();  // false once it has arrived
-    void setDestination(vector3 point, float speed);
+    void setDestination(vector3 point, float speedFactor);
     vector3 awayFromTarget() const;
     vector3 chooseEscapePoint();
     void walk();
@@ -164,17 +164,17 @@ private:
     bool placeSidestepMarker(vector3 position);
     bool isGuiding() const;
     void updateGuideTarget();
-    void guidePartner(vector3& move);
+    void keepPartnerInRange(vector3& move);
     void waitForPartner(vector3& move);
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 chosenPoint;  // updated twice a second
-    intervalTimer choiceTimer{0.5f};
+    vector3 chosenPoint;  // to flee to, or a shore
+    intervalTimer chosenPointTimer{0.5f};
     vector3 lastPathEnd;                             // the path's end
     float leastRemainingDistance = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
 
-    bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
+    bool mayComeCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
 
     timestamp lastTimeComeCloser, lastTimeUnblocked;
     color currentLineRendererColor;

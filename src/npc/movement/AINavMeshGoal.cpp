@@ -13,7 +13,7 @@ void AINavMesh::setMoveGoal(moveGoal goal, ref<transform> target) {
 }
 
 void AINavMesh::setTarget(ref<transform> newTarget) {
-    if (currentTarget != newTarget) pathTracker.reset(), choiceTimer.makeDue(), lastTimeUnblocked.setToNow();
+    if (currentTarget != newTarget) tracker.reset(), chosenPointTimer.makeDue(), lastTimeUnblocked.setToNow();
     currentTarget = newTarget;
     rangeToTargetReached = false;
 }

@@ -39,7 +39,7 @@ void AINavMesh::forgetPartner() {
 // Giving way to the partner
 
 void AINavMesh::makeRoomForPartner() {
-    if (!followingPartner || !checkToLeaveSpaceToPartner || isComingCloser()) {
+    if (!followingPartner || !checkToLeaveSpaceToPartner || mayComeCloser()) {
         leavingSpaceToPartner = false;
         return;
     }
@@ -84,7 +84,7 @@ void AINavMesh::updateGuideTarget() {
         setTarget(currentPositionTransformToGuide);
 }
 
-void AINavMesh::guidePartner(vector3& move) {
+void AINavMesh::keepPartnerInRange(vector3& move) {
     if (!isGuiding() || !partner) return;
     currentDistanceToPartnerToGuide = distance(partner->position(), object().transform.position());
     if (currentTarget != partner) return waitForPartner(move);

@@ -13,11 +13,11 @@ void AINavMesh::updateTargetInfo() {
             targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : minPersonDistance;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);  // reaches around corners
+    if (mayComeCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);  // reaches around corners
 }
 
 /// The nearer, the slower.
-static float approachSpeed(float distance) { return clamp(distance / 20, 0.1f, 1); }
+static float approachSpeedFactor(float distance) { return clamp(distance / 20, 0.1f, 1); }
 
 bool AINavMesh::updateDestinationUnlessArrived() {
     constexpr float positionOffset = 0.1f;
@@ -34,10 +34,11 @@ bool AINavMesh::updateDestinationUnlessArrived() {
         moveToTargetActive = true;
         rangeToTargetReached = false;
         setDestination(destination,
-                smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? approachSpeed(currentDistanceToTarget) : 1);
-    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !isComingCloser()) {
+                smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !mayComeCloser() ? approachSpeedFactor(currentDistanceToTarget)
+                                                                                           : 1);
+    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !mayComeCloser()) {
         targetOffset = awayDirection;
-        setDestination(destination + targetOffset * (minDistanceToMoveBack + 1), approachSpeed(currentDistanceToTarget));
+        setDestination(destination + targetOffset * (minDistanceToMoveBack + 1), approachSpeedFactor(currentDistanceToTarget));
     } else return false;
     if (!targetIsFriendly || targetIsObject) navSpeed = 1;
     if (useCustomNavMeshSpeed) navSpeed = customNavMeshSpeed;
@@ -52,7 +53,7 @@ vector3 AINavMesh::awayFromTarget() const {
 
 /// Straight away from the target. If that is unreachable it tries other angles, the widest last.
 vector3 AINavMesh::chooseEscapePoint() {
-    if (!choiceTimer.restartIfDue()) return chosenPoint;
+    if (!chosenPointTimer.restartIfDue()) return chosenPoint;
     const vector3 fleeOffset = awayFromTarget() * minDistanceToRunFromTarget;
     navigationPath path;
     for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
@@ -63,20 +64,20 @@ vector3 AINavMesh::chooseEscapePoint() {
     return chosenPoint = currentPosition + fleeOffset;
 }
 
-void AINavMesh::setDestination(vector3 point, float speed) {
+void AINavMesh::setDestination(vector3 point, float speedFactor) {
     currentTargetPosition = point;
-    navSpeed = speed;
+    navSpeed = speedFactor;
     if (!std::exchange(followingTarget, true)) lastTimeUnblocked.setToNow();
 }
 
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
     const float interval = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
     const bool found = agent
-            && pathTracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, interval, getClosestPositionIfTargetCantBeReached);
+            && tracker.updatePath(*agent, targetPosition, maxDistanceToRecalculatePath, interval, getClosestPositionIfTargetCantBeReached);
     if (found) pathCorners = agent->corners();  // may find the path invalid
     else pathCorners.clear();
     currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
-    usingSamplePosition = found && pathTracker.leadsToNearbyPoint();
+    usingSamplePosition = found && tracker.leadsToNearbyPoint();
     canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
     return found;
 }
@@ -115,8 +116,8 @@ bool AINavMesh::isAtPathEnd() {
     constexpr float clearance = 2;
     if (currentNavMeshPathStatus == pathStatus::invalid) return true;
     if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
-        const bool endsBelowTarget = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < clearance;
-        return distance(currentPosition, pathCorners.back()) <= (endsBelowTarget ? 0.1f : clearance) || isStuck();
+        const bool endsNearTarget = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < clearance;
+        return distance(currentPosition, pathCorners.back()) <= (endsNearTarget ? 0.1f : clearance) || isStuck();
     }
     const float remaining = agent->remainingDistance();
     return remaining < 0.1f || (targetIsObject && isStuck());
@@ -144,11 +145,11 @@ void AINavMesh::arrive() {
 }
 
 void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
-    using lengthLimit = obstacleSteering::lengthLimit;
+    using moveLength = obstacleSteering::lengthLimit;
     const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;  // never above a gap
     move = steering.steer(*this, object().transform, move, moveNavMeshPaused && canStop, pathCorners,
-            isFar ? lengthLimit::atMostOne : lengthLimit::any);
-    if (canStop) guidePartner(move);
+            isFar ? moveLength::atMostOne : moveLength::any);
+    if (canStop) keepPartnerInRange(move);
     if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
     currentMovementDirection = move;
     if (!(move == vector3()) || isMovementPaused() || navSpeed == 0) lastTimeUnblocked.setToNow();

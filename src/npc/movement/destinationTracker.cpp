@@ -8,13 +8,13 @@ static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
     return false;
 }
 
-bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float interval, bool orNearby) {
-    const bool reachesTarget = agent.status() == pathStatus::complete && !usesNearbyPoint;
+bool destinationTracker::updatePath(navigationAgent& agent, vector3 point, float tolerance, float interval, bool orNearby) {
+    const bool pathReachesPoint = agent.status() == pathStatus::complete && !usesNearbyPoint;
     // the agent itself handles changes of the mesh
-    const bool isPathOld = lastTimeCalculatePath.hasElapsed(interval) && !(reachesTarget && point == lastPathTargetPosition);
-    const bool isSearchDue = searchTimer.restartIfDue();
-    const bool hasPointMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
-    if (hasSearched && !(isSearchDue && (isPathOld || hasPointMoved))) return agent.hasPath();
+    const bool isPathOld = lastTimeCalculatePath.hasElapsed(interval) && !(pathReachesPoint && point == lastPathTargetPosition);
+    const bool maySearch = searchTimer.restartIfDue();
+    const bool hasPointMoved = pathReachesPoint && distance(point, lastPathTargetPosition) > tolerance;
+    if (hasSearched && !(maySearch && (isPathOld || hasPointMoved))) return agent.hasPath();
     hasSearched = true;
     lastPathTargetPosition = point;
     lastTimeCalculatePath.setToNow();

@@ -10,7 +10,7 @@ public:
     /// is searched at staggered times, so that a crowd doesn't search in the same frame; any other after `interval` seconds,
     /// an unreachable one, the most expensive, never sooner.
     /// With `orNearby` an unreachable point is replaced by ground close by.
-    bool track(navigationAgent&, vector3 point, float tolerance, float interval, bool orNearby = false);
+    bool updatePath(navigationAgent&, vector3 point, float tolerance, float interval, bool orNearby = false);
 
     void reset() { hasSearched = usesNearbyPoint = false; }  ///< The next point is searched at once.
 

@@ -28,14 +28,14 @@ void navMeshWalker::halt() {
 
 void navMeshWalker::expectLanding() {
     lookingPathAfterJump = true;
-    wasAirborne = false;
+    leftGround = false;
     jumpedAt.setToNow();
 }
 
 bool navMeshWalker::isJumpOver(float timeout) {
     if (!lookingPathAfterJump) return false;
-    wasAirborne |= !onGround;
-    return onGround && (wasAirborne || jumpedAt.hasElapsed(timeout));
+    leftGround |= !onGround;
+    return onGround && (leftGround || jumpedAt.hasElapsed(timeout));
 }
 
 void navMeshWalker::showPath(color lineColor) {

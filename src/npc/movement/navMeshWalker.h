@@ -74,11 +74,11 @@ protected:
     bool isJumpOver(float timeout);  // true: landed, or not airborne within the time
     void showPath(color);            // a debug line
     void hidePath();
-    destinationTracker pathTracker;
+    destinationTracker tracker;
     obstacleSteering steering;
 
 private:
-    bool wasAirborne = false;
+    bool leftGround = false;
     bool originalUseDynamicObstacleDetection = false;
     timestamp jumpedAt;
 };

@@ -30,13 +30,12 @@ bool obstacleSteering::feelerHits(float angle, float length, float& nearestDista
 }
 
 bool obstacleSteering::detectsObstacle(const obstacleSteeringSettings& s) const {
-    float ignoredDistance = 0;
-    if (feelerHits(0, s.dynamicRaycastDistanceForward, ignoredDistance)) return true;
-    if (feelerHits(60, s.dynamicRaycastDistanceDiagonal, ignoredDistance)
-            || feelerHits(-60, s.dynamicRaycastDistanceDiagonal, ignoredDistance))
+    float unusedDistance = 0;
+    if (feelerHits(0, s.dynamicRaycastDistanceForward, unusedDistance)) return true;
+    if (feelerHits(60, s.dynamicRaycastDistanceDiagonal, unusedDistance)
+            || feelerHits(-60, s.dynamicRaycastDistanceDiagonal, unusedDistance))
         return true;
-    return feelerHits(90, s.dynamicRaycastDistanceSides, ignoredDistance)
-            || feelerHits(-90, s.dynamicRaycastDistanceSides, ignoredDistance);
+    return feelerHits(90, s.dynamicRaycastDistanceSides, unusedDistance) || feelerHits(-90, s.dynamicRaycastDistanceSides, unusedDistance);
 }
 
 void obstacleSteering::avoidObstacle(const obstacleSteeringSettings& s, vector3 pathDirection) {

@@ -6,7 +6,7 @@
 class obstacleSteering {
 public:
     bool obstacleDetected = false;
-    vector3 avoidDirection;  ///< The direction at detection; the avoidance angle is applied to it.
+    vector3 avoidDirection;  ///< The `move` at detection, which is then turned aside.
 
     enum class lengthLimit { any, atMostOne, one };
     /// The corrected `move`. `path` leads to its destination.

@@ -22,7 +22,7 @@ void playerNavMeshSystem::frame() {
     if (!usingPlayerNavmeshExternally) handlePointerInput();
     if (navMeshPaused) return dropPath();
     onGround = playerControllerManager->isPlayerOnGround();
-    if (isJumpOver(crossingTime)) jumpEnded();
+    if (isJumpOver(crossingDuration)) jumpEnded();
     if (checkingToResumeNavmesh) {
         if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
         return;
@@ -42,7 +42,7 @@ bool playerNavMeshSystem::isBehindMenu() const {
 
 void playerNavMeshSystem::dropPath() {
     if (std::exchange(followingTarget, false) && agent) agent->resetPath();
-    pathTracker.reset();
+    tracker.reset();
     hidePath();
 }
 

@@ -84,7 +84,7 @@ private:
     void turnEyes(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
     vector3 _currLink;  // the jump's end
-    float crossingTime = 0;
+    float crossingDuration = 0;
 
     // Presses
     void handlePointerInput();
@@ -93,7 +93,7 @@ private:
     bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
     void moveTargetOntoVehicle();
-    bool handleGroundClick();  // true: go there
+    bool acceptGroundClick();  // true: go there
     void goToPosition();
     void showTargetParticles();
     rayHit hit;  ///< What the last press met.
@@ -103,12 +103,12 @@ private:
     // Things
     void updateElementPanel();
     void resetDoubleClick();
-    bool handleDeviceClick();                   // true: go there
+    bool acceptDeviceClick();                   // true: go there
     bool isAtPosition(vector3 position) const;  // horizontally
     std::string elementActionText() const;
     void showElementTexts();
     bool isElementInReach() const;
-    bool canMoveOnClick(bool isFirstClick);
+    bool confirmMoveClick(bool isFirstClick);
     void showUseButton();
     void setPanelActive(bool state);
     bool playerIsUsingDeviceChecked = false, currentElementUseOnOffDeviceState = false;

@@ -11,7 +11,7 @@
 bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     currentPointAndClickElement = getFrom<pointAndClickElement>(currentObjectPressed);
     if (!currentPointAndClickElement) return true;
-    if (currentPointAndClickElement->isDevice()) return handleDeviceClick();
+    if (currentPointAndClickElement->isDevice()) return acceptDeviceClick();
     if (!currentPointAndClickElement->isFriend() && !currentPointAndClickElement->isEnemy()) return true;
     lastTimePressed.setToNow();
     previousElementToUse = {};
@@ -20,7 +20,7 @@ bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     return true;
 }
 
-bool playerNavMeshSystem::handleDeviceClick() {
+bool playerNavMeshSystem::acceptDeviceClick() {
     const auto element = currentPointAndClickElement;
     setTargetType(false, true, false);
     const auto standPosition = element->getPositionForNavMesh(object().transform.position());
@@ -41,7 +41,7 @@ bool playerNavMeshSystem::handleDeviceClick() {
     showElementTexts();
     if (!isElementInReach()) {
         setStartAndStopUseDeviceButtonsState(false, false);
-        if (!canMoveOnClick(isFirstClick)) return false;
+        if (!confirmMoveClick(isFirstClick)) return false;
     } else if (useDeviceButtons) {
         showUseButton();
         return false;
@@ -60,7 +60,7 @@ bool playerNavMeshSystem::isElementInReach() const {
     return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse);
 }
 
-bool playerNavMeshSystem::canMoveOnClick(bool isFirstClick) {
+bool playerNavMeshSystem::confirmMoveClick(bool isFirstClick) {
     if (!useDoubleClickToMoveTowardDevices) return true;
     if (isFirstClick) return false;
     if (!lastTimePressed.hasElapsed(timeBetweenClicks)) return true;

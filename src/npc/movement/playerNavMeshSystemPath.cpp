@@ -17,7 +17,7 @@ void playerNavMeshSystem::walk() {
     turnEyes(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
 
     const float interval = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
-    if (pathTracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, interval)) pathCorners = agent->corners();
+    if (tracker.updatePath(*agent, currentTargetPosition, maxDistanceToRecalculatePath, interval)) pathCorners = agent->corners();
     else pathCorners.clear();
     if (agent->status() == pathStatus::complete && agent->remainingDistance() < 0.1f) return arrive();
     const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
@@ -46,7 +46,7 @@ void playerNavMeshSystem::arrive() {
     moveNavMesh({}, false);
     removeTarget();
     agent->resetPath();
-    pathTracker.reset();
+    tracker.reset();
 }
 
 // Gaps
@@ -54,7 +54,7 @@ void playerNavMeshSystem::arrive() {
 void playerNavMeshSystem::beginCrossing() {
     constexpr float minSpeed = 0.5f;  // avoids division by zero
     _currLink = agent->linkEnd();
-    crossingTime = distance(object().transform.position(), _currLink) / std::max(minSpeed, length(agent->velocity()));
+    crossingDuration = distance(object().transform.position(), _currLink) / std::max(minSpeed, length(agent->velocity()));
     expectLanding();
 }
 
@@ -66,7 +66,7 @@ void playerNavMeshSystem::updateCrossing() {
 
 void playerNavMeshSystem::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;
-    pathTracker.reset();
+    tracker.reset();
     updateAgentEnabled();
     if (agent) agent->completeLink();
     recalculatePath();

@@ -63,7 +63,7 @@ void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     if (hit.body || applyDamage::isVehicle(hit.object)) moveTargetOntoVehicle();
     const int layer = currentObjectPressed->layer();
     if (layerForGround.has(layer)) {
-        if (!handleGroundClick()) return;
+        if (!acceptGroundClick()) return;
     } else if (layerForElements.has(layer)) {
         logInformation("pressed element", this);
         if (!checkPointAndClickElementPressed()) return;
@@ -91,7 +91,7 @@ void playerNavMeshSystem::moveTargetOntoVehicle() {
     }
 }
 
-bool playerNavMeshSystem::handleGroundClick() {
+bool playerNavMeshSystem::acceptGroundClick() {
     lastTimePressed.setToNow();
     previousElementToUse = {};
     useCustomElementMinDistance = false;

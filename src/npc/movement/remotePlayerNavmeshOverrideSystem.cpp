@@ -4,7 +4,7 @@
 #include "npc/movement/remotePlayerNavmeshOverride.h"
 
 void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
-    const auto player = findPlayer();
+    const auto player = findOverride();
     if (guidedPlayer && guidedPlayer != player) guidedPlayer->setPlayerNavMeshEnabledState(false);
     guidedPlayer = player;
     if (!guidedPlayer) return;
@@ -14,11 +14,11 @@ void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
 
 /// Releases the same character, even if the player has switched.
 void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
-    if (const auto player = guidedPlayer ? guidedPlayer : findPlayer()) player->setPlayerNavMeshEnabledState(false);
+    if (const auto player = guidedPlayer ? guidedPlayer : findOverride()) player->setPlayerNavMeshEnabledState(false);
     guidedPlayer = {};
 }
 
-ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findPlayer() const {
+ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findOverride() const {
     if (mainRemotePlayerNavmeshOverride && mainRemotePlayerNavmeshOverride->object().isActiveInScene())
         return mainRemotePlayerNavmeshOverride;
     const auto players = world().first<playerCharactersManager>();

@@ -18,6 +18,6 @@ public:
     void disableRemoteNavmesh();
 
 private:
-    ref<remotePlayerNavmeshOverride> findPlayer() const;
+    ref<remotePlayerNavmeshOverride> findOverride() const;
     ref<remotePlayerNavmeshOverride> guidedPlayer;
 };

@@ -16,7 +16,7 @@ void AITurret::created() { setBeamActive(false); }
 void AITurret::start() {
     breakableObject::start();
     if (!turretAttacker) turretAttacker = &object();
-    setAttackerOfBeam();
+    updateBeamOwner();
     randomWeaponAtStart ? setRandomWeapon() : setWeapon();
 }
 
@@ -29,7 +29,7 @@ void AITurret::frame() {
     const bool isSuspended = targetManager->paused || targetManager->hacking;
     if (!isSuspended) updateAutomatic();
     if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();  // `frame` deploys it again
-    if (!isWeaponMoving()) {
+    if (!isDeployAnimationPlaying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
     }
@@ -42,7 +42,7 @@ void AITurret::updateAutomatic() {
     if (targetManager->onSpotted) {
         lootAtTurretTarget(targetManager->placeToShoot);
         shootWeapon(targetManager->enemyToShoot, targetManager->placeToShoot, true);
-        if (!isDeployed()) activateWeapon();
+        if (!isWeaponDeployed()) activateWeapon();
     } else if (!targetManager->checkingThreat) rotatingBase->transform.turn({0, currentRotationSpeed() * frameTime() * 3, 0});
 }
 

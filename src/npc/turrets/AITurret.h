@@ -107,8 +107,8 @@ private:
     routine rotateToSurface(vector3 point, vector3 normal);
 
     float currentRotationSpeed() const;
-    bool isDeployed() const;
-    bool isWeaponMoving() const;
+    bool isWeaponDeployed() const;
+    bool isDeployAnimationPlaying() const;
     bool isAimedAt(const ref<sceneObject>& enemy) const;
     void cycleWeapon(int step);
     void setCannonDeployed(bool state);
@@ -120,7 +120,7 @@ private:
 
     void fire(const ref<sceneObject>& enemy);
     void ejectShell();
-    void setAttackerOfBeam();
+    void updateBeamOwner();
 
     weaponType typeWeaponChoosed = weaponType::cannon;
     ref<transform> shootPosition, shellPosition;

@@ -40,21 +40,23 @@ void AITurret::cycleWeapon(int step) {
 
 void AITurret::setNewTurretAttacker(ref<sceneObject> newAttacker) {
     turretAttacker = newAttacker;
-    setAttackerOfBeam();
+    updateBeamOwner();
 }
 
-void AITurret::setAttackerOfBeam() {
+void AITurret::updateBeamOwner() {
     if (const auto beam = getFrom<enemyLaser>(laserBeam)) beam->setOwner(turretAttacker);
 }
 
 // Out and in
 
-bool AITurret::isDeployed() const {
+bool AITurret::isWeaponDeployed() const {
     if (currentWeapon == weaponType::laser) return !laserBeam || laserBeam->isActive();
     return currentWeapon == weaponType::cannon ? cannonDeployed : machineGunDeployed;
 }
 
-bool AITurret::isWeaponMoving() const { return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying()); }
+bool AITurret::isDeployAnimationPlaying() const {
+    return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying());
+}
 
 static void setDeployed(bool& deployed, bool state, const ref<sceneObject>& weaponObject, const ref<clipPlayer>& animation,
         const std::string& clip) {
@@ -104,7 +106,7 @@ bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
 
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
     if (currentWeapon == weaponType::laser) return;
-    const bool isReady = !isWeaponMoving() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot));
+    const bool isReady = !isDeployAnimationPlaying() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot));
     if (isReady) timer += frameTime() * speedMultiplier;
     const bool isCannon = currentWeapon == weaponType::cannon;
     if (const auto barrel = transformOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)
@@ -129,7 +131,7 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
         projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(),
                 maxAmountOfPoolElementsOnWeapon);
     else if ((projectileObject = world().copy(projectileTemplate, shootPosition->position(), shootPosition->rotation()))) {
-        allowNewHits(projectileObject);
+        letHitAgain(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = getFrom<projectileSystem>(projectileObject);
@@ -142,7 +144,7 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
 }
 
 void AITurret::ejectShell() {
-    shells.resetLifetime();
+    shells.postponeRemoval();
     if (!shellPosition || !bulletShell) return;
     const int soundCount = static_cast<int>(shellDropSoundList.size());
     shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {},

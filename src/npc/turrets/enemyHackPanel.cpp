@@ -6,8 +6,8 @@ void enemyHackPanel::start() { hackTerinalManager = getFrom<hackTerminal>(hackPa
 
 void enemyHackPanel::activateHackPanel(bool state) {
     usingDevice = state;
-    hacking.stop();
-    if (state && !isHacked) hacking = startHackWhenFree();  // a second hack would disable its device for good
+    pendingHack.stop();
+    if (state && !isHacked) pendingHack = startHackWhenFree();  // a second hack would disable its device for good
     if (!state && hackTerinalManager) hackTerinalManager->stopHacking();
 }
 

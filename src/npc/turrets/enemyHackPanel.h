@@ -25,7 +25,7 @@ protected:
 private:
     routine startHackWhenFree();
     routine closeTerminal();
-    routineSlot hacking, closing;
+    routineSlot pendingHack, closing;
     bool isHacked = false;  // for good
     ref<hackTerminal> hackTerinalManager;
 };

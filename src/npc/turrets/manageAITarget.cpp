@@ -28,7 +28,7 @@ void manageAITarget::frame() {
 
 /// Releases its detections, also when destroyed.
 void manageAITarget::switchedOff() {
-    forgetEnemies();
+    clearDetectedCharacters();
     resetCheckThreatValues();
     clearTarget();
     hasBeenAttacked = enemyAlertActive = hacking = false;
@@ -42,8 +42,8 @@ void manageAITarget::updateDetection() {
     for (const auto& col : entered) checkTriggerInfo(col, true);
     for (const auto& col : exited) checkTriggerInfo(col, false);
     if (!viewTrigger || onSpotted) return;
-    if (!posibleThreat && enemies.empty()) collidersInView.reset();  // rejected suspects may be visible by now
-    const auto [enteredView, exitedView] = collidersInView.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
+    if (!posibleThreat && enemies.empty()) viewTriggerColliders.reset();  // rejected suspects may be visible by now
+    const auto [enteredView, exitedView] = viewTriggerColliders.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
     for (const auto& col : enteredView) checkSuspect(&col->object());
     for (const auto& col : exitedView) cancelCheckSuspect(&col->object());
 }
@@ -80,7 +80,7 @@ void manageAITarget::removeEnemy(ref<sceneObject> enemy) {
     if (std::erase(enemies, enemy) && factionManager) factionManager->removeDetectedEnemyFromFaction(enemy);
 }
 
-void manageAITarget::forgetEnemies() {
+void manageAITarget::clearDetectedCharacters() {
     while (!enemies.empty()) removeEnemy(enemies.back());
     notEnemies.clear();
     nearbyColliders.reset();
@@ -163,7 +163,7 @@ void manageAITarget::clearTarget() {
     if (!std::exchange(onSpotted, false)) return;
     if (fovTrigger) fovTrigger->setRadius(originalFOVRadius);
     if (viewTrigger) viewTrigger->object().setActive(true);
-    collidersInView.reset();
+    viewTriggerColliders.reset();
 }
 
 void manageAITarget::loseTarget() {
@@ -277,7 +277,7 @@ void manageAITarget::setHackResult(bool state) {
     if (!state) return;
     if (const auto panel = getFrom<enemyHackPanel>(hackDevice)) panel->disablePanelHack();
     object().setTag("friend");
-    forgetEnemies();
+    clearDetectedCharacters();
     fullEnemyList.clear();
     resetCheckThreatValues();
     if (factionManager) {

@@ -76,12 +76,12 @@ private:
     bool trySpotTarget();
     void loseTarget();
     void clearTarget();
-    void forgetEnemies();
+    void clearDetectedCharacters();
     void checkCurrentThreat();
     void dropSuspect();
     bool isTargetVisibleToAI() const;
 
-    overlapTracker nearbyColliders, collidersInView;
+    overlapTracker nearbyColliders, viewTriggerColliders;
     timestamp alarmedAt;
     intervalTimer detectionTimer{0.1f}, targetTimer{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;

@@ -14,7 +14,7 @@ static bool isOfModel(const std::string& file) { return file.find(".glb") != fil
 
 std::string animationClip::label() const { return isOfModel(file()) ? file() : "animations/" + file() + ".json"; }
 
-std::string animationClip::suggestedName() const {
+std::string animationClip::closestExistingName() const {
     const std::vector<std::string> all = stemsIn(dataFolder() + "/animations");
     return closestName(file(), {all.begin(), all.end()});
 }

@@ -71,7 +71,7 @@ public:
 
 protected:
     bool load(const std::string& path) override;
-    std::string suggestedName() const override;
+    std::string closestExistingName() const override;
 
 private:
     mutable std::vector<std::unique_ptr<bakedClip>> baked_;

@@ -157,9 +157,9 @@ void animator::matchTarget(const targetMatch& wanted) {
     if (initializedInternals().targetMatching.isActive || initializedInternals().layers.empty() || isInTransition(0)) return;
     if (!isValidPosition(wanted.position) || !isFinite(wanted.orientation)) return;
     auto& newestState = initializedInternals().layers[0].newest();
-    const double loopStartTime = std::floor(newestState.normalizedTime);
-    if (wanted.to > newestState.normalizedTime - loopStartTime)
-        initializedInternals().targetMatching = {true, wanted, newestState.state, loopStartTime};
+    const double matchedLoop = std::floor(newestState.normalizedTime);
+    if (wanted.to > newestState.normalizedTime - matchedLoop)
+        initializedInternals().targetMatching = {true, wanted, newestState.state, matchedLoop};
 }
 
 bool animator::isMatchingTarget() const { return initializedInternals().targetMatching.isActive; }
@@ -219,5 +219,6 @@ void animator::setLookAtPosition(vector3 p) {
 
 void animator::setLookAtWeight(float weight, float body, float head, float, float clamp) {
     auto& look = initializedInternals().look;
-    look.weight = validWeight(weight), look.body = validWeight(body), look.head = validWeight(head), look.clamp = validWeight(clamp);
+    look.weight = validWeight(weight), look.bodyWeight = validWeight(body), look.headWeight = validWeight(head),
+    look.clampWeight = validWeight(clamp);
 }

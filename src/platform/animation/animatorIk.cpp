@@ -16,7 +16,7 @@ void animatorInternals::runIk() {
         if (!g.hasRotation) g.rotationWeight = 0;
         needsSolving = needsSolving || g.positionWeight > 0 || g.rotationWeight > 0 || hints[limb].weight > 0;
     }
-    if (needsSolving) solveIk();
+    if (needsSolving) solveLimbs();
 }
 
 void animatorInternals::setBoneRotation(int b, rotation local) {
@@ -44,18 +44,18 @@ void animatorInternals::lookAt() {
     const auto remainingRotation = [&](float weight) {  // how far the face is turned away from where it should look
         const bonePose face = bonePoseOf(pose, *skeleton, head);
         vector3 direction = point - face.position;
-        const float maxAngle = 180 * (1 - look.clamp);
+        const float maxAngle = 180 * (1 - look.clampWeight);
         if (lengthSquared(direction) < 1e-8f) return rotation::identity;
         if (angleBetween(vector3::forward, direction) > maxAngle)
             direction = turnToward(vector3::forward, normalized(direction), maxAngle, 0);
         return slerp(rotation::identity, rotation::between(face.orientation * vector3::forward, direction), look.weight * weight);
     };
-    if (look.body > 0) turnBonePair(boneIndex(bodyBone::spine), boneIndex(bodyBone::chest), remainingRotation(look.body), 0.5f);
-    if (look.head > 0) turnBonePair(boneIndex(bodyBone::neck), head, remainingRotation(look.head), 0.4f);
+    if (look.bodyWeight > 0) turnBonePair(boneIndex(bodyBone::spine), boneIndex(bodyBone::chest), remainingRotation(look.bodyWeight), 0.5f);
+    if (look.headWeight > 0) turnBonePair(boneIndex(bodyBone::neck), head, remainingRotation(look.headWeight), 0.4f);
 }
 
 /// All four limbs at once, a lane each, in the frames that they hang on.
-void animatorInternals::solveIk() {
+void animatorInternals::solveLimbs() {
     const transform::worldPose& w = hipsParent().pose();
     const vector3 yz = cross(w.yAxis, w.zAxis), zx = cross(w.zAxis, w.xAxis), xy = cross(w.xAxis, w.yAxis);
     const float volume = dot(w.xAxis, yz);
@@ -81,7 +81,9 @@ void animatorInternals::solveIk() {
     const float4 aa = dot(a, a), bb = dot(b, b), product = sqrt(aa * bb) + splat(1e-20f), minLengthSquared = max(aa, bb) * 1e-4f;
     const vectorLanes hinge = normalized(select(dot(across, across) < 1e-6f * aa * bb, vectorLanes{splat(1), splat(0), splat(0)}, across));
     // |a + b|² = a² + b² + 2|a||b| cos θ; the limb folds by the difference of both θ, a quaternion by the half-angle formulas
-    const auto cosineFor = [&](float4 square) { return max(min((square - aa - bb) / (2 * product), splat(0.9999f)), splat(-0.9999f)); };
+    const auto cosineFor = [&](float4 squaredLength) {
+        return max(min((squaredLength - aa - bb) / (2 * product), splat(0.9999f)), splat(-0.9999f));
+    };
     const float4 currentCosine = cosineFor(dot(toEnd, toEnd)), wantedCosine = cosineFor(max(dot(target, target), minLengthSquared));
     const float4 cosine =
             min(currentCosine * wantedCosine + sqrt((1 - currentCosine * currentCosine) * (1 - wantedCosine * wantedCosine)), splat(1));

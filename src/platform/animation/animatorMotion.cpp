@@ -28,7 +28,7 @@ rootPose animatorInternals::blendedRootDelta(float fromFrame, float toFrame) con
     const layer& l = layers[0];
     for (int i = l.firstClip; i < l.firstClip + l.clipCount; ++i) {
         const blendedClip& c = clips[i];
-        const rootPose r = rootDelta(c, c.normalizedTime + fromFrame * c.frameProgress, c.normalizedTime + toFrame * c.frameProgress);
+        const rootPose r = rootDelta(c, c.normalizedTime + fromFrame * c.progressPerFrame, c.normalizedTime + toFrame * c.progressPerFrame);
         sum.position += r.position * c.weight;
         sum.heading += r.heading * c.weight;
     }
@@ -54,23 +54,23 @@ bool animatorInternals::updateRootMotion() {
 void animatorInternals::matchTarget() {
     layer& layerState = layers[0];
     const animator::targetMatch& target = targetMatching.target;
-    const float clipProgress = static_cast<float>(layerState.newest().normalizedTime - targetMatching.loopStartTime),
-                frameProgress = layerState.clipCount ? std::fabs(clips[layerState.firstClip].frameProgress) : 0;
-    if (layerState.fadeTime > 0 || layerState.newest().state != targetMatching.state || clipProgress - frameProgress >= target.to)
+    const float clipProgress = static_cast<float>(layerState.newest().normalizedTime - targetMatching.matchedLoop),
+                progressPerFrame = layerState.clipCount ? std::fabs(clips[layerState.firstClip].progressPerFrame) : 0;
+    if (layerState.fadeTime > 0 || layerState.newest().state != targetMatching.state || clipProgress - progressPerFrame >= target.to)
         targetMatching.isActive = false;
-    const float start = std::max(clipProgress - frameProgress, target.from);
-    if (!targetMatching.isActive || clipProgress <= target.from || frameProgress <= 0) return;
+    const float start = std::max(clipProgress - progressPerFrame, target.from);
+    if (!targetMatching.isActive || clipProgress <= target.from || progressPerFrame <= 0) return;
     const float lerpFactor = clamp01((clipProgress - start) / (target.to - start)),
                 remainingProgress = std::max(target.to - clipProgress, 0.f);
 
-    const rootPose remainingMotion = blendedRootDelta(0, remainingProgress / frameProgress);
+    const rootPose remainingMotion = blendedRootDelta(0, remainingProgress / progressPerFrame);
     bonePose partPose;
     if (skeleton && target.part != matchedPart::root) {
         static constexpr bodyBone partBones[] = {
                 bodyBone::hips, bodyBone::hips, bodyBone::leftFoot, bodyBone::rightFoot, bodyBone::leftHand, bodyBone::rightHand};
         std::vector<blendedClip> endClips(clips.begin() + layerState.firstClip,
                 clips.begin() + layerState.firstClip + layerState.clipCount);
-        for (auto& c : endClips) c.normalizedTime += remainingProgress / frameProgress * c.frameProgress;
+        for (auto& c : endClips) c.normalizedTime += remainingProgress / progressPerFrame * c.progressPerFrame;
         bodyPose endPose;
         blendClips(endClips.data(), static_cast<int>(endClips.size()), endPose);
         partPose = bonePoseOf(endPose, *skeleton, boneIndex(partBones[static_cast<int>(target.part)]));

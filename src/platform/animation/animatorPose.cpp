@@ -46,7 +46,7 @@ void animatorInternals::blendPose() {
         if (l == 0 && !hidesRestPose) pose = restPose;
         if (bakedWeight <= 0) continue;
         blendClips(&clips[layerState.firstClip], layerState.clipCount, hidesRestPose ? pose : layerPose);
-        if (!hidesRestPose) blendOver(pose, layerPose, machine->layers[l].mask, std::min(bakedWeight, 1.f) * (l ? layerState.weight : 1));
+        if (!hidesRestPose) blendToward(pose, layerPose, machine->layers[l].mask, std::min(bakedWeight, 1.f) * (l ? layerState.weight : 1));
         if (l == 0 && (layerState.clipCount > 1 || !hidesRestPose)) liftHips(pose, *skeleton);
     }
 }

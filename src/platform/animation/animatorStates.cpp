@@ -190,15 +190,15 @@ static double fract(double time) {
 }
 
 void animatorInternals::advanceState(playingState& p, float seconds) {
-    const float frameProgress = std::min(seconds / p.loopDuration, maxLoopsPerFrame);
+    const float progressPerFrame = std::min(seconds / p.loopDuration, maxLoopsPerFrame);
     const double previousTime = p.normalizedTime;
-    p.normalizedTime += frameProgress;
+    p.normalizedTime += progressPerFrame;
     const auto timeOf = [](const blendedClip& c, double time) { return c.speed < 0 ? 1 - time : time; };
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
         const double normalizedTime = timeOf(c, p.normalizedTime);
         c.normalizedTime = static_cast<float>(c.clip->loops ? fract(normalizedTime) : normalizedTime);
-        c.frameProgress = c.speed < 0 ? -frameProgress : frameProgress;
+        c.progressPerFrame = c.speed < 0 ? -progressPerFrame : progressPerFrame;
     }
     if (!p.clipCount || !owner.sendsEvents) return;
     const blendedClip& c = clips[p.heaviestClip];  // it alone speaks for a blend

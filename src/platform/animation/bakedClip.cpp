@@ -12,9 +12,9 @@ static float smoothstep(float t) {
 }
 
 /// Between two points that are passed with the given velocities.
-static vector3 hermite(vector3 a, vector3 speedA, vector3 b, vector3 speedB, float t) {
+static vector3 hermite(vector3 a, vector3 velocityA, vector3 b, vector3 velocityB, float t) {
     const float t2 = t * t, t3 = t2 * t;
-    return a * (2 * t3 - 3 * t2 + 1) + speedA * (t3 - 2 * t2 + t) + b * (3 * t2 - 2 * t3) + speedB * (t3 - t2);
+    return a * (2 * t3 - 3 * t2 + 1) + velocityA * (t3 - 2 * t2 + t) + b * (3 * t2 - 2 * t3) + velocityB * (t3 - t2);
 }
 
 /// The numbers of a clip's keys over time.
@@ -156,12 +156,12 @@ private:
     static constexpr int rootValueIndex_ = ::rootAt * 3;
 
     void updateJoints(vector3 hips) {  // all joints in the body's frame
-        bodyRotations_[0] = localRotations_[0];
-        positions_[0] = hips;
+        bodyFrameRotations_[0] = localRotations_[0];
+        jointPositions_[0] = hips;
         for (int b = 1; b < bodyBoneCount; ++b) {
             const int p = indexOfParent(b);
-            bodyRotations_[b] = bodyRotations_[p] * localRotations_[b];
-            positions_[b] = positions_[p] + bodyRotations_[p] * (restOrientation(p) * skeleton_.offsets[b]);
+            bodyFrameRotations_[b] = bodyFrameRotations_[p] * localRotations_[b];
+            jointPositions_[b] = jointPositions_[p] + bodyFrameRotations_[p] * (restOrientation(p) * skeleton_.offsets[b]);
         }
     }
 
@@ -183,15 +183,15 @@ private:
         for (auto& sphere : spheres)
             if (skeleton_.hasBone[boneIndex(sphere.bone)])
                 low = std::min(low,
-                        (positions_[boneIndex(sphere.bone)]
-                                + bodyRotations_[boneIndex(sphere.bone)] * (restOrientation(boneIndex(sphere.bone)) * sphere.middle)
+                        (jointPositions_[boneIndex(sphere.bone)]
+                                + bodyFrameRotations_[boneIndex(sphere.bone)] * (restOrientation(boneIndex(sphere.bone)) * sphere.middle)
                                         * skeleton_.scale)
                                         .y
                                 - sphere.radius * skeleton_.scale);
         return low;
     }
 
-    float solveLeg(float t, int side, vector3 footOffset, vector3 angles) {
+    float solveLeg(float t, int side, vector3 footOffset, vector3 footAngles) {
         const int leg = limbRootBone[side], foot = leg + 2;
         const float apart = clip_.steps ? clip_.steps->apart : 1;
         const vector3 standingAnkle{skeleton_.offsets[leg].x * apart, skeleton_.ankleHeight, 0};
@@ -207,21 +207,21 @@ private:
             f.heading = -r.heading;
         }
         f.flatAnkle += rotation::about(vector3::up, f.heading) * footOffset * skeleton_.scale;
-        f.pitch += angles.x;
+        f.pitch += footAngles.x;
 
         const float liftHeight = f.flatAnkle.y - skeleton_.ankleHeight, groundContact = clamp01(1 - liftHeight / 0.06f);
         vector3 pivot = skeleton_.offsets[leg + 3];  // the foot rolls over its toes or its heel
         if (f.pitch > 0) pivot = {0, -skeleton_.ankleHeight, -0.05f * skeleton_.scale};
         else localRotations_[leg + 3] = jointRotation(leg + 3, {-f.pitch * groundContact, 0, 0}) * localRotations_[leg + 3];
         const rotation heading = rotation::about(vector3::up, f.heading),
-                       footRotation = heading * jointRotation(foot, {f.pitch, angles.y, angles.z});
-        const vector3 ankle = f.flatAnkle + heading * (jointRotation(foot, {0, 0, angles.z}) * pivot) - footRotation * pivot;
+                       footRotation = heading * jointRotation(foot, {f.pitch, footAngles.y, footAngles.z});
+        const vector3 ankle = f.flatAnkle + heading * (jointRotation(foot, {0, 0, footAngles.z}) * pivot) - footRotation * pivot;
 
         const float upperLength = length(skeleton_.offsets[leg + 1]), lowerLength = length(skeleton_.offsets[leg + 2]);
-        const vector3 start = positions_[leg], kneeDirection = footRotation * vector3::forward;
+        const vector3 start = jointPositions_[leg], kneeDirection = footRotation * vector3::forward;
         const auto limb = solveTwoBoneIk(start, upperLength, lowerLength, ankle,
                 (start + ankle) * 0.5f + vector3{kneeDirection.x, 0.2f, std::max(kneeDirection.z, 0.3f)}, 1);
-        localRotations_[leg] = inverse(bodyRotations_[0]) * limb.upper;
+        localRotations_[leg] = inverse(bodyFrameRotations_[0]) * limb.upper;
         localRotations_[leg + 1] = inverse(limb.upper) * limb.lower;
         localRotations_[foot] = inverse(limb.lower) * footRotation;
 
@@ -232,18 +232,18 @@ private:
     }
 
     void solveArm(int arm, vector3 target) {
-        const vector3 start = positions_[arm], elbowHint = start + vector3{start.x * 2, -0.6f, -0.5f};
+        const vector3 start = jointPositions_[arm], elbowHint = start + vector3{start.x * 2, -0.6f, -0.5f};
         const auto limb =
                 solveTwoBoneIk(start, length(skeleton_.offsets[arm + 1]), length(skeleton_.offsets[arm + 2]), target, elbowHint, -1);
-        localRotations_[arm] = inverse(bodyRotations_[indexOfParent(arm)]) * limb.upper;
+        localRotations_[arm] = inverse(bodyFrameRotations_[indexOfParent(arm)]) * limb.upper;
         localRotations_[arm + 1] = inverse(limb.upper) * limb.lower;
     }
 
     const animationClip& clip_;
     const bodySkeleton& skeleton_;
     const poseCurves curves_;
-    std::array<rotation, bodyBoneCount> localRotations_, bodyRotations_;
-    std::array<vector3, bodyBoneCount> positions_;
+    std::array<rotation, bodyBoneCount> localRotations_, bodyFrameRotations_;
+    std::array<vector3, bodyBoneCount> jointPositions_;
 };
 
 }

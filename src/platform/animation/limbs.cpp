@@ -24,7 +24,9 @@ limbs::limbs(const bodyPose& p, const bodySkeleton& b)
     };
     const bonePose hips{p.hipsPosition, p.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
     const bonePose left = childPose(chest, bodyBone::leftShoulder), right = childPose(chest, bodyBone::rightShoulder);
-    const auto lanes = [&](auto&& element) { return float4{element(hips), element(hips), element(left), element(right)}; };
+    const auto lanes = [&](auto&& coordinateOf) {
+        return float4{coordinateOf(hips), coordinateOf(hips), coordinateOf(left), coordinateOf(right)};
+    };
     parentRotations = {lanes([](auto& p) { return p.orientation.x; }), lanes([](auto& p) { return p.orientation.y; }),
             lanes([](auto& p) { return p.orientation.z; }), lanes([](auto& p) { return p.orientation.w; })};
     rootPositions = vectorLanes{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),

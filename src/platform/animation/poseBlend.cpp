@@ -61,7 +61,7 @@ void liftHips(bodyPose& p, const bodySkeleton& skeleton) {
     p.hipsPosition.y += neededLift;
 }
 
-void blendOver(bodyPose& p, const bodyPose& target, const std::array<float, bodyPose::paddedBoneCount>& mask, float weight) {
+void blendToward(bodyPose& p, const bodyPose& target, const std::array<float, bodyPose::paddedBoneCount>& mask, float weight) {
     for (int i = 0; i < bodyPose::paddedBoneCount; i += 4) {
         const float4 laneWeights = lanesAt(mask.data(), i) * weight;
         lanesAt(p.x, i) *= 1 - laneWeights, lanesAt(p.y, i) *= 1 - laneWeights, lanesAt(p.z, i) *= 1 - laneWeights,

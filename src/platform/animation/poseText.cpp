@@ -7,13 +7,13 @@ static const struct {
     bodyBone firstBone;
 } chains[] = {{"arm", bodyBone::rightUpperArm}, {"leg", bodyBone::rightUpperLeg}, {"grip", bodyBone::rightFingers}};
 
-static constexpr const char* placeNames[] = {"bodyAt", "leftFootAt", "rightFootAt", "leftHandAt", "rightHandAt", "rootAt", "rootUp"};
+static constexpr const char* positionNames[] = {"bodyAt", "leftFootAt", "rightFootAt", "leftHandAt", "rightHandAt", "rootAt", "rootUp"};
 
 static int channelNamed(std::string_view name) {
     for (int b = 0; b < bodyBoneCount; ++b)
         if (name == boneNames[b]) return b;
     for (int i = 0; i < poseChannelCount - bodyBoneCount; ++i)
-        if (name == placeNames[i]) return bodyBoneCount + i;
+        if (name == positionNames[i]) return bodyBoneCount + i;
     return -1;
 }
 
@@ -66,7 +66,7 @@ static void addEntry(const std::string& name, const std::vector<float>& numbers,
     if (bothSides) channel = channelNamed(withSide("right", name));
     if (channel < 0) {
         std::vector<std::string_view> known(boneNames, boneNames + bodyBoneCount);
-        known.insert(known.end(), std::begin(placeNames), std::end(placeNames));
+        known.insert(known.end(), std::begin(positionNames), std::end(positionNames));
         const std::string near = closestName(name, known);
         fault = "a pose has no '" + name + "'" + (near.empty() ? "" : ", did you mean " + near + "?");
         return;

@@ -62,7 +62,7 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
 constexpr double fadeTime = 0.05;
 
 std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double start, bool loop) {
-    if (!device || !requestSamples(f)) return nullptr;
+    if (!device || !tryPrepareSamples(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
     alGetError();
     alGenSources(1, &c->source_);
@@ -101,11 +101,11 @@ void soundChannel::queueNextBuffer(bool loop) {
     ALint processedCount = 0;
     alGetSourcei(source_, AL_BUFFERS_PROCESSED, &processedCount);
     for (ALuint piece; processedCount > 0; --processedCount) alSourceUnqueueBuffers(source_, 1, &piece), freeBuffers_.push_back(piece);
-    if (isAtEnd_ || freeBuffers_.empty()) return;
+    if (isReadToEnd_ || freeBuffers_.empty()) return;
     std::vector<std::int16_t> samples;
     reader_->read(samples, file_->rate / 4, loop);
-    isAtEnd_ = samples.empty();
-    if (isAtEnd_) return;
+    isReadToEnd_ = samples.empty();
+    if (isReadToEnd_) return;
     fill(freeBuffers_.back(), *file_, samples);
     alSourceQueueBuffers(source_, 1, &freeBuffers_.back());
     freeBuffers_.pop_back();
@@ -133,14 +133,14 @@ void soundChannel::update(const parameters& s) {
     else alSource3f(source_, AL_POSITION, 0, 0, 0);
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
-    const bool isStarved = state == AL_STOPPED && reader_ && !isAtEnd_;
+    const bool isStarved = state == AL_STOPPED && reader_ && !isReadToEnd_;
     if (s.pitch <= 0) {
         if (state == AL_PLAYING && now >= audibleUntil_) alSourcePause(source_);
     } else if (!hasStarted_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
     hasStarted_ |= s.pitch > 0;
 }
 
-bool soundChannel::isPlayingToEnd() const {
+bool soundChannel::isEnding() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
     return state == AL_PLAYING && !loops_ && gameTime().realTime < audibleUntil_;

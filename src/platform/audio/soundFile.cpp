@@ -83,7 +83,7 @@ shared<soundFile> openSoundFile(const std::string& path) {
     return f;
 }
 
-bool requestSamples(const shared<soundFile>& f) {
+bool tryPrepareSamples(const shared<soundFile>& f) {
     static decoder background;
     if (!std::exchange(f->isDecodeRequested, true)) background.add(f);
     return f->isReadyToPlay.load(std::memory_order_acquire);

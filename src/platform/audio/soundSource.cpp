@@ -29,7 +29,7 @@ void soundSource::startSound(const ref<soundClip>& c, float loudness, bool isOne
     sounds().addPlaying(*this);
 }
 
-soundSource::sound* soundSource::mainSound() const {
+soundSource::sound* soundSource::soundOfClip() const {
     const auto s = std::find_if(activeSounds_.begin(), activeSounds_.end(), [](const auto& s) { return !s->isOneShot; });
     return s == activeSounds_.end() ? nullptr : s->get();
 }
@@ -52,10 +52,10 @@ void soundSource::stop() { paused_ = false, activeSounds_.clear(); }
 
 bool soundSource::isPlaying() const { return !activeSounds_.empty(); }
 
-float soundSource::time() const { return mainSound() ? static_cast<float>(mainSound()->playbackTime) : 0; }
+float soundSource::time() const { return soundOfClip() ? static_cast<float>(soundOfClip()->playbackTime) : 0; }
 
 void soundSource::setTime(float seconds) {
-    sound* s = mainSound();
+    sound* s = soundOfClip();
     if (!s || !std::isfinite(seconds)) return;
     s->playbackTime = std::clamp(static_cast<double>(seconds), 0.0, s->file->seconds());
     s->channel = nullptr;  // a new one begins there
@@ -86,7 +86,7 @@ bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
     soundFile_ = openSoundFile(path);
-    if (soundFile_ && isSoundDeviceOpen()) requestSamples(soundFile_);  // else nobody may ever hear it
+    if (soundFile_ && isSoundDeviceOpen()) tryPrepareSamples(soundFile_);  // else nobody may ever hear it
     return soundFile_ || failWith("no sound that can be played: " + path);
 }
 
@@ -98,4 +98,4 @@ ref<soundClip> soundClip::fromFile(const std::string& path) {
 
 float soundClip::length() const { return soundFile_ ? static_cast<float>(soundFile_->seconds()) : 0; }
 
-bool soundClip::isReady() const { return !soundFile_ || requestSamples(soundFile_); }
+bool soundClip::isReady() const { return !soundFile_ || tryPrepareSamples(soundFile_); }

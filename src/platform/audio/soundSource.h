@@ -36,7 +36,7 @@ private:
     void switchedOn() override;
     void switchedOff() override;
     void startSound(const ref<soundClip>&, float loudness, bool isOneShot);
-    sound* mainSound() const;
+    sound* soundOfClip() const;
     std::vector<shared<sound>> activeSounds_;                              // that of its clip and those played once
     bool paused_ = false, isInPlayingList_ = false, isTemporary_ = false;  // temporary: its object goes with its last sound
 };

@@ -11,7 +11,7 @@ void soundSystem::addPlaying(soundSource& s) {
 
 void soundSystem::present() {
     updateListeners();
-    std::erase_if(endingChannels_, [](auto& c) { return !c->isPlayingToEnd(); });
+    std::erase_if(endingChannels_, [](auto& c) { return !c->isEnding(); });
     audible_.clear();
     startedSounds_.clear();
     std::erase_if(playing_, [this](const ref<soundSource>& s) {
@@ -54,7 +54,7 @@ float soundSystem::effectivePitch(const soundSource& s, bool isOneShot) const {
 
 void soundSystem::advance(soundSource& s) {
     std::erase_if(s.activeSounds_, [&](const shared<soundSource::sound>& v) {
-        if (std::exchange(v->isNew, false)) mergeDuplicate(v, s);
+        if (std::exchange(v->isNew, false)) mergeIfDuplicate(v, s);
         else v->playbackTime += static_cast<double>(gameTime().realFrameTime) * effectivePitch(s, v->isOneShot);
         const double length = v->file->seconds();
         if (v->playbackTime < length - 1e-5) return false;  // times are sums of frames, with rounding
@@ -68,7 +68,7 @@ void soundSystem::advance(soundSource& s) {
 }
 
 void soundSystem::letPlayOut(soundSource::sound& v) {
-    if (v.channel && v.channel->isPlayingToEnd()) endingChannels_.emplace_back(v.channel.release());
+    if (v.channel && v.channel->isEnding()) endingChannels_.emplace_back(v.channel.release());
 }
 
 void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {
@@ -77,7 +77,7 @@ void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {
 }
 
 /// A load of shot hits the same wall nine times in a frame: what would be one sound, only much too loud, is one.
-void soundSystem::mergeDuplicate(const shared<soundSource::sound>& v, const soundSource& s) {
+void soundSystem::mergeIfDuplicate(const shared<soundSource::sound>& v, const soundSource& s) {
     constexpr float mergeRadius = 2;
     if (!s.spatial || (s.loop && !v->isOneShot)) return;
     const vector3 place = s.object().transform.position();

@@ -243,7 +243,7 @@ void batches::handleMaterialChanges() {
 /// Where each joint of each skinned mesh leads its vertices, as rows for the shaders.
 void batches::updateJoints() {
     jointTexels_.clear();
-    ++posesVersion_;
+    ++jointsVersion_;
     for (skinnedRenderer& r : skinned_) {
         const int e = r.batchEntry_;
         if (!r.mesh() || !entries_[e].slotCount || !entries_[e].isSkinned) continue;
@@ -326,8 +326,8 @@ frustum::overlap frustum::test(const bounds& b) const {
 __attribute__((target_clones("avx2", "default")))
 #endif
 static int
-testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows, unsigned layers,
-        int* visibilityFlags) {
+countVisibleBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows,
+        unsigned layers, int* visibilityFlags) {
     boxList::bits8 count{};
     const sceneUniforms::vec4 r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = absRows[0], s1 = absRows[1], s2 = absRows[2],
                               s3 = absRows[3];
@@ -373,17 +373,17 @@ frustum::overlap batches::cull(const batch& b) {
     const overlap overlapOfAll = b.layerUnion & layers.bits ? volume.test(b.totalBounds) : overlap::none;
     if (overlapOfAll == overlap::none || (overlapOfAll == overlap::all && (b.layerIntersection & layers.bits))) return overlapOfAll;
     visibilityFlags_.resize(std::max(visibilityFlags_.size(), b.boxes.groups.size() * 8));
-    const auto test = [&](std::span<const boxList::eightBoxes> boxes) {
-        return testBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data());
+    const auto countVisible = [&](std::span<const boxList::eightBoxes> boxes) {
+        return countVisibleBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data());
     };
     if (b.joinedMesh)
         return std::ranges::any_of(b.boxes.groups,
                        [&](const boxList::eightBoxes& group) {
-                           return test({&group, 1});
+                           return countVisible({&group, 1});
                        })
                 ? overlap::some
                 : overlap::none;
-    const int count = test(b.boxes.groups);
+    const int count = countVisible(b.boxes.groups);
     if (count == b.size()) return overlap::all;
     if (!count) return overlap::none;
     visibleIndices_.resize(b.size());
@@ -403,7 +403,7 @@ bool batches::isSeen(int e, int viewerMask) const {
     return std::ranges::any_of(views_, [&](const view& v) {
         int visibilityFlags[8];
         return v.viewer & viewerMask && (b.castsShadow || v.viewer == byCamera)
-                && testBoxes({&b.boxes.groups[p.index / 8], 1}, v.volume.rows_, v.volume.absRows_, v.layers.bits, visibilityFlags)
+                && countVisibleBoxes({&b.boxes.groups[p.index / 8], 1}, v.volume.rows_, v.volume.absRows_, v.layers.bits, visibilityFlags)
                 && visibilityFlags[p.index % 8];
     });
 }

@@ -24,15 +24,15 @@ float camera::aspect() const {
 matrix4 camera::view() const { return matrix4::viewFrom(object().transform.position(), object().transform.rotation()); }
 
 matrix4 camera::projection() const {
-    if (ownProjection_) return *ownProjection_;
+    if (customProjection_) return *customProjection_;
     const float ratio = aspect(), half = std::max(orthographicSize, 1e-4f), far = std::max(farthest, nearest + 0.01f);
     return orthographic ? matrix4::orthographic(-half * ratio, half * ratio, -half, half, nearest, far)
                         : matrix4::perspective(fieldOfView, ratio, std::max(nearest, 1e-3f), far);
 }
 
 void camera::setProjection(const matrix4& m) {
-    if (ownProjection_) *ownProjection_ = m;
-    else ownProjection_ = std::make_shared<matrix4>(m);
+    if (customProjection_) *customProjection_ = m;
+    else customProjection_ = std::make_shared<matrix4>(m);
 }
 
 vector3 camera::worldToViewport(vector3 point) const {

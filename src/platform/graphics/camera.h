@@ -56,5 +56,5 @@ protected:
 private:
     vector2 targetSize() const;
     layerMask layersApart_;
-    shared<matrix4> ownProjection_;
+    shared<matrix4> customProjection_;
 };

@@ -8,7 +8,7 @@
 // What one camera sees: things, lights and sky.
 
 void renderSystem::addDraw(std::vector<meshDraw>& draws, const batches::batch& b, frustum::overlap overlap) {
-    // If most are visible, drawing all is cheaper than sending a list of the visible ones.
+    // A joined mesh is drawn whole, others if most is visible: a list would cost more.
     if (b.joinedMesh) return draws.push_back({&b, -1, 1});
     const bool sharesLayer = b.layerIntersection,
                areMostVisible = static_cast<int>(sceneBatches.visibleIndices().size()) * 4 > b.size() * 3;
@@ -114,8 +114,8 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     // made in the order in which they are drawn
     for (transparentDraw& t : transparentDraws_)
         if (!t.batch) {
-            t.instanceOrRun = cameraQuads_.beginRun(*t.spriteRenderer);
-            t.spriteRenderer->addQuads(cameraQuads_);
+            t.instanceOrRun = cameraQuads_.beginRun(*t.quadRenderer);
+            t.quadRenderer->addQuads(cameraQuads_);
         }
     std::erase_if(transparentDraws_,
             [this](const transparentDraw& t) { return !t.batch && !cameraQuads_.quadRuns[t.instanceOrRun].quadCount; });

@@ -4,7 +4,7 @@
 // One camera's picture, from what `collectVisible` found.
 
 void renderSystem::releaseGpu() {
-    targetPool_.clear(), resolvedTargetPool_.clear(), imagePairs_.clear(), lastFrame_ = nullptr, gpu_ = nullptr;
+    targetPool_.clear(), resolvedTargetPool_.clear(), imagePairs_.clear(), lastPicture_ = nullptr, gpu_ = nullptr;
 }
 
 static void setInstanceAttributes(int first) {
@@ -139,16 +139,16 @@ void renderSystem::uploadVisible() {
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.id());
     gpu_->instances.fill(instances_, true);
     if (!sceneBatches.jointTexels().empty()
-            && std::exchange(uploadedJointsVersion_, sceneBatches.posesVersion()) != sceneBatches.posesVersion())
+            && std::exchange(uploadedJointsVersion_, sceneBatches.jointsVersion()) != sceneBatches.jointsVersion())
         gpu_->uploadJoints(sceneBatches.jointTexels());
     if (cameraQuads_.vertices.empty()) return;
     glBindVertexArray(gpu_->cameraQuadArray);
-    gpu_->vertices.fill(cameraQuads_.vertices, true);
+    gpu_->quadVertices.fill(cameraQuads_.vertices, true);
     constexpr int stride = sizeof(cameraQuads::vertex);
     setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(cameraQuads::vertex, position));
     setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(cameraQuads::vertex, uv));
     setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(cameraQuads::vertex, tint));
-    gpu_->indices.reserveQuadIndices(cameraQuads_.vertices.size() / 4);
+    gpu_->quadIndices.ensureQuadIndices(cameraQuads_.vertices.size() / 4);
 }
 
 void renderSystem::drawSky() {
@@ -168,7 +168,7 @@ void renderSystem::drawCamera(camera& c) {
     const int viewport[4] = {roundToInt(c.viewport.x * targetPixels.x), roundToInt(c.viewport.y * targetPixels.y),
             std::max(roundToInt(c.viewport.width * targetPixels.x), 1), std::max(roundToInt(c.viewport.height * targetPixels.y), 1)};
     uniforms_.measures.x = float(viewport[2]), uniforms_.measures.y = float(viewport[3]);
-    collectShadowCasters(c);
+    prepareShadows(c);
     uploadVisible();
 
     glFrontFace(GL_CW);
@@ -200,7 +200,7 @@ void renderSystem::drawCamera(camera& c) {
     for (overlay* shownOverlay : overlays_) shownOverlay->drawInWorld(c);
     glDepthMask(true);
     glDisable(GL_DEPTH_TEST);
-    raiseImageDrawn(c, frameBuffer, viewport);
+    runImagePasses(c, frameBuffer, viewport);
     frameBuffer.bind();
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
     glDisable(GL_DEPTH_TEST);

@@ -8,7 +8,7 @@
 #include <bit>
 
 // A thing has its picture taken once, far below the scene and on a layer that
-// no other camera sees there: those of `layersApart` are lit by night, too.
+// no other camera sees: of `layersApart`, which are lit by night, too.
 
 static int studioLayer() { return layersApart().bits ? std::countr_zero(layersApart().bits) : 31; }
 

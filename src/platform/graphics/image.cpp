@@ -23,7 +23,7 @@ namespace {
 /// With libpng's older interface: the simplified one changes colours by the file's gamma, and mixes up rows of 16 bits that are interlaced.
 class imageDecoder {
 public:
-    int width = 0, height = 0;  // as it says itself; 0 when it is no picture
+    int width = 0, height = 0;  // as the file says; 0 when it is no picture
 
     explicit imageDecoder(const std::vector<std::uint8_t>& file) : file_(file), isPng_(file.size() > 8 && !png_sig_cmp(file.data(), 0, 8)) {
         int sampling, colourSpace;

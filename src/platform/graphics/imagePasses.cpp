@@ -26,7 +26,7 @@ struct imagePass {
 
 static imagePass* currentPass = nullptr;
 
-void renderSystem::raiseImageDrawn(camera& c, renderTarget& frameBuffer, const int viewport[4]) {
+void renderSystem::runImagePasses(camera& c, renderTarget& frameBuffer, const int viewport[4]) {
     struct receiver {
         static bool matches(const component* k) {
             return k->isEnabled() && !k->isRemoved() && k->type().overridesCallback(callbackKind::imageDrawn);

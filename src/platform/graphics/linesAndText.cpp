@@ -34,7 +34,7 @@ bounds lineDrawer::box() const {
 
 ref<material> lineDrawer::defaultMaterial(int) const { return unlitMaterial(); }
 
-void lineDrawer::addQuads(cameraQuads& sprites) const {
+void lineDrawer::addQuads(cameraQuads& quads) const {
     if (points.size() < 2) return;
     auto& ribbon = clearedRibbonBuffer();
     const std::size_t count = points.size() + closed;
@@ -44,7 +44,7 @@ void lineDrawer::addQuads(cameraQuads& sprites) const {
         const ::color c = lerp(startColor, endColor, along), tint = color;
         ribbon.push_back({inWorld ? p : object().transform.pointToWorld(p), lerp(startWidth, endWidth, along), c * tint, along});
     }
-    sprites.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
+    quads.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
 }
 
 void trailDrawer::clear() { points_.clear(); }
@@ -70,7 +70,7 @@ bounds trailDrawer::box() const {
 
 ref<material> trailDrawer::defaultMaterial(int) const { return unlitMaterial(); }
 
-void trailDrawer::addQuads(cameraQuads& sprites) const {
+void trailDrawer::addQuads(cameraQuads& quads) const {
     if (points_.empty() || time <= 0) return;
     auto& ribbon = clearedRibbonBuffer();
     const auto add = [&](vector3 at, double since) {
@@ -80,7 +80,7 @@ void trailDrawer::addQuads(cameraQuads& sprites) const {
     };
     for (const point& p : points_) add(p.position, p.addedAt);
     if (emitting && !(points_.back().position == object().transform.position())) add(object().transform.position(), gameTime().time);
-    sprites.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
+    quads.addRibbon(ribbon.data(), static_cast<int>(ribbon.size()));
 }
 
 // Text is drawn from large letters, so that it stays sharp from near.
@@ -128,14 +128,14 @@ bounds worldText::box() const {
 
 ref<material> worldText::defaultMaterial(int) const { return unlitMaterial(); }
 
-void worldText::addQuads(cameraQuads& sprites) const {
+void worldText::addQuads(cameraQuads& quads) const {
     if (text().empty()) return;
     const auto& ownTransform = object().transform;
     const bounds& textBounds = rendering().texts[textIndex_].box;  // most are too far away to be read: their object need not be looked at
     const vector3 position = textBounds.center;
-    const float eyeDistance = distance(sprites.eye, position), scaledSize = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
+    const float eyeDistance = distance(quads.eye, position), scaledSize = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
     const float legibility =
-            facesCamera ? clamp01((scaledSize * sprites.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
+            facesCamera ? clamp01((scaledSize * quads.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
     const float opacity = reach > 0 ? std::min(legibility, clamp01((reach - eyeDistance) / (reach * 0.15f))) : legibility;
     if (opacity <= 0) return;
     const ::color textColor = color().withAlpha(color().a * opacity),
@@ -149,23 +149,22 @@ void worldText::addQuads(cameraQuads& sprites) const {
             * (facesCamera ? std::min({1.f, maxApparentHeight * eyeDistance / size,
                        maxApparentWidth * eyeDistance / std::max(textSize.x, 0.01f)})
                            : 1);
-    const vector3 right = (facesCamera ? sprites.right : ownTransform.right()) * scale.x,
-                  up = (facesCamera ? sprites.up : ownTransform.up()) * scale.y;
+    const vector3 right = (facesCamera ? quads.right : ownTransform.right()) * scale.x,
+                  up = (facesCamera ? quads.up : ownTransform.up()) * scale.y;
     // in front of the post that carries it
-    const vector3 anchor = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2) : position;
-    sprites.quadRuns.back().isText = true;
-    if (const float depth = dot(anchor - sprites.eye, sprites.forward); givesWay && depth > 0) {
+    const vector3 anchor = facesCamera ? position + normalized(quads.eye - position) * std::min(0.1f, eyeDistance / 2) : position;
+    quads.quadRuns.back().isText = true;
+    if (const float depth = dot(anchor - quads.eye, quads.forward); givesWay && depth > 0) {
         const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);
-        sprites.labels.push_back({eyeDistance,
-                vector2(dot(anchor - sprites.eye, sprites.right), dot(anchor - sprites.eye, sprites.up)) / depth, extent / (2 * depth),
-                static_cast<int>(sprites.quadRuns.size()) - 1});
+        quads.labels.push_back({eyeDistance, vector2(dot(anchor - quads.eye, quads.right), dot(anchor - quads.eye, quads.up)) / depth,
+                extent / (2 * depth), static_cast<int>(quads.quadRuns.size()) - 1});
     }
     // Its box has room for the widest letters, turned anywhere. This one fits closely, and leaves out many more texts.
     const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = anchor + right * corner.x + halfRight;
     const float margin = size * std::max(length(right), length(up));  // for outlines, and letters that reach beyond the line
     const vector3 halfSize{std::fabs(halfRight.x) + std::fabs(halfUp.x) + margin, std::fabs(halfRight.y) + std::fabs(halfUp.y) + margin,
             std::fabs(halfRight.z) + std::fabs(halfUp.z) + margin};
-    if (sprites.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
+    if (quads.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
 
     const std::array outlineDirections{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
     const auto outlineOffset = [&](vector2 direction) { return (right * direction.x + up * direction.y) * (size * 0.05f); };
@@ -176,13 +175,13 @@ void worldText::addQuads(cameraQuads& sprites) const {
                 + up * (corner.y + (pen.y + letter.low.y) * metresPerPixel);
         const vector3 toRight = right * ((letter.high.x - letter.low.x) * metresPerPixel),
                       toTop = up * ((letter.high.y - letter.low.y) * metresPerPixel);
-        sprites.addQuad(start, start + toTop, start + toRight + toTop, start + toRight, letter.uvLow, letter.uvHigh,
+        quads.addQuad(start, start + toTop, start + toRight + toTop, start + toRight, letter.uvLow, letter.uvHigh,
                 outlineColor.a > 0 ? outlineColor : textColor);
     }
-    if (const int letterCount = sprites.quadRuns.back().quadCount; outlineColor.a > 0) {
+    if (const int letterCount = quads.quadRuns.back().quadCount; outlineColor.a > 0) {
         for (std::size_t i = 1; i < outlineDirections.size(); ++i)
-            sprites.repeatQuads(letterCount, outlineOffset(outlineDirections[i] - outlineDirections[i - 1]), outlineColor);
-        sprites.repeatQuads(letterCount, outlineOffset(-outlineDirections.back()), textColor);
+            quads.repeatLastQuads(letterCount, outlineOffset(outlineDirections[i] - outlineDirections[i - 1]), outlineColor);
+        quads.repeatLastQuads(letterCount, outlineOffset(-outlineDirections.back()), textColor);
     }
 }
 

@@ -49,7 +49,7 @@ protected:
     bool load(const std::string& path) override;
 
 private:
-    friend class gpuMaterial;
+    friend class materialBinder;
 
     class value {
     public:
@@ -60,7 +60,7 @@ private:
 
     void markChanged();
     value& edit(int property);
-    const value* find(int property) const;
+    const value* findWritten(int property) const;
     ref<::shader> shader_;
     std::vector<value> values_;
     vector2 textureScale_{1, 1}, textureOffset_;

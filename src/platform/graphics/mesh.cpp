@@ -80,7 +80,7 @@ bool mesh::load(const std::string& path) {
 }
 
 /// A primitive with the same measures, another part of the same model, or another model.
-std::string mesh::suggestedName() const {
+std::string mesh::closestExistingName() const {
     const std::size_t hashAt = file().find('#');
     const std::string modelName = file().substr(0, hashAt), path = dataFolder() + "/" + modelName;
     if (hashAt != file().npos && fileExists(path)) {
@@ -94,5 +94,5 @@ std::string mesh::suggestedName() const {
     const std::size_t end = std::min(file().find(' '), file().size());
     const std::string primitiveName =
             closestName(std::string_view(file()).substr(0, end), {std::begin(primitiveNames), std::end(primitiveNames)});
-    return primitiveName.empty() ? asset::suggestedName() : primitiveName + file().substr(end);
+    return primitiveName.empty() ? asset::closestExistingName() : primitiveName + file().substr(end);
 }

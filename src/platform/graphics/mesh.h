@@ -53,7 +53,7 @@ public:
 
 protected:
     bool load(const std::string& path) override;
-    std::string suggestedName() const override;
+    std::string closestExistingName() const override;
 
 private:
     friend class gpuMesh;

@@ -373,7 +373,7 @@ matrix4 modelFile::restMatrix(int n) const {
 
 meshShape modelFile::shape(const std::string& partName, std::vector<ref<material>>& materials) const {
     meshShape all;
-    std::vector<int> materialOrder;  // the material of each list of triangles
+    std::vector<int> submeshMaterials;  // the material of each list of triangles
     std::map<std::string_view, int> jointIndexByName;
     for (const primitive& p : primitives_)
         for (const auto& j : p.shape.joints)
@@ -389,9 +389,10 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         const bool skinned = !s.joints.empty();
         // One part alone lies where its own origin is; together they lie as in the file.
         const matrix4 toModel = skinned || !partName.empty() ? matrix4() : restMatrix(p.nodeIndex);
-        int jointIndex = -1;
+        int parentJointIndex = -1;
         if (!skinned)
-            for (int n = p.nodeIndex; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointIndexNamed(nodes[n].name);
+            for (int n = p.nodeIndex; n >= 0 && parentJointIndex < 0; n = nodes[n].parent)
+                parentJointIndex = jointIndexNamed(nodes[n].name);
         const matrix4 fromModel = inverse(toModel);
         std::vector<std::uint8_t> jointMap;  // from this part's joints to those in `all`
         for (const auto& j : s.joints) jointMap.push_back(static_cast<std::uint8_t>(jointIndexNamed(j.name)));
@@ -405,7 +406,7 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
             all.uvs.push_back(i < s.uvs.size() ? s.uvs[i] : vector2());
             all.colors.push_back(i < s.colors.size() ? s.colors[i] : color::white);
             if (all.joints.empty()) continue;
-            std::array<std::uint8_t, 4> jointIndices{static_cast<std::uint8_t>(std::max(jointIndex, 0))};
+            std::array<std::uint8_t, 4> jointIndices{static_cast<std::uint8_t>(std::max(parentJointIndex, 0))};
             std::array<float, 4> jointWeights{1};
             if (skinned && i < s.jointIndices.size()) {
                 jointWeights = s.jointWeights[i];
@@ -414,15 +415,15 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
             all.jointIndices.push_back(jointIndices);
             all.jointWeights.push_back(jointWeights);
         }
-        auto found = std::find(materialOrder.begin(), materialOrder.end(), p.materialIndex);
-        if (found == materialOrder.end()) {
-            found = materialOrder.insert(found, p.materialIndex);
+        auto found = std::find(submeshMaterials.begin(), submeshMaterials.end(), p.materialIndex);
+        if (found == submeshMaterials.end()) {
+            found = submeshMaterials.insert(found, p.materialIndex);
             all.submeshIndices.emplace_back();
         }
-        auto& to = all.submeshIndices[found - materialOrder.begin()];
+        auto& to = all.submeshIndices[found - submeshMaterials.begin()];
         for (int i : s.submeshIndices[0]) to.push_back(firstVertex + i);
     }
     materials.clear();
-    for (int m : materialOrder) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());
+    for (int m : submeshMaterials) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());
     return all;
 }

@@ -150,21 +150,20 @@ ref<material> particles::defaultMaterial(int) const {
     return soft;
 }
 
-void particles::addQuads(cameraQuads& sprites) const {
+void particles::addQuads(cameraQuads& quads) const {
     const auto& ownTransform = object().transform;
     const ::color tint = color;
     for (const particle& s : particles_) {
         const float lifeFraction = s.age / s.life, halfSize = lerp(startSize, endSize, lifeFraction) * sizeMultiplier * s.sizeFactor / 2;
         const ::color c = lerp(startColor, endColor, lifeFraction);
         const vector3 position = inWorld ? s.position : ownTransform.pointToWorld(s.position);
-        vector3 right = sprites.right * halfSize, up = sprites.up * halfSize;
+        vector3 right = quads.right * halfSize, up = quads.up * halfSize;
         if (stretch > 0) {
             const vector3 velocity = inWorld ? s.velocity : ownTransform.directionToWorld(s.velocity),
-                          streak = velocity - sprites.forward * dot(velocity, sprites.forward);
+                          streak = velocity - quads.forward * dot(velocity, quads.forward);
             if (const float l = length(streak); l > 1e-4f)
-                up = streak / l * (halfSize + l * stretch / 2), right = normalized(cross(streak, sprites.forward)) * halfSize;
+                up = streak / l * (halfSize + l * stretch / 2), right = normalized(cross(streak, quads.forward)) * halfSize;
         }
-        sprites.addQuad(position - right - up, position - right + up, position + right + up, position + right - up, {0, 0}, {1, 1},
-                c * tint);
+        quads.addQuad(position - right - up, position - right + up, position + right + up, position + right - up, {0, 0}, {1, 1}, c * tint);
     }
 }

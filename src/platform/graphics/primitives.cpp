@@ -49,7 +49,7 @@ public:
 
     void addTriangle(int a, int b, int c) { shape.submeshIndices[0].insert(shape.submeshIndices[0].end(), {a, b, c}); }
 
-    /// Of a body turned about y: its outline goes from the bottom up, with the normals across it.
+    /// Of a body turned about y, its outline counterclockwise. `normal`: away from y, and up.
     struct ring {
         float radius, y;
         vector2 normal;
@@ -79,11 +79,11 @@ public:
 
 using ring = primitiveBuilder::ring;
 
-void addArc(std::vector<ring>& rings, float radius, float y, float fromDegrees, float toDegrees, int steps) {
+void addArc(std::vector<ring>& rings, float radius, float centerY, float fromDegrees, float toDegrees, int steps) {
     for (int i = 0; i <= steps; ++i) {
         const float a = lerp(fromDegrees, toDegrees, float(i) / steps) * degreesToRadians,
                     c = std::fabs(std::cos(a)) < 1e-5f ? 0 : std::cos(a);
-        rings.push_back({radius * c, y + radius * std::sin(a), {std::cos(a), std::sin(a)}});
+        rings.push_back({radius * c, centerY + radius * std::sin(a), {std::cos(a), std::sin(a)}});
     }
 }
 

@@ -41,7 +41,7 @@ void renderSystem::addSunView(const camera& c) {
     sceneBatches.addView(frustum(uniforms_.toShadow), c.drawnLayers(), batches::bySun);
 }
 
-void renderSystem::collectShadowCasters(const camera& c) {
+void renderSystem::prepareShadows(const camera& c) {
     staticCasters_.clear(), movingCasters_.clear();
     areShadowsUpToDate_ = true;
     if (gpu_->currentShadows && (c.clears == camera::clearing::depthOnly || c.clears == camera::clearing::nothing)) {
@@ -66,11 +66,13 @@ void renderSystem::collectShadowCasters(const camera& c) {
     }
     cameraShadows& s = gpu_->selectShadows(c.id());
     const bool isSameView = s.layers == layers && std::equal(std::begin(s.toShadow.m), std::end(s.toShadow.m), uniforms_.toShadow.m);
-    s.isStaticOutdated = !isSameView || s.staticVersion != sceneBatches.staticVersion();
-    areShadowsUpToDate_ = !s.isStaticOutdated && s.meshVersion == sceneBatches.version() && s.materialVersion == material::latestVersion();
+    s.isStaticMapOutdated = !isSameView || s.staticVersion != sceneBatches.staticVersion();
+    areShadowsUpToDate_ =
+            !s.isStaticMapOutdated && s.batchesVersion == sceneBatches.version() && s.materialVersion == material::latestVersion();
     s.layers = layers, s.toShadow = uniforms_.toShadow;
-    s.staticVersion = sceneBatches.staticVersion(), s.meshVersion = sceneBatches.version(), s.materialVersion = material::latestVersion();
-    s.staleArea = s.isStaticOutdated ? shadowArea{0, 0, texelsPerSide, texelsPerSide} : s.movingArea;
+    s.staticVersion = sceneBatches.staticVersion(), s.batchesVersion = sceneBatches.version(),
+    s.materialVersion = material::latestVersion();
+    s.staleArea = s.isStaticMapOutdated ? shadowArea{0, 0, texelsPerSide, texelsPerSide} : s.movingArea;
     s.movingArea = movingArea;
 }
 
@@ -80,7 +82,7 @@ void renderSystem::drawShadows() {
     glViewport(0, 0, texelsPerSide, texelsPerSide);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
-    if (s.isStaticOutdated) {
+    if (s.isStaticMapOutdated) {
         glBindFramebuffer(GL_FRAMEBUFFER, s.staticMap.framebuffer);
         glClear(GL_DEPTH_BUFFER_BIT);
         drawMeshes(staticCasters_, renderPass::shadow);

@@ -45,7 +45,7 @@ static bool makeWindow(const std::string& title, bool hidden) {
     window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
     if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) {
-        // which SDL also takes when a display does not answer
+        // SDL falls back on it when no display answers
         window.offscreen |= SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
         return true;
     }
@@ -174,7 +174,7 @@ float waitForFrame() {
     return std::chrono::duration<float>(now - std::exchange(last, now)).count();
 }
 
-image screenshot() { return rendering().lastFrame() ? rendering().lastFrame()->read() : image{}; }
+image screenshot() { return rendering().lastPicture() ? rendering().lastPicture()->read() : image{}; }
 
 bool saveScreenshot(const std::string& file) {
     const auto png = encodePng(screenshot());

@@ -14,7 +14,7 @@ struct SDL_Window;
 bool openWindow(const std::string& title, bool hidden = false);
 bool isWindowOpen();
 bool takeCloseRequest();  ///< True once each time the player closes the window. It stays open: he may have to read why his game isn't saved.
-void setDisplayLostHandler(void (*handler)());  ///< Who logs out ends the game there: it can still save, and draws nothing any more.
+void setDisplayLostHandler(void (*handler)());  ///< Called at logout, say: the game can still save, but not draw any more.
 bool isWindowOffscreen();                       ///< It draws into memory, for pictures: nobody sees it.
 void closeWindow();
 void setDrawing(bool);     ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.

@@ -23,7 +23,7 @@ void setCursorWindow(SDL_Window* to) {
     if (std::exchange(window, to) != to || wasUnfocused != isUnfocused) applyCursorState();
 }
 
-bool isWarpEcho(int x, int y) {
+bool takeWarpEcho(int x, int y) {
     const bool isWarp = x == warpTarget[0] && y == warpTarget[1];
     if (isWarp) warpTarget[0] = warpTarget[1] = -1;  // others may come before it: a pointer let go is first put back where it was caught
     return isWarp;
@@ -63,7 +63,7 @@ void setMouseIgnored(bool state) { mouseIgnored = state; }
 
 bool isMouseIgnored() { return mouseIgnored; }
 
-keyCode pointerButton() { return mouseIgnored ? keyCode::Mouse6 : keyCode::Mouse0; }
+keyCode uiClickKey() { return mouseIgnored ? keyCode::Mouse6 : keyCode::Mouse0; }
 
 void sendMouseButton(int button, bool down) {
     if (button >= 0 && button <= 6) devices().setKey(static_cast<int>(keyCode::Mouse0) + button, down);

@@ -44,13 +44,13 @@ static void readKeyLabels() {
 }
 
 /// A gamepad as SDL knows it, and what is held of its direction pad. Its index is its number.
-struct connectedPad {
+struct gamepadSlot {
     SDL_JoystickID id = -1;
     SDL_GameController* handle = nullptr;
     bool up = false, down = false, left = false, right = false;
 };
 
-static connectedPad pads[deviceState::maxGamepads];
+static gamepadSlot pads[deviceState::maxGamepads];
 
 static int gamepadIndexOf(SDL_JoystickID id) {
     for (int i = 0; i < deviceState::maxGamepads; ++i)
@@ -80,7 +80,7 @@ static void closeGamepad(SDL_JoystickID id) {
 static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     const int index = gamepadIndexOf(e.which);
     if (index < 0) return;
-    connectedPad& pad = pads[index];
+    gamepadSlot& pad = pads[index];
     const bool isDown = e.state == SDL_PRESSED;
     const auto setDirection = [&](bool& isHeld) {  // SDL only tells what is held by now, and a short press is over
         isHeld = isDown;
@@ -137,7 +137,7 @@ static void updateMousePosition(int x, int y) {
 /// SDL names fingers by any number; the game counts them.
 static std::optional<SDL_FingerID> fingerIds[deviceState::maxFingers];
 
-static int trackFinger(const SDL_TouchFingerEvent& e) {
+static int trackFingerIndex(const SDL_TouchFingerEvent& e) {
     auto i = std::find(std::begin(fingerIds), std::end(fingerIds), e.fingerId);
     if (i == std::end(fingerIds) && e.type == SDL_FINGERDOWN) i = std::find(std::begin(fingerIds), std::end(fingerIds), std::nullopt);
     if (i == std::end(fingerIds)) return -1;
@@ -146,7 +146,7 @@ static int trackFinger(const SDL_TouchFingerEvent& e) {
     return static_cast<int>(i - std::begin(fingerIds));
 }
 
-static bool openDevices() {
+static bool initializeInput() {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
     readKeyLabels();
     for (int i = 0; i < SDL_NumSensors(); ++i)
@@ -156,7 +156,7 @@ static bool openDevices() {
 
 void handleDeviceEvent(const SDL_Event& e) {
     static bool isUnfocused = false;  // the mouse tells of its motion then, too: locked also over other windows
-    static const bool isOpen = openDevices();
+    static const bool isOpen = initializeInput();
     (void)isOpen;
     deviceState& d = devices();
     // A finger is a finger on a phone and the mouse anywhere else, never both.
@@ -169,7 +169,7 @@ void handleDeviceEvent(const SDL_Event& e) {
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.motion.windowID);
-        if (!isWarpEcho(e.motion.x, e.motion.y) && !isUnfocused)
+        if (!takeWarpEcho(e.motion.x, e.motion.y) && !isUnfocused)
             d.addMouseMotion({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
         updateMousePosition(e.motion.x, e.motion.y);
         break;
@@ -191,7 +191,7 @@ void handleDeviceEvent(const SDL_Event& e) {
         const touchPhase phase = e.type == SDL_FINGERDOWN ? touchPhase::Began
                 : e.type == SDL_FINGERUP                  ? touchPhase::Ended
                                                           : touchPhase::Moved;
-        d.setTouch(trackFinger(e.tfinger), phase, {e.tfinger.x * d.windowSize.x, (1 - e.tfinger.y) * d.windowSize.y});
+        d.setTouch(trackFingerIndex(e.tfinger), phase, {e.tfinger.x * d.windowSize.x, (1 - e.tfinger.y) * d.windowSize.y});
         break;
     }
     case SDL_CONTROLLERDEVICEADDED: openGamepad(e.cdevice.which); break;

@@ -88,10 +88,10 @@ void deviceState::beginFrame() {
 
     // A key that changes twice shows one change in this frame and the other in the next.
     delayedChannels_.clear();
-    std::erase_if(queuedEvents_, [this](const deviceEvent& r) {
-        const int channel = r.channel();
+    std::erase_if(queuedEvents_, [this](const deviceEvent& queuedEvent) {
+        const int channel = queuedEvent.channel();
         if (std::find(delayedChannels_.begin(), delayedChannels_.end(), channel) != delayedChannels_.end()) return false;
-        if (applyEvent(r)) return true;
+        if (tryApplyEvent(queuedEvent)) return true;
         delayedChannels_.push_back(channel);
         return false;
     });
@@ -106,61 +106,63 @@ void deviceState::beginFrame() {
 void deviceState::updateActiveGamepad(int index, bool byButton) {
     constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
-    const auto isThere = [this](int index) {
+    const auto isConnected = [this](int index) {
         return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty();
     };
     const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * buttonsPerGamepad;
     const bool hasButtonHeld =
             std::any_of(buttons, buttons + buttonsPerGamepad, [](auto k) { return k & held; });  // or its release would be lost
     const bool isTakenUp = byButton && !hasButtonHeld && time > activeGamepadUsedAt_ + idleSeconds;
-    if (isThere(index) && (isTakenUp || !isThere(activeGamepad_))) activeGamepad_ = index;
+    if (isConnected(index) && (isTakenUp || !isConnected(activeGamepad_))) activeGamepad_ = index;
     if (index == activeGamepad_) activeGamepadUsedAt_ = time;
 }
 
 /// False: it has to wait for the next frame.
-bool deviceState::applyEvent(const deviceEvent& r) {
-    switch (r.kind) {
+bool deviceState::tryApplyEvent(const deviceEvent& queuedEvent) {
+    switch (queuedEvent.kind) {
     case deviceEvent::key: {
-        auto& k = keys_[r.id];
-        if (r.down == bool(k & held)) return true;
+        auto& k = keys_[queuedEvent.id];
+        if (queuedEvent.down == bool(k & held)) return true;
         if (k & (frameDown | frameUp)) return false;
-        k = (k ^ held) | (r.down ? frameDown | stepDown : frameUp | stepUp);
+        k = (k ^ held) | (queuedEvent.down ? frameDown | stepDown : frameUp | stepUp);
         anyKeyFlags_ |= k;
-        if (r.down) wentDownAt_[r.id] = gameTime().realTime;
-        if (r.down && r.id >= firstGamepadKey) updateActiveGamepad((r.id - firstGamepadKey) / buttonsPerGamepad, true);
-        mouseButtonChanged_ |= isMouseButton(r.id);
+        if (queuedEvent.down) wentDownAt_[queuedEvent.id] = gameTime().realTime;
+        if (queuedEvent.down && queuedEvent.id >= firstGamepadKey)
+            updateActiveGamepad((queuedEvent.id - firstGamepadKey) / buttonsPerGamepad, true);
+        mouseButtonChanged_ |= isMouseButton(queuedEvent.id);
         return true;
     }
     case deviceEvent::mouse:
         if (mouseButtonChanged_) return false;
-        mousePosition_ = r.value;
+        mousePosition_ = queuedEvent.value;
         return true;
-    case deviceEvent::touch: return applyTouch(r);
+    case deviceEvent::touch: return tryApplyTouch(queuedEvent);
     case deviceEvent::axis: {
-        float& current = axisValues_[r.id];
-        if (r.value.x == 0 && current != 0 && axisValuesBefore_[r.id] == 0) return false;
+        float& current = axisValues_[queuedEvent.id];
+        if (queuedEvent.value.x == 0 && current != 0 && axisValuesBefore_[queuedEvent.id] == 0) return false;
         // none rests quite still
-        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f) updateActiveGamepad(r.id / padAxisCount, false);
-        current = r.value.x;
+        if (std::fabs(queuedEvent.value.x) > 0.2f && std::fabs(queuedEvent.value.x - current) > 0.02f)
+            updateActiveGamepad(queuedEvent.id / padAxisCount, false);
+        current = queuedEvent.value.x;
         return true;
     }
-    case deviceEvent::focus: hasFocus_ = r.down; return true;
+    case deviceEvent::focus: hasFocus_ = queuedEvent.down; return true;
     }
     return true;
 }
 
-bool deviceState::applyTouch(const deviceEvent& r) {
-    const auto t = std::find_if(touches_.begin(), touches_.end(), [&](auto& t) { return t.fingerId == r.id; });
-    if (r.phase == touchPhase::Began) {
+bool deviceState::tryApplyTouch(const deviceEvent& queuedEvent) {
+    const auto t = std::find_if(touches_.begin(), touches_.end(), [&](auto& t) { return t.fingerId == queuedEvent.id; });
+    if (queuedEvent.phase == touchPhase::Began) {
         if (t != touches_.end()) return t->phase != touchPhase::Ended && t->phase != touchPhase::Canceled;
-        touches_.push_back({touchPhase::Began, r.id, r.value});
+        touches_.push_back({touchPhase::Began, queuedEvent.id, queuedEvent.value});
         return true;
     }
     if (t == touches_.end()) return true;
     if (t->phase == touchPhase::Began) return false;
-    if (r.phase == touchPhase::Moved && t->position == r.value) return true;
-    t->phase = r.phase;
-    if (r.phase != touchPhase::Canceled) t->position = r.value;
+    if (queuedEvent.phase == touchPhase::Moved && t->position == queuedEvent.value) return true;
+    t->phase = queuedEvent.phase;
+    if (queuedEvent.phase != touchPhase::Canceled) t->position = queuedEvent.value;
     return true;
 }
 

@@ -82,7 +82,7 @@ enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstGamepadAxis 
 
 /// Asked for many times a frame.
 static int axisNamed(std::string_view name) {
-    static constexpr std::string_view playerAxisNames[] = {"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"};
+    static constexpr std::string_view desktopAxisNames[] = {"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"};
     static constexpr std::string_view gamepadAxisNames[] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y", "Left Trigger ",
             "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis; its number follows
     const auto indexIn = [](const auto& names, std::string_view wanted) {
@@ -90,7 +90,7 @@ static int axisNamed(std::string_view name) {
         return i == std::end(names) ? -1 : static_cast<int>(i - std::begin(names));
     };
     const int gamepad = name.empty() ? -1 : name.back() - '1';
-    if (gamepad < 0 || gamepad >= deviceState::maxGamepads) return indexIn(playerAxisNames, name);
+    if (gamepad < 0 || gamepad >= deviceState::maxGamepads) return indexIn(desktopAxisNames, name);
     const int axis = indexIn(gamepadAxisNames, name.substr(0, name.size() - 1));
     return axis < 0 ? -1 : firstGamepadAxis + gamepad * deviceState::padAxisCount + axis;
 }

@@ -227,5 +227,5 @@ void sendMouseButton(int button, bool down);  ///< As if the player pressed it, 
 /// Of two players one steers the pointer by gamepad: the other one's mouse neither moves it nor presses what is under it.
 void setMouseIgnored(bool);
 bool isMouseIgnored();
-keyCode pointerButton();  ///< Clicks on the UI: `Mouse0`, or `Mouse6` while the mouse is ignored.
+keyCode uiClickKey();  ///< Clicks on the UI: `Mouse0`, or `Mouse6` while the mouse is ignored.
 bool gameHasFocus();

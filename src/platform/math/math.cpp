@@ -7,7 +7,7 @@ namespace {
 constexpr float tiny = 1e-12f;
 
 /// To 0 … 1. What is not a number, as 0 / 0 seconds, is 1: the blend is over.
-float clampFraction(float f) { return f >= 0 ? std::min(f, 1.f) : f < 0 ? 0.f : 1.f; }
+float clampProgress(float f) { return f >= 0 ? std::min(f, 1.f) : f < 0 ? 0.f : 1.f; }
 
 float safeArcCosine(float f) { return std::acos(std::clamp(f, -1.f, 1.f)); }
 
@@ -129,7 +129,7 @@ float angleBetween(rotation a, rotation b) {
 }
 
 float lerp(float a, float b, float t) {
-    t = clampFraction(t);
+    t = clampProgress(t);
     return t == 1 ? b : a + (b - a) * t;
 }
 
@@ -140,12 +140,12 @@ vector3 lerp(vector3 a, vector3 b, float t) { return {lerp(a.x, b.x, t), lerp(a.
 color lerp(color a, color b, float t) { return {lerp(a.r, b.r, t), lerp(a.g, b.g, t), lerp(a.b, b.b, t), lerp(a.a, b.a, t)}; }
 
 rotation lerp(rotation a, rotation b, float t) {
-    t = clampFraction(t);
+    t = clampProgress(t);
     return normalized(blended(a, 1 - t, dot4(a, b) < 0 ? negated(b) : b, t));
 }
 
 rotation slerp(rotation a, rotation b, float t) {
-    t = clampFraction(t);
+    t = clampProgress(t);
     float d = dot4(a, b);
     if (d < 0) b = negated(b), d = -d;
     if (d > 0.9995f) return normalized(blended(a, 1 - t, b, t));
@@ -154,7 +154,7 @@ rotation slerp(rotation a, rotation b, float t) {
 }
 
 vector3 slerp(vector3 a, vector3 b, float t) {
-    t = clampFraction(t);
+    t = clampProgress(t);
     const float la = length(a), lb = length(b);
     if (la < tiny || lb < tiny) return lerp(a, b, t);
     const float angle = angleBetween(a, b);
@@ -162,7 +162,7 @@ vector3 slerp(vector3 a, vector3 b, float t) {
     return rotation::about(cross(a, b), angle * t) * (a / la) * lerp(la, lb, t);
 }
 
-float inverseLerp(float from, float to, float value) { return from == to ? 0 : clampFraction((value - from) / (to - from)); }
+float inverseLerp(float from, float to, float value) { return from == to ? 0 : clampProgress((value - from) / (to - from)); }
 
 float moveToward(float from, float to, float maxDelta) {
     return std::fabs(to - from) <= maxDelta ? to : from + signOf(to - from) * maxDelta;

@@ -21,8 +21,8 @@ matrix4::point4 matrix4::operator*(vector3 p) const {
     return {row(0), row(1), row(2), row(3)};
 }
 
-matrix4 matrix4::perspective(float degrees, float aspect, float nearest, float farthest) {
-    const float y = 1 / std::tan(clamp(degrees, 0.01f, 179) * degreesToRadians / 2), depth = farthest - nearest;
+matrix4 matrix4::perspective(float verticalDegrees, float aspect, float nearest, float farthest) {
+    const float y = 1 / std::tan(clamp(verticalDegrees, 0.01f, 179) * degreesToRadians / 2), depth = farthest - nearest;
     return {{y / std::max(aspect, 1e-6f), 0, 0, 0, 0, y, 0, 0, 0, 0, (farthest + nearest) / depth, 1, 0, 0, -2 * farthest * nearest / depth,
             0}};
 }

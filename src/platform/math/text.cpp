@@ -36,13 +36,13 @@ bool parseNumber(std::string_view s, float& result) { return parse(s, result); }
 
 bool parseInteger(std::string_view s, int& result) { return parse(s, result); }
 
-static std::string shiftLetters(std::string_view s, char from, char to) {
+static std::string changeCase(std::string_view s, char from, char to) {
     std::string r(s);
     for (char& c : r)
         if (c >= from && c <= from + 25) c = static_cast<char>(c - from + to);
     return r;
 }
 
-std::string lowerCase(std::string_view s) { return shiftLetters(s, 'A', 'a'); }
+std::string lowerCase(std::string_view s) { return changeCase(s, 'A', 'a'); }
 
-std::string upperCase(std::string_view s) { return shiftLetters(s, 'a', 'A'); }
+std::string upperCase(std::string_view s) { return changeCase(s, 'a', 'A'); }

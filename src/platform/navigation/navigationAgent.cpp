@@ -9,22 +9,22 @@ void navigationAgent::switchedOff() {
 
 bool navigationAgent::setDestination(vector3 to) {
     destination_ = to;
-    return state_ && state_->planPath(to);
+    return follower_ && follower_->planPath(to);
 }
 
 void navigationAgent::resetPath() {
-    if (state_) state_->clearPath();
+    if (follower_) follower_->clearPath();
 }
 
-bool navigationAgent::hasPath() const { return state_ && state_->hasPath; }
+bool navigationAgent::hasPath() const { return follower_ && follower_->hasPath; }
 
-pathStatus navigationAgent::status() const { return state_ ? state_->status : pathStatus::invalid; }
+pathStatus navigationAgent::status() const { return follower_ ? follower_->status : pathStatus::invalid; }
 
 const std::vector<vector3>& navigationAgent::corners() const {
     static const std::vector<vector3> none;
-    if (!state_) return none;
-    state_->syncPosition();
-    return state_->corners;
+    if (!follower_) return none;
+    follower_->updatePath();
+    return follower_->corners;
 }
 
 float navigationAgent::remainingDistance() const {
@@ -39,8 +39,8 @@ bool navigationAgent::findPath(vector3 to, navigationPath& path) const {
 }
 
 vector3 navigationAgent::desiredVelocity() const {
-    if (!state_) return {};
-    return state_->hasSteeringVelocity && !stopped_ ? state_->steeringVelocity : state_->preferredVelocity();
+    if (!follower_) return {};
+    return follower_->hasSteeringVelocity && !stopped_ ? follower_->steeringVelocity : follower_->preferredVelocity();
 }
 
 void navigationAgent::setStopped(bool state) { stopped_ = state; }
@@ -61,12 +61,12 @@ vector3 navigationAgent::positionOnMesh() const {
 
 void navigationAgent::setPosition(vector3 to) { object().transform.setPosition(to); }
 
-bool navigationAgent::isOnLink() const { return state_ && state_->isOnLink; }
+bool navigationAgent::isOnLink() const { return follower_ && follower_->isOnLink; }
 
-vector3 navigationAgent::linkStart() const { return isOnLink() ? state_->linkStart : vector3(); }
+vector3 navigationAgent::linkStart() const { return isOnLink() ? follower_->linkStart : vector3(); }
 
-vector3 navigationAgent::linkEnd() const { return isOnLink() ? state_->linkEnd : vector3(); }
+vector3 navigationAgent::linkEnd() const { return isOnLink() ? follower_->linkEnd : vector3(); }
 
 void navigationAgent::completeLink() {
-    if (state_) state_->finishLink();
+    if (follower_) follower_->finishLink();
 }

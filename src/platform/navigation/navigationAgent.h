@@ -2,7 +2,7 @@
 #include "platform/navigation/paths.h"
 #include "platform/scene/component.h"
 
-class agentState;
+class pathFollower;
 
 /// Finds the way for a character and says how fast to go where. It plans from where its transform is, and moves nothing
 /// unless `updatePosition` is on.
@@ -12,7 +12,7 @@ public:
     float acceleration = 8;
     float turnSpeed = 120;                ///< Degrees a second, when it turns its object.
     float stoppingDistance = 0;           ///< Metres before the destination.
-    float radius = 0.5f, baseOffset = 0;  ///< Of its object's origin above the ground.
+    float radius = 0.5f, baseOffset = 0;  ///< The second: its origin above the ground.
     int priority = 50;                    ///< 0 to 99. Those with a lower number need not give way to others who walk.
     bool updatePosition = false;          ///< It walks by itself.
     bool updateRotation = true;           ///< And turns, while it walks by itself.
@@ -52,9 +52,9 @@ protected:
     void switchedOff() override;
 
 private:
-    friend class agentState;
+    friend class pathFollower;
     friend class navigationSystem;
     vector3 destination_, velocity_;
     bool stopped_ = false;
-    agentState* state_ = nullptr;  // while switched on
+    pathFollower* follower_ = nullptr;  // while switched on
 };

@@ -21,22 +21,22 @@ walkableMesh& navigationSystem::mesh() {
 
 void navigationSystem::sceneCleared() {
     mesh_.reset();
-    for (navigationAgent& a : agents_) a.state_->clearPath();  // survivors: their paths led through the old scene
+    for (navigationAgent& a : agents_) a.follower_->clearPath();  // survivors: their paths led through the old scene
 }
 
 void navigationSystem::add(navigationAgent& a) {
-    a.state_ = new agentState(a);
+    a.follower_ = new pathFollower(a);
     agents_.add(a);
 }
 
 void navigationSystem::remove(navigationAgent& a) {
-    delete std::exchange(a.state_, nullptr);
+    delete std::exchange(a.follower_, nullptr);
     agents_.remove(a);
 }
 
 void navigationSystem::afterSteps() {
     if (!mesh_ && agents_.empty()) return;
-    mesh().buildSomeTiles();
+    mesh().updateTileJobs();
     proximityGrid_->clear();
     for (std::size_t i = 0; i < agents_.slotCount(); ++i) {
         if (!agents_[i]) continue;
@@ -46,20 +46,21 @@ void navigationSystem::afterSteps() {
     }
     const float seconds = frameTime();
     for (navigationAgent& a : agents_) {
-        agentState& s = *a.state_;
-        s.syncPosition();
+        pathFollower& s = *a.follower_;
+        s.updatePath();
         s.steeringVelocity = avoidOthers(a, s.preferredVelocity());
         s.hasSteeringVelocity = true;
         a.velocity_ = moveToward(a.velocity_, s.steeringVelocity, a.acceleration * seconds);
     }
-    for (navigationAgent& a : agents_) a.state_->advance(seconds);
+    for (navigationAgent& a : agents_) a.follower_->advance(seconds);
 }
 
 /// Seconds until two discs meet that near each other at `velocity`.
 static float timeToCollision(vector2 offset, vector2 velocity, float radiusSum) {
-    const float gap = dot(offset, offset) - radiusSum * radiusSum, approach = dot(offset, velocity), speedSquared = dot(velocity, velocity);
-    if (gap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;  // inside each other: only apart is good, at a certain speed
-    const float discriminant = approach * approach - speedSquared * gap;
+    const float squaredGap = dot(offset, offset) - radiusSum * radiusSum, approach = dot(offset, velocity),
+                speedSquared = dot(velocity, velocity);
+    if (squaredGap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;  // inside each other: only apart is good, at a certain speed
+    const float discriminant = approach * approach - speedSquared * squaredGap;
     return approach <= 0 || discriminant < 0 ? 100 : (approach - std::sqrt(discriminant)) / speedSquared;
 }
 
@@ -67,7 +68,7 @@ static float timeToCollision(vector2 offset, vector2 velocity, float radiusSum) 
 /// important ones need make none, less important ones are not looked at.
 /// Reciprocal velocity obstacles, by sampling: 2 v − current stands for v where the other one makes half of the detour.
 vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wantedVelocity) {
-    if (wantedVelocity == vector3::zero || a.state_->isOnLink) return wantedVelocity;
+    if (wantedVelocity == vector3::zero || a.follower_->isOnLink) return wantedVelocity;
     constexpr float range = 5, horizon = 2.5f;
     constexpr int maxNeighbours = 8, directionCount = 24;
 

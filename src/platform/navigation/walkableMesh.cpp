@@ -61,8 +61,8 @@ void walkableMesh::buildDirtyTiles() {
 }
 
 /// A tile is put in a fixed number of frames after it was begun, so that every run goes the same way.
-void walkableMesh::buildSomeTiles() {
-    constexpr unsigned framesPerTile = 5;
+void walkableMesh::updateTileJobs() {
+    constexpr unsigned framesUntilDue = 5;
     markChangesDirty();
     ++frame_;
     for (tileJob& w : jobs_)
@@ -78,7 +78,7 @@ void walkableMesh::buildSomeTiles() {
             continue;
         }
         jobs_.push_back({at, std::async(std::launch::async, [content = collectGeometry(at)] { return content.build(); }),
-                frame_ + framesPerTile});
+                frame_ + framesUntilDue});
         lastStartedTile_ = at;
         next = dirtyTiles_.erase(next);
     }
@@ -93,7 +93,7 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
             high = low + btVector3(size + 2 * borderWidth, 2e6f, size + 2 * borderWidth);
     std::vector<const physicsCollider*> groundColliders;
     physicsSystem::get().flushedTree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) {
-        if (c.affectsNavigation) groundColliders.push_back(&c);
+        if (c.isNavigationGround) groundColliders.push_back(&c);
     });
     std::sort(groundColliders.begin(), groundColliders.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
     for (const physicsCollider* c : groundColliders) c->addTriangles(low, high, t.triangleVertices);
@@ -135,7 +135,7 @@ float walkableMesh::groundHeightAt(vector3 p) {
     float length = 2 * agentLimits::stepHeight, groundHeight = p.y;
     physicsSystem::get().flushedTree().eachAlongRay(layerMask::all, above, down, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
-        const float hitDistance = c.affectsNavigation ? c.castRay(above, down, maxDistance, normal) : -1;
+        const float hitDistance = c.isNavigationGround ? c.castRay(above, down, maxDistance, normal) : -1;
         if (hitDistance < 0) return maxDistance;
         groundHeight = above.y() - hitDistance;
         return hitDistance;

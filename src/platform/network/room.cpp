@@ -29,7 +29,7 @@ public:
         std::uint8_t owner = nobody;
         std::string templateName;
         bool isFrozen = false;
-        poseSource source;
+        poseSampler sampler;
         poseTrack track;
         std::string sentState;
         double sampledAt = 0, stateSentAt = 0;
@@ -60,7 +60,7 @@ public:
 
     void disconnect() {
         if (state_ == disconnected) return;
-        closeConnection();
+        endSession();
         notifyLater(&roomListener::disconnected);
     }
 
@@ -145,7 +145,7 @@ public:
     void call(sharedObject& s, const std::string& operation, const anyValue& value) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
         if (playerCount() == 1 || !find(s.objectNumber_)) return s.object().send(operation, value);
-        sendChecked(packetWriter(messageType::call).put(static_cast<std::uint16_t>(s.objectNumber_)).putText(operation).putArgument(value),
+        sendChecked(packetWriter(messageType::call).put(static_cast<std::uint16_t>(s.objectNumber_)).putText(operation).putAnyValue(value),
                 s);
     }
 
@@ -156,13 +156,13 @@ public:
             if (lastFrameAt_ > 0 && state_ == inRoom) longestFrame_ = std::max(longestFrame_, realTime() - lastFrameAt_);
             lastFrameAt_ = realTime();
             link_.poll([this](std::string_view message) { process(message); });
-            updateState();
+            updateConnectionState();
         }
         for (const notification& w : std::exchange(notifications_, {})) {
             if (w.frame == gameTime().frame) notifications_.push_back(w);  // of a click just now
             else notify(w.event);
         }
-        if (state_ == inRoom) showRemoteObjects();
+        if (state_ == inRoom) updateRemoteObjects();
     }
 
     void frameEnded() override {
@@ -178,7 +178,7 @@ public:
     void sceneCleared() override {
         notifications_.clear();
         netObjects_.clear();
-        closeConnection();
+        endSession();
     }
 
     std::string statusReport() const;
@@ -234,7 +234,7 @@ private:
         return t;
     }
 
-    void closeConnection() {
+    void endSession() {
         state_ = disconnected;
         link_.disconnect();
         for (const auto& [number, t] : std::exchange(netObjects_, {})) {
@@ -253,13 +253,13 @@ private:
     }
 
     /// Follows the link, which opens and breaks by itself.
-    void updateState() {
+    void updateConnectionState() {
         if (state_ == connecting && link_.state() == roomLink::connected) {
             state_ = greeting;
             link_.send(packetWriter(messageType::hello).put(magic).put(protocolVersion).putText(version).putText(currentSceneName()));
         } else if (state_ != disconnected && link_.state() == roomLink::disconnected) {
             wasVersionRefused = state_ == greeting && link_.wasClosedByServer();
-            closeConnection();
+            endSession();
             notify(&roomListener::disconnected);
         }
     }
@@ -311,14 +311,14 @@ private:
         for (auto& [number, t] : netObjects_) {
             if (t.owner != nobody) continue;
             t.track.reset();  // another one tells of it, by another clock
-            if (isMaster() && t.object) takeAuthority(t);
+            if (isMaster() && t.object) onAuthorityGained(t);
         }
         notify(&roomListener::masterChanged);
     }
 
     /// What has been a doll here lives on where the doll stands.
-    static void takeAuthority(netObject& t) {
-        t.source.reset();
+    static void onAuthorityGained(netObject& t) {
+        t.sampler.reset();
         t.sentState.clear();
         const auto &doll = t.shared->doll, &moving = t.shared->moving;
         if (!doll) return;
@@ -391,7 +391,7 @@ private:
     void onCall(packetReader& from) {
         const netObject* const t = find(from.get<std::uint16_t>());
         const std::string operation = from.readText(longestName);
-        if (t && t->object) handleRemoteCall(*t->shared, operation, from.readArgument());
+        if (t && t->object) handleRemoteCall(*t->shared, operation, from.readAnyValue());
     }
 
     void onState(packetReader& from) {
@@ -422,7 +422,7 @@ private:
         if (roundTrip <= leastRoundTrip_ + 1) clockOffsetMilliseconds_ = serverTime + roundTrip / 2 - localClockMilliseconds();
     }
 
-    void showRemoteObjects() {
+    void updateRemoteObjects() {
         for (auto& [number, t] : netObjects_) {
             if (isMine(t) || !t.object || t.shared->dollIsFree) continue;
             sceneObject& body = t.shownObject();
@@ -431,13 +431,15 @@ private:
             const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
             t.track.applyTo(body.transform, anim.get(), realTime(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
-            if (const bool isSilent = t.track.isSilent(realTime(), interpolationDelay);
+            if (const bool isSilent = t.track.isOverdue(realTime(), interpolationDelay);
                     anim && std::exchange(t.isFrozen, isSilent) != isSilent)
                 anim->speed = isSilent ? 0 : 1;
         }
     }
 
-    double sendInterval(const netObject& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
+    double sendInterval(const netObject& t) const {
+        return t.owner == nobody && movingPoseBytes_ > busyBytes ? busyInterval : usualInterval;
+    }
 
     /// Poses of one kind, in as few packets as possible.
     class poseBatch {
@@ -484,10 +486,11 @@ private:
             p.objectNumber = number;
             bool isResting = false;
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
-            if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, isResting))
+            if (body.isActiveInScene()
+                    && t.sampler.sampleUnlessResting(body.transform, body.getAbove<animator>().get(), time, p, isResting))
                 (isResting ? restingPoses : movingPoses).add(p);
         }
-        if (movingPoses.byteCount) poseBytes_ = movingPoses.byteCount;
+        if (movingPoses.byteCount) movingPoseBytes_ = movingPoses.byteCount;
     }
 
     void sendState(std::uint16_t number, netObject& t, double time) {
@@ -505,7 +508,7 @@ private:
     int playerCount_ = 1, nextNumber_ = 0;
     std::uint8_t playerIndex_ = 0, masterIndex_ = 0;
     bool hasOpenedRoom_ = false, hasWarnedOfTemplate_ = false;
-    std::size_t poseBytes_ = 0;  // of the last moment at which anything moved
+    std::size_t movingPoseBytes_ = 0;  // of the last moment at which anything moved
     double lastFrameAt_ = 0, longestFrame_ = 0;
     double clockOffsetMilliseconds_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
 };

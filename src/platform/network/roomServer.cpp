@@ -32,7 +32,7 @@ public:
 
     void pay(double price) { available_ = available() - price, updatedAt_ = steadySeconds(); }
 
-    bool take(double amount) { return available() > 0 && (pay(amount), true); }
+    bool tryPay(double amount) { return available() > 0 && (pay(amount), true); }
 
     bool isFull() const { return available() >= burst_; }
 
@@ -163,11 +163,11 @@ struct roomServer::inner {
     // Datagrams, before anything is kept of them
 
     bool admit(const datagram& d) {
-        if (d.isConnectRequest()) return d.passesCookieCheck() && (dropHalfOpenIfFull(), true);
+        if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpenIfFull(), true);
         const int commandCount = d.validCommandCount();
         if (!commandCount) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
-        return g ? g->commandBudget.take(commandCount) : commandCount <= 8;
+        return g ? g->commandBudget.tryPay(commandCount) : commandCount <= 8;
     }
 
     /// A guest may answer the cookie, but never finish connecting. With no place left one such gives way, of the address with the most.
@@ -196,7 +196,7 @@ struct roomServer::inner {
 
     // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
     /// In a room everybody pays for himself, and his address too in his first
-    /// seconds there. It alone pays before, and for who has just opened one.
+    /// seconds there. Outside, and as a new master, his address alone pays.
     std::vector<rateLimits*> limitsToCharge(guest& g) {
         const bool isNew = !g.room || steadySeconds() - g.enteredAt < 5;
         if (!isNew) return {&g.limits};
@@ -332,7 +332,7 @@ struct roomServer::inner {
         const std::uint16_t number = newObject.number;
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
         const bool isRefused =
-                (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxOwnObjects) || g.room->objects.contains(number);
+                (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxPlayerObjects) || g.room->objects.contains(number);
         if (isRefused) return send(g, packetWriter(messageType::destroyObject).put(number).bytes);
         broadcast(*g.room, creationMessage(newObject), &g);
         g.room->objects.emplace(number, std::move(newObject));
@@ -415,10 +415,10 @@ struct roomServer::inner {
 
     void onHello(guest& g, packetReader& from) {
         if (from.get<std::uint32_t>() != magic) throw damagedPacket("it is no player");
-        if (const int theirVersion = from.get<std::uint16_t>(); theirVersion != protocolVersion)
-            throw damagedPacket("it speaks version " + std::to_string(theirVersion) + " and not " + std::to_string(protocolVersion));
-        const std::string version = from.readText(longestName);
-        if (version != config.version) throw damagedPacket("it plays version \"" + version + "\" and not " + config.version);
+        if (const int theirProtocol = from.get<std::uint16_t>(); theirProtocol != protocolVersion)
+            throw damagedPacket("it speaks version " + std::to_string(theirProtocol) + " and not " + std::to_string(protocolVersion));
+        const std::string gameVersion = from.readText(longestName);
+        if (gameVersion != config.version) throw damagedPacket("it plays version \"" + gameVersion + "\" and not " + config.version);
         g.level = from.readText();
         g.hasGreeted = true;
         send(g, messageType::welcome);
@@ -466,7 +466,7 @@ struct roomServer::inner {
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) processQueues();  // his last words, and he may be cut off for them
         auto* const g = static_cast<guest*>(e.peer->data);
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
-            if (g) logInformation(g->endpoint + " has gone" + (e.data == goodbye ? "" : " silent")), removeGuest(*g);
+            if (g) logInformation(g->endpoint + " has gone" + (e.data == leaveCode ? "" : " silent")), removeGuest(*g);
             return;
         }
         std::string packet(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);

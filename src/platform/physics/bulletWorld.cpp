@@ -154,7 +154,7 @@ static void moveRollingContact(btManifoldPoint& p, const physicsCollider& contac
 }
 
 /// A single sword that jerks between limbs would wake the whole heap, for good.
-static void shareLimbThresholds(physicsBody& a, physicsBody& b) {
+static void shareSleepThresholds(physicsBody& a, physicsBody& b) {
     if (a.isLimb != b.isLimb) a.setLimbSleepingThresholds(), b.setLimbSleepingThresholds();
 }
 
@@ -162,7 +162,7 @@ static void shareLimbThresholds(physicsBody& a, physicsBody& b) {
 /// That is wrong for who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
     eachManifold(false,
-            [](const btPersistentManifold& m) { shareLimbThresholds(physicsBody::of(m.getBody0()), physicsBody::of(m.getBody1())); });
+            [](const btPersistentManifold& m) { shareSleepThresholds(physicsBody::of(m.getBody0()), physicsBody::of(m.getBody1())); });
     eachContact(false, [&](btManifoldPoint& p, const physicsCollider& a, const physicsCollider& b) {
         moveRollingContact(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
         moveRollingContact(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);

@@ -14,12 +14,12 @@ void physicsSystem::addKinematicMover(physicsBody& body) {
 
 void physicsSystem::removeKinematicMover(physicsBody& body) {
     if (std::exchange(body.isKinematicMover, false)) std::erase(kinematicMovers_, &body);
-    body.carryPending = false;
+    body.mustCarryRiders = false;
 }
 
 void physicsSystem::requestCarryingRiders(physicsBody& body) {
     addKinematicMover(body);
-    if (!std::exchange(body.carryPending, true)) body.carryFrom = body.lastKnownPose();
+    if (!std::exchange(body.mustCarryRiders, true)) body.carryStartPose = body.lastKnownPose();
     hasPendingCarries_ = true;
 }
 
@@ -27,14 +27,14 @@ void physicsSystem::requestCarryingRiders(physicsBody& body) {
 void physicsSystem::carryRiders() {
     handleMoves();
     if (!std::exchange(hasPendingCarries_, false)) return;
-    if (hasNewKinematicMovers_) findRiders(true);
+    if (hasNewKinematicMovers_) updateRiders(true);
     for (physicsBody* r : riders_)
-        if (r->carrier->carryPending) carryRider(*r);
-    for (physicsBody* m : kinematicMovers_) m->carryPending = false;
+        if (r->carrier->mustCarryRiders) carryRider(*r);
+    for (physicsBody* m : kinematicMovers_) m->mustCarryRiders = false;
 }
 
 void physicsSystem::carryRider(physicsBody& r) {
-    const btTransform carrierPose = r.carrier->lastKnownPose(), toCarrier = r.carrier->carryFrom.inverse();
+    const btTransform carrierPose = r.carrier->lastKnownPose(), toCarrier = r.carrier->carryStartPose.inverse();
     btQuaternion turn = carrierPose.getRotation() * toCarrier.getRotation();
     if (r.owner->freezeRotation) {  // it stays upright
         const btVector3 up = toBullet(r.objectTransform.up());
@@ -55,7 +55,7 @@ void physicsSystem::carryRider(physicsBody& r) {
 }
 
 /// Who stands on what moves.
-void physicsSystem::findRiders(bool keepRiders) {
+void physicsSystem::updateRiders(bool keepRiders) {
     hasNewKinematicMovers_ = false;
     if (kinematicMovers_.empty() && riders_.empty()) return;
     for (physicsBody* body : dynamicBodies()) body->groundBody = nullptr;
@@ -67,7 +67,7 @@ void physicsSystem::findRiders(bool keepRiders) {
     });
     if (!wheels_.empty())
         for (physicsBody* body : dynamicBodies())
-            if (!body->wheels.empty()) body->findGroundByWheels();
+            if (!body->wheels.empty()) body->setGroundFromWheels();
     for (physicsBody* body : dynamicBodies()) {
         constexpr int maxStackedBodies = 100;  // of a tower
         for (int i = 0; body->groundBody && body->groundBody->isDynamic(); ++i)
@@ -86,7 +86,7 @@ void physicsSystem::findRiders(bool keepRiders) {
     for (physicsBody* body : dynamicBodies()) {
         if (keepRiders && body->carrier) continue;
         // a moving parent takes it along already
-        const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isKinematicMover;
+        const bool isRider = body->isKinematicMotionOver() && body->groundBody && body->groundBody->isKinematicMover;
         setCarrier(*body, isRider ? body->groundBody : nullptr);
     }
 }
@@ -101,7 +101,7 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
         carrier->mayHaveRiders = true;
     } else std::erase(riders_, &body);
     if (!body.carrier) riders_.push_back(&body);
-    else if (body.isKinematicallyAtRest()) {  // not when a parent takes it over
+    else if (body.isKinematicMotionOver()) {  // not when a parent takes it over
         b.velocity_ += fromBullet(body.kinematicVelocity.linear);
         b.angularVelocity_ += fromBullet(body.kinematicVelocity.angular);
     }
@@ -110,7 +110,7 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
 }
 
 /// When it leaves the world or becomes another kind of body.
-void physicsSystem::endCarrying(physicsBody& body) {
+void physicsSystem::clearCarryLinks(physicsBody& body) {
     if (body.carrier) setCarrier(body, nullptr);
     if (std::exchange(body.mayHaveRiders, false))
         for (physicsBody* r : std::vector(riders_))

@@ -25,7 +25,7 @@ public:
     int activationId() const { return physicsCollider_ ? activationId_ : 0; }
 
     /// Whether any `activationId` has changed since the last call with this number, 0 at first.
-    static bool hasActivationChanged(int& lastSeen);
+    static bool hasAnyActivationChanged(int& lastSeen);
 
     bool wasDisabledAlone() const { return wasDisabledAlone_; }  ///< It was last switched off by itself, not with its object.
 
@@ -45,7 +45,7 @@ private:
     virtual void fillShape(colliderShape&) const = 0;
     int activationId_ = 0;
     bool wasDisabledAlone_ = false;
-    std::uint64_t activatedInStep_ = 0;            // in which it was switched on
+    std::uint64_t activationStep_ = 0;             // in which it was switched on
     physicsCollider* physicsCollider_ = nullptr;   // in the physics; none while switched off
     std::vector<ref<collider>> ignoredColliders_;  // which ignore it too
 };

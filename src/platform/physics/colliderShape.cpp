@@ -11,16 +11,16 @@ struct heightField : btHeightfieldTerrainShape {
 
 colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     c.fillShape(*this);
-    const vector3 absoluteScale{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
+    const vector3 positiveScale{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
     center = scaled(center, s);
-    halfSize = scaled(halfSize, absoluteScale);
-    if (kind == kinds::sphere) radius *= std::max({absoluteScale.x, absoluteScale.y, absoluteScale.z});
+    halfSize = scaled(halfSize, positiveScale);
+    if (kind == kinds::sphere) radius *= std::max({positiveScale.x, positiveScale.y, positiveScale.z});
     if (kind == kinds::capsule) {
         const vector3 axis = orientation * vector3::up;
-        const float lengthScale = std::fabs(axis.x) > 0.5f ? absoluteScale.x : std::fabs(axis.z) > 0.5f ? absoluteScale.z : absoluteScale.y;
-        const float radiusScale = std::fabs(axis.x) > 0.5f ? std::max(absoluteScale.y, absoluteScale.z)
-                : std::fabs(axis.z) > 0.5f                 ? std::max(absoluteScale.x, absoluteScale.y)
-                                                           : std::max(absoluteScale.x, absoluteScale.z);
+        const float lengthScale = std::fabs(axis.x) > 0.5f ? positiveScale.x : std::fabs(axis.z) > 0.5f ? positiveScale.z : positiveScale.y;
+        const float radiusScale = std::fabs(axis.x) > 0.5f ? std::max(positiveScale.y, positiveScale.z)
+                : std::fabs(axis.z) > 0.5f                 ? std::max(positiveScale.x, positiveScale.y)
+                                                           : std::max(positiveScale.x, positiveScale.z);
         const float half = (halfLength + radius) * lengthScale;
         radius *= radiusScale;
         halfLength = std::max(0.f, half - radius);

@@ -1,11 +1,11 @@
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-void colliderTree::put(physicsCollider& c) {
+void colliderTree::addOrMove(physicsCollider& c) {
     btVector3 low, high;
     c.bulletShape->getAabb(c.pose, low, high);
-    if (c.proxy) tree_.setAabb(c.proxy, low, high, nullptr);
-    else c.proxy = tree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
+    if (c.proxy) fullTree_.setAabb(c.proxy, low, high, nullptr);
+    else c.proxy = fullTree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
     if (c.object.layer() == ignoreRaycastLayer) return removeFromRayTree(c);
     btDbvtVolume box = btDbvtVolume::FromMM(low, high);
     constexpr float margin = 0.1f;  // in which it moves without being sorted in again
@@ -19,7 +19,7 @@ void colliderTree::removeFromRayTree(physicsCollider& c) {
 
 void colliderTree::remove(physicsCollider& c) {
     removeFromRayTree(c);
-    if (c.proxy) tree_.destroyProxy(std::exchange(c.proxy, nullptr), nullptr);
+    if (c.proxy) fullTree_.destroyProxy(std::exchange(c.proxy, nullptr), nullptr);
 }
 
 bool colliderTree::boxesOverlap(const physicsCollider& a, const physicsCollider& b) {

@@ -12,13 +12,13 @@ static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() {
     activationId_ = ++activationChangeCount;
-    activatedInStep_ = gameTime().stepCount;
+    activationStep_ = gameTime().stepCount;
     physics().add(*this);
 }
 
-bool collider::hasActivationChanged(int& lastSeen) { return std::exchange(lastSeen, activationChangeCount) != activationChangeCount; }
+bool collider::hasAnyActivationChanged(int& lastSeen) { return std::exchange(lastSeen, activationChangeCount) != activationChangeCount; }
 
-bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > activatedInStep_; }
+bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > activationStep_; }
 
 void collider::switchedOff() {
     ++activationChangeCount;

@@ -15,9 +15,9 @@ struct contactPoint {
 /// Two solid things touch. Both are told, each as seen from itself.
 struct collision {
     ref<::collider> own, other;
-    ref<sceneObject> object;             ///< The other collider's own.
-    ref<rigidBody> body;                 ///< Of the other; empty for what stands still.
+    ref<sceneObject> otherObject;        ///< The other collider's own.
+    ref<rigidBody> otherBody;            ///< Of the other; empty for what stands still.
     std::vector<contactPoint> contacts;  ///< Empty when they have parted.
     vector3 relativeVelocity;            ///< Of the other, seen from this one, before the impact.
-    vector3 velocity;                    ///< Of this one's body before the impact; its present one is after it.
+    vector3 ownVelocity;                 ///< Of this one's body before the impact; its present one is after it.
 };

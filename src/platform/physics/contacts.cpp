@@ -36,7 +36,7 @@ static bool hasListener(const physicsCollider& a, const physicsCollider& b, std:
 
 template <class F>
 void physicsSystem::eachColliderOf(const sceneObject& o, F&& visit) {
-    const attachments attached = attachmentsOf(o.transform);
+    const objectPhysics attached = physicsOf(o.transform);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) visit(*c);
     if (attached.body)
         for (physicsCollider* c : attached.body->colliders) visit(*c);
@@ -46,15 +46,15 @@ void physicsSystem::eachColliderOf(const sceneObject& o, F&& visit) {
 void physicsSystem::updateTriggerOverlaps() {
     static std::vector<colliderPair*> endedPairs;
     tree_->optimize();
-    for (const int number : collidersToCheck_) {
-        physicsCollider* c = colliders_[number];
+    for (const int colliderIndex : collidersToCheck_) {
+        physicsCollider* c = colliders_[colliderIndex];
         if (!c) continue;
         c->isOverlapCheckQueued = false;
         for (colliderPair* pair : c->pairs) {
             if (pair->kind != colliderPair::trigger || std::exchange(pair->lastSeenStep, currentStep_) == currentStep_) continue;
-            const bool isNear = tree_->boxesOverlap(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
-                       overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
-            if (!isNear || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
+            const bool canOverlap = tree_->boxesOverlap(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
+                       overlaps = canOverlap && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
+            if (!canOverlap || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
             else if (overlaps && !pair->isOverlapping)
                 pair->isOverlapping = true, pair->lastNotifiedStep = currentStep_, queueTriggerEvent(callbackKind::triggerEntered, *pair);
         }
@@ -83,8 +83,8 @@ void physicsSystem::updateCollisions() {
     using enum callbackKind;
     constexpr std::uint64_t collisionCallbacks =
             reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
-    if (std::exchange(seenCallbacksVersion_, callbacksVersion) != callbacksVersion) callbacksChangedInStep_ = currentStep_;
-    const bool includeAsleep = currentStep_ - callbacksChangedInStep_ < 2;  // the second step drops pairs without a listener
+    if (std::exchange(seenCallbacksVersion_, callbacksVersion) != callbacksVersion) callbackChangeStep_ = currentStep_;
+    const bool includeAsleep = currentStep_ - callbackChangeStep_ < 2;  // the second step drops pairs without a listener
     bullet_->simulation.eachContact(includeAsleep, [&](const btManifoldPoint& p, physicsCollider& a, physicsCollider& b) {
         if (!hasListener(a, b, collisionCallbacks)
                 || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !pairs_.find(colliderPair::contact, a, b)))
@@ -94,7 +94,7 @@ void physicsSystem::updateCollisions() {
         const vector3 normal = fromBullet(p.m_normalWorldOnB);
         pair.points.push_back({fromBullet(p.getPositionWorldOnB()), &pair.a == &a ? normal : -normal});
     });
-    const auto isAsleep = [](const physicsBody* body) { return body && body->inWorld && !body->isAwake(); };
+    const auto isAsleep = [](const physicsBody* body) { return body && body->isInBullet && !body->isAwake(); };
     pairs_.eraseContactsIf([&](colliderPair& pair) {
         const physicsBody *a = pair.a.attachedBody, *b = pair.b.attachedBody;
         const bool areAsleep = isAsleep(a) && isAsleep(b) && (a->isDynamic() || b->isDynamic());
@@ -126,7 +126,7 @@ void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, cons
 /// An object of several colliders notices another collider with the first of them that it meets, and loses it with the last.
 void physicsSystem::queueTriggerEvent(callbackKind what, const colliderPair& overlap) {
     const auto isNewsFor = [&](const physicsCollider& own, const physicsCollider& other) {
-        for (const physicsCollider* c = attachmentsOf(own.object.transform).colliders; c; c = c->nextOnObject)
+        for (const physicsCollider* c = physicsOf(own.object.transform).colliders; c; c = c->nextOnObject)
             if (const colliderPair* pair = c == &own ? nullptr : pairs_.find(colliderPair::trigger, *c, other); pair && pair->isOverlapping)
                 return false;
         return true;
@@ -149,17 +149,17 @@ void physicsSystem::notifyNewTriggerListeners() {
         eachColliderOf(who->object(), [&](physicsCollider& c) {
             for (const colliderPair* pair : c.pairs) {
                 const ref<collider> other = &(&pair->a == &c ? pair->b : pair->a).owner;
-                const auto isKnown = [&](const notification& n) {
+                const auto isQueued = [&](const notification& n) {
                     return n.who == who && n.other == other && &n.own->object() == &c.object;
                 };
-                if (pair->isOverlapping && std::none_of(all.begin(), all.end(), isKnown)) all.push_back({who, &c.owner, other});
+                if (pair->isOverlapping && std::none_of(all.begin(), all.end(), isQueued)) all.push_back({who, &c.owner, other});
             }
         });
         return true;
     });
     for (const notification& n : all) {
-        const bool areThere = n.own && n.other && n.own->physicsCollider_ && n.other->physicsCollider_;
-        if (areThere && n.who && n.who->isEnabled()) callBack(*n.who, callbackKind::triggerEntered, &n.other);
+        const bool areBothActive = n.own && n.other && n.own->physicsCollider_ && n.other->physicsCollider_;
+        if (areBothActive && n.who && n.who->isEnabled()) callBack(*n.who, callbackKind::triggerEntered, &n.other);
     }
 }
 
@@ -178,20 +178,20 @@ void physicsSystem::dispatchEvents() {
             if (!(swapped ? event.notifiesB : event.notifiesA)) continue;
             if (!own || !other || !own->physicsCollider_ || !other->physicsCollider_) continue;  // gone or switched off meanwhile
             const void* data = &other;
-            if (event.what >= callbackKind::collisionEntered) {
+            if (event.kind >= callbackKind::collisionEntered) {
                 const contactPoint* first = points.data() + event.firstContact + (swapped ? event.contactCount : 0);
-                collisionData.own = own, collisionData.other = other, collisionData.object = &other->object(),
-                collisionData.body = other->body();
+                collisionData.own = own, collisionData.other = other, collisionData.otherObject = &other->object(),
+                collisionData.otherBody = other->body();
                 collisionData.contacts.assign(first, first + event.contactCount);
-                collisionData.velocity = swapped ? event.velocityB : event.velocityA;
-                collisionData.relativeVelocity = (swapped ? event.velocityA : event.velocityB) - collisionData.velocity;
+                collisionData.ownVelocity = swapped ? event.velocityB : event.velocityA;
+                collisionData.relativeVelocity = (swapped ? event.velocityA : event.velocityB) - collisionData.ownVelocity;
                 data = &collisionData;
             }
             const ref<rigidBody> body = own->body();
             const ref<sceneObject> bodyObject = body && &body->object() != &own->object() ? &body->object() : nullptr;
-            callBack(own->object(), event.what, data);
-            const bool areThere = own && other && own->physicsCollider_ && other->physicsCollider_;
-            if (bodyObject && areThere) callBack(*bodyObject, event.what, data);
+            callBack(own->object(), event.kind, data);
+            const bool areBothActive = own && other && own->physicsCollider_ && other->physicsCollider_;
+            if (bodyObject && areBothActive) callBack(*bodyObject, event.kind, data);
         }
     reusedCollision_ = std::move(collisionData);
     all.clear(), points.clear();

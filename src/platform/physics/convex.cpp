@@ -1,7 +1,9 @@
 #include "platform/physics/inside/convex.h"
 #include <algorithm>
 
-convex::convex(std::initializer_list<btVector3> points, int signedCount, float thickness) : radius(thickness), signedCount_(signedCount) {
+convex::convex(std::initializer_list<btVector3> points, int signedCount, float thickness)
+    : radius(thickness),
+      signedPointCount_(signedCount) {
     std::copy(points.begin(), points.end(), points_);
 }
 
@@ -21,25 +23,25 @@ convex convex::hull(const btTransform& pose, const btVector3* corners, int count
 }
 
 btVector3 convex::middle() const {
-    if (signedCount_ <= 0) return origin_;
+    if (signedPointCount_ <= 0) return origin_;
     btVector3 sum = points_[0];
-    for (int i = 1; i < signedCount_; ++i) sum += points_[i];
-    return sum / static_cast<float>(signedCount_);
+    for (int i = 1; i < signedPointCount_; ++i) sum += points_[i];
+    return sum / static_cast<float>(signedPointCount_);
 }
 
 btVector3 convex::support(const btVector3& direction) const {
-    if (signedCount_ == 0) {  // a box
+    if (signedPointCount_ == 0) {  // a box
         btVector3 p = origin_;
         for (const btVector3& axis : points_) p += axis.dot(direction) < 0 ? -axis : axis;
         return p;
     }
-    const btVector3 local = signedCount_ < 0 ? direction * basis_ : direction;  // less than 0: a hull
-    const btVector3* points = signedCount_ < 0 ? corners_ : points_;
+    const btVector3 local = signedPointCount_ < 0 ? direction * basis_ : direction;  // less than 0: a hull
+    const btVector3* points = signedPointCount_ < 0 ? corners_ : points_;
     int best = 0;
     float most = points[0].dot(local);
-    for (int i = 1; i < std::abs(signedCount_); ++i)
+    for (int i = 1; i < std::abs(signedPointCount_); ++i)
         if (const float f = points[i].dot(local); f > most) most = f, best = i;
-    return signedCount_ < 0 ? origin_ + basis_ * points[best] : points[best];
+    return signedPointCount_ < 0 ? origin_ + basis_ * points[best] : points[best];
 }
 
 void convex::getAabb(btVector3& low, btVector3& high) const {
@@ -52,13 +54,13 @@ void convex::getAabb(btVector3& low, btVector3& high) const {
 }
 
 btVector3 convex::nearest(const btVector3& to) const {
-    if (signedCount_ == 1) return points_[0];
-    if (signedCount_ == 2) {
+    if (signedPointCount_ == 1) return points_[0];
+    if (signedPointCount_ == 2) {
         const btVector3 segment = points_[1] - points_[0];
         const float square = segment.length2();
         return square > 0 ? points_[0] + segment * btClamped((to - points_[0]).dot(segment) / square, 0.f, 1.f) : points_[0];
     }
-    if (signedCount_ == 0) {
+    if (signedPointCount_ == 0) {
         const btVector3 d = to - origin_;
         btVector3 p = origin_;
         bool isInside = true;
@@ -85,15 +87,15 @@ btVector3 convex::nearest(const btVector3& to) const {
 convex convex::movedBy(const btVector3& offset) const {
     convex c = *this;
     c.origin_ += offset;
-    for (int i = 0; i < signedCount_; ++i) c.points_[i] += offset;
+    for (int i = 0; i < signedPointCount_; ++i) c.points_[i] += offset;
     return c;
 }
 
 convex convex::inFrame(const btTransform& frame) const {
     convex c = *this;
     c.origin_ = frame.invXform(origin_);
-    if (signedCount_ < 0) c.basis_ = frame.getBasis().transposeTimes(basis_);
-    for (int i = 0; i < 3; ++i) c.points_[i] = signedCount_ == 0 ? points_[i] * frame.getBasis() : frame.invXform(points_[i]);
+    if (signedPointCount_ < 0) c.basis_ = frame.getBasis().transposeTimes(basis_);
+    for (int i = 0; i < 3; ++i) c.points_[i] = signedPointCount_ == 0 ? points_[i] * frame.getBasis() : frame.invXform(points_[i]);
     return c;
 }
 
@@ -127,12 +129,12 @@ public:
     int count = 0;
 
     /// Drops the corners that the nearest point does not need. False: the origin lies within.
-    bool reduce() {
+    bool tryReduce() {
         switch (count) {
         case 1: weights[0] = 1; return true;
         case 2: reduceLine(0, 1); return true;
         case 3: reduceTriangle(0, 1, 2); return true;
-        default: return reduceTetrahedron();
+        default: return tryReduceTetrahedron();
         }
     }
 
@@ -184,7 +186,7 @@ private:
         keep({{i, va / weightSum}, {j, vb / weightSum}, {k, vc / weightSum}});
     }
 
-    bool reduceTetrahedron() {
+    bool tryReduceTetrahedron() {
         static constexpr int faces[4][4] = {{0, 1, 2, 3}, {0, 1, 3, 2}, {0, 2, 3, 1}, {1, 2, 3, 0}};
         simplex best;
         double leastSquaredDistance = -1;
@@ -222,25 +224,25 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
     const auto relative = [&](const btVector3& p) {
         return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()};
     };
-    const auto differenceAt = [&](const btVector3& direction) {
+    const auto supportCorner = [&](const btVector3& direction) {
         const point second = relative(b.support(-direction));
         return simplex::corner{relative(a.support(direction)) - second, second};
     };
     simplex s;
-    s.corners[s.count++] = differenceAt(b.middle() - center);
-    s.reduce();
+    s.corners[s.count++] = supportCorner(b.middle() - center);
+    s.tryReduce();
     point v = s.nearest();
     for (int i = 0; i < 40; ++i) {
         const double squaredDistance = dot(v, v);
         if (squaredDistance < 1e-14) return {};
         const double length = std::sqrt(squaredDistance);
-        const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length),
+        const simplex::corner next = supportCorner(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length),
                 static_cast<float>(-v.z / length)));
         const double lowerBound = dot(v, next.difference);  // they are that far apart at least, times the length
         if (squaredDistance - lowerBound <= 1e-7 * squaredDistance || lowerBound > (double(cutoff) + a.radius + b.radius) * length) break;
         s.corners[s.count++] = next;
         const simplex previous = s;
-        if (!s.reduce()) return {};
+        if (!s.tryReduce()) return {};
         const point nearer = s.nearest();
         // no digit left to gain
         if (dot(nearer, nearer) >= squaredDistance) {

@@ -38,5 +38,5 @@ private:
     virtual void fillLimits(jointLimits&) const = 0;
     void captureRestPose();
     physicsJoint* physicsJoint_ = nullptr;  // in the physics; none while switched off
-    handle attachedTo_;                     // whose place the rest pose counts from; none: the world's
+    handle attachedTo_;                     // whose pose `restPose` is; none: the world's
 };

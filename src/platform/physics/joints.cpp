@@ -133,10 +133,10 @@ void physicsJoint::createConstraint(physicsBody& own, physicsBody* other) {
     }
     c->setOverrideNumSolverIterations(solverIterations);
     constraint = std::move(c);
-    if (!otherBody) updateParentFrame();
+    if (!otherBody) followParent();
 }
 
-void physicsJoint::updateParentFrame() {
+void physicsJoint::followParent() {
     const transform* t = attachedTransform(owner);
     if (!(owner.attachedTo_ == idOf(t))) owner.captureRestPose();  // it has another parent: it stays where it is
     const btTransform pose = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
@@ -150,7 +150,7 @@ void physicsJoint::updateParentFrame() {
 void physicsSystem::add(joint& j) {
     j.physicsJoint_ = new physicsJoint(j);
     pendingJoints_.push_back(j.physicsJoint_);
-    jointsDirty_ = true;
+    mayCreateConstraints_ = true;
 }
 
 void physicsSystem::remove(joint& j) {
@@ -162,7 +162,7 @@ void physicsSystem::remove(joint& j) {
 }
 
 void physicsSystem::suspendConstraint(physicsJoint& p) {
-    jointsDirty_ = true;
+    mayCreateConstraints_ = true;
     if (!p.constraint) return;
     for (physicsBody* body : {p.ownBody, p.otherBody})
         if (body) {
@@ -179,14 +179,14 @@ void physicsSystem::suspendConstraints(physicsBody& body) {
 }
 
 void physicsSystem::createPendingConstraints() {
-    if (!std::exchange(jointsDirty_, false)) return;
+    if (!std::exchange(mayCreateConstraints_, false)) return;
     std::erase_if(pendingJoints_, [&](physicsJoint* p) {
         const auto body = p->owner.object().get<rigidBody>();
         const ref<rigidBody>& other = p->owner.connectedBody;
         physicsBody *const own = body ? body->physicsBody_ : nullptr, *const connected = other ? other->physicsBody_ : nullptr;
         const bool hangsOnNobody = !other && other.id == handle();
-        if (!own || !own->inWorld || own == connected) return false;
-        if (!hangsOnNobody && (!connected || !connected->inWorld)) return false;
+        if (!own || !own->isInBullet || own == connected) return false;
+        if (!hangsOnNobody && (!connected || !connected->isInBullet)) return false;
         p->createConstraint(*own, connected);
         for (physicsBody* s : {own, connected})
             if (s) s->joints.push_back(p), s->bulletBody.activate(true);

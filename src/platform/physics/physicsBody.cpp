@@ -22,10 +22,10 @@ void physicsBody::updateSleepingThresholds() {
 
 void physicsBody::rememberPose() {
     const transform::worldPose& w = objectTransform.pose();
-    lastPosition = w.position;
-    lastRotation = w.orientation;
-    lastLocalPosition = objectTransform.localPosition();
-    lastLocalRotation = objectTransform.localRotation();
+    lastKnownPosition = w.position;
+    lastKnownRotation = w.orientation;
+    lastKnownLocalPosition = objectTransform.localPosition();
+    lastKnownLocalRotation = objectTransform.localRotation();
 }
 
 void physicsBody::writeTransform(const btTransform& pose) {
@@ -54,22 +54,24 @@ void physicsBody::interpolate(float alpha) {
     }
 }
 
-bool physicsBody::wasMoved() const {
+bool physicsBody::hasTransformChanged() const {
     const transform::worldPose& w = objectTransform.pose();
-    return std::memcmp(&w.position, &lastPosition, sizeof w.position) || std::memcmp(&w.orientation, &lastRotation, sizeof w.orientation);
+    return std::memcmp(&w.position, &lastKnownPosition, sizeof w.position)
+            || std::memcmp(&w.orientation, &lastKnownRotation, sizeof w.orientation);
 }
 
-bool physicsBody::wasMovedLocally() const {
+bool physicsBody::hasLocalTransformChanged() const {
     const vector3 position = objectTransform.localPosition();
     const rotation orientation = objectTransform.localRotation();
-    return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&orientation, &lastLocalRotation, sizeof orientation);
+    return std::memcmp(&position, &lastKnownLocalPosition, sizeof position)
+            || std::memcmp(&orientation, &lastKnownLocalRotation, sizeof orientation);
 }
 
 static bool isTeleport(const btVector3& offset) { return !(offset.length() <= physicsBody::teleportSpeed * gameTime().frameTime); }
 
 /// The game has moved a simulated body. In a step, frames interpolate the correction. Between two steps a moving body goes on
 /// from the new place; one that stands still stays there, but for what is left of an earlier correction.
-void physicsBody::acceptCorrection() {
+void physicsBody::acceptDynamicMove() {
     const btTransform oldPose = lastKnownPose(), newPose(toBullet(objectTransform.rotation()), toBullet(objectTransform.position()));
     const btVector3 shift = newPose.getOrigin() - oldPose.getOrigin();
     if (gameTime().inStep) {
@@ -140,7 +142,7 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
     } else if (solidColliders.size() == 1) {
         centerOfMassFrame = solidColliders[0]->poseInBody;
         if (mass > 0) solidColliders[0]->bulletShape->calculateLocalInertia(mass, inertia);
-        if (!owner || !owner->ownCenterOfMass_) return solidColliders[0]->bulletShape.get();
+        if (!owner || !owner->customCenterOfMass_) return solidColliders[0]->bulletShape.get();
     } else {
         btCompoundShape all;
         std::vector<btScalar> masses;
@@ -157,7 +159,7 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
             centerOfMassFrame = btTransform(btQuaternion::getIdentity(), center);
         }
     }
-    if (owner && owner->ownCenterOfMass_) centerOfMassFrame.setOrigin(toBullet(*owner->ownCenterOfMass_));
+    if (owner && owner->customCenterOfMass_) centerOfMassFrame.setOrigin(toBullet(*owner->customCenterOfMass_));
     if (solidColliders.empty()) return &emptyShape_;
     compound_ = std::make_unique<btCompoundShape>(solidColliders.size() > 4, static_cast<int>(solidColliders.size()));
     const btTransform toFrame = centerOfMassFrame.inverse();

@@ -9,28 +9,28 @@
 physicsSystem& physicsSystem::get() { return installedSystem<physicsSystem>(); }
 
 physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(pairs_)) {
-    attachments_.reserve(1 << 18);  // as many as there are slots for things
-    onComponentEnabled = [](component& c) {
+    physicsBySlot_.reserve(1 << 18);  // as many as there are slots for things
+    onEnabledWhileAwake = [](component& c) {
         if (c.type().overridesCallback(callbackKind::triggerEntered)) get().newTriggerListeners_.push_back(&c);
     };
 }
 
 physicsSystem::~physicsSystem() = default;
 
-physicsSystem::attachments& physicsSystem::attachmentsOf(const transform& t) {
+physicsSystem::objectPhysics& physicsSystem::physicsOf(const transform& t) {
     const std::uint32_t slot = t.id().slot;
-    if (slot >= attachments_.size()) attachments_.resize(slot + 1024);
-    return attachments_[slot];
+    if (slot >= physicsBySlot_.size()) physicsBySlot_.resize(slot + 1024);
+    return physicsBySlot_[slot];
 }
 
 /// Where neither a collider nor a body is left, moves matter no longer.
 void physicsSystem::unwatchIfUnused(transform& t) {
-    if (const attachments& s = attachmentsOf(t); !s.colliders && !s.body) dirtyColliders::unwatch(t);
+    if (const objectPhysics& s = physicsOf(t); !s.colliders && !s.body) dirtyColliders::unwatch(t);
 }
 
 physicsBody* physicsSystem::bodyAtOrAbove(const transform* t) {
     for (; t; t = t->parent().get())
-        if (physicsBody* body = attachmentsOf(*t).body) return body;
+        if (physicsBody* body = physicsOf(*t).body) return body;
     return nullptr;
 }
 
@@ -50,7 +50,7 @@ void physicsSystem::add(collider& c) {
     freeIndices_.pop_back();
     colliders_[p->colliderIndex] = p;
     transform& t = c.object().transform;
-    attachments& attached = attachmentsOf(t);
+    objectPhysics& attached = physicsOf(t);
     p->nextOnObject = std::exchange(attached.colliders, p);
     dirtyColliders::watch(t);
     markDirty(*p);
@@ -60,7 +60,7 @@ void physicsSystem::remove(collider& c) {
     physicsCollider* p = std::exchange(c.physicsCollider_, nullptr);
     if (!p) return;
     if (world().isClosing()) clearBulletWorld();
-    physicsCollider** link = &attachmentsOf(c.object().transform).colliders;
+    physicsCollider** link = &physicsOf(c.object().transform).colliders;
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
     unwatchIfUnused(c.object().transform);
@@ -68,7 +68,7 @@ void physicsSystem::remove(collider& c) {
     detach(*p);
     tree_->remove(*p);
     pairs_.erasePairsOf(*p);
-    if (p->affectsNavigation) navigationChanges_.push_back(p->navigationBounds);
+    if (p->isNavigationGround) navigationChanges_.push_back(p->navigationBounds);
     colliders_[p->colliderIndex] = nullptr;
     freeIndices_.push_back(p->colliderIndex);
     delete p;
@@ -76,7 +76,7 @@ void physicsSystem::remove(collider& c) {
 
 void physicsSystem::add(rigidBody& b) {
     transform& t = b.object().transform;
-    attachments& attached = attachmentsOf(t);
+    objectPhysics& attached = physicsOf(t);
     if (attached.body) return logWarning("an object has one body at most", &b);
     b.physicsBody_ = attached.body = new physicsBody(&b, t);
     bodies_.add(b);
@@ -92,10 +92,10 @@ void physicsSystem::remove(rigidBody& b) {
     bodies_.remove(b);
     dynamicBodiesOutdated_ = true;
     physicsBody* body = std::exchange(b.physicsBody_, nullptr);
-    attachmentsOf(body->objectTransform).body = nullptr;
+    physicsOf(body->objectTransform).body = nullptr;
     unwatchIfUnused(body->objectTransform);
-    endCarrying(*body);
-    removeFromWorld(*body);
+    clearCarryLinks(*body);
+    removeFromBullet(*body);
     while (!body->wheels.empty()) setWheelBody(*body->wheels.back(), nullptr);
     for (physicsCollider* c : body->colliders) c->attachedBody = nullptr, markDirty(*c);
     markSubtreeDirty(body->objectTransform);
@@ -107,9 +107,9 @@ void physicsSystem::remove(rigidBody& b) {
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::markSubtreeDirty(const transform& t) {
     wheelsAttachedVersion_ = 0;
-    for (physicsCollider* c = attachmentsOf(t).colliders; c; c = c->nextOnObject) c->cachedBodyVersion = 0, markDirty(*c);
+    for (physicsCollider* c = physicsOf(t).colliders; c; c = c->nextOnObject) c->cachedBodyVersion = 0, markDirty(*c);
     for (const transform* child : t.children()) {
-        if (physicsBody* body = attachmentsOf(*child).body) body->parentBody = bodyAtOrAbove(&t);
+        if (physicsBody* body = physicsOf(*child).body) body->parentBody = bodyAtOrAbove(&t);
         else markSubtreeDirty(*child);
     }
 }
@@ -119,18 +119,18 @@ void physicsSystem::detach(physicsCollider& c) {
     if (!body) return;
     std::erase(body->colliders, &c);
     if (c.isTrigger) return;
-    removeFromWorld(*body);  // Bullet must not meet a shape that is gone
+    removeFromBullet(*body);  // Bullet must not meet a shape that is gone
     if (body->owner) return markDirty(*body);
-    endCarrying(*body);
+    clearCarryLinks(*body);
     delete body;
 }
 
-void physicsSystem::removeFromWorld(physicsBody& body) {
-    if (body.inWorld) {
+void physicsSystem::removeFromBullet(physicsBody& body) {
+    if (body.isInBullet) {
         wakeAround(body);
         suspendConstraints(body);
         bullet_->simulation.removeRigidBody(&body.bulletBody);
-        body.inWorld = false;
+        body.isInBullet = false;
     }
     if (std::exchange(body.isDirty, false)) std::erase(dirtyBodies_, &body);
     removeKinematicMover(body);
@@ -141,17 +141,17 @@ void physicsSystem::removeFromWorld(physicsBody& body) {
 void physicsSystem::clearBulletWorld() {
     if (std::exchange(isBulletCleared_, true)) return;
     for (physicsBody* r : std::exchange(riders_, {})) setCarrier(*r, nullptr);
-    for (physicsBody* body : std::exchange(kinematicMovers_, {})) body->isKinematicMover = body->carryPending = false;
+    for (physicsBody* body : std::exchange(kinematicMovers_, {})) body->isKinematicMover = body->mustCarryRiders = false;
     dirtyColliders_.clear();
     for (physicsBody* body : std::exchange(dirtyBodies_, {})) body->isDirty = false;
-    const auto markOutOfWorld = [this](physicsBody& body) {
-        if (!std::exchange(body.inWorld, false)) return;
+    const auto markOutOfBullet = [this](physicsBody& body) {
+        if (!std::exchange(body.isInBullet, false)) return;
         suspendConstraints(body);
         body.bulletBody.setWorldArrayIndex(-1);
     };
-    eachBody(markOutOfWorld);
+    eachRigidBody(markOutOfBullet);
     for (physicsCollider* c : colliders_)
-        if (c && c->attachedBody) markOutOfWorld(*c->attachedBody);
+        if (c && c->attachedBody) markOutOfBullet(*c->attachedBody);
     bullet_ = std::make_unique<bulletWorld>();
     for (physicsCollider* c : colliders_)
         if (c) tree_->remove(*c), c->isOverlapCheckQueued = false;
@@ -167,10 +167,10 @@ void physicsSystem::sceneCleared() {
         if (c) markDirty(*c);
     for (physicsCollider* c : colliders_)
         if (c && c->attachedBody) markDirty(*c->attachedBody);
-    eachBody([this](physicsBody& body) { markDirty(body); });
+    eachRigidBody([this](physicsBody& body) { markDirty(body); });
     gravity_ = defaultGravity;
     interpolationAlpha_ = 1;
-    wasOnStep_ = true;
+    lastFrameOnStep_ = true;
     secondsSinceStep_ = 0;
 }
 
@@ -187,7 +187,7 @@ void physicsSystem::markShapeDirty(physicsCollider& c) {
 
 void physicsSystem::handleKinematicChange(physicsBody& body) {
     dynamicBodiesOutdated_ = true;
-    endCarrying(body);
+    clearCarryLinks(body);
     handleMoves();
     body.currentPose = body.previousPose = body.lastKnownPose();  // where it is seen, even when that was between two steps
     body.lastMovedStep = 0;
@@ -235,41 +235,41 @@ void physicsSystem::flushDirty(neededBy need) {
 
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
-    const attachments attached = attachmentsOf(t);
+    const objectPhysics attached = physicsOf(t);
     if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::watchForRays(t);
     if (attached.body) handleMove(*attached.body);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
-        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->wasMoved())
+        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasTransformChanged())
             requestCarryingRiders(*c->attachedBody), c->attachedBody->rememberPose();
     }
 }
 
 /// What has something below it that rays see can't be quiet.
-static void watchForRaysAbove(transform& above, const transform& below) {
+static void watchParentForRays(transform& above, const transform& below) {
     if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::watchForRays(above);
 }
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
 void physicsSystem::handleMove(physicsBody& body) {
     physicsBody* above = bodyAtOrAbove(body.objectTransform.parent().get());
-    if (above) watchForRaysAbove(above->objectTransform, body.objectTransform);
+    if (above) watchParentForRays(above->objectTransform, body.objectTransform);
     int depth = 0;
     for (const transform* t = body.objectTransform.parent().get(); t; t = t->parent().get()) ++depth;
     if (above != body.parentBody || depth != body.hierarchyDepth) dynamicBodiesOutdated_ = true;
     body.hierarchyDepth = depth;
     if (std::exchange(body.parentBody, above) != above) forgetContacts(body);  // they may go together now
-    if (!body.wasMoved()) return;
+    if (!body.hasTransformChanged()) return;
     if (gameTime().inStep) body.beginStepMove();
     const btTransform from = body.bulletBody.getWorldTransform();
-    const bool movedLocally = body.wasMovedLocally();
-    if (body.isDynamic() && movedLocally) body.acceptCorrection();
+    const bool movedLocally = body.hasLocalTransformChanged();
+    if (body.isDynamic() && movedLocally) body.acceptDynamicMove();
     else body.acceptKinematicMove(movedLocally);
     if (!body.isDynamic()) requestCarryingRiders(body);
     body.rememberPose();
     body.placeBulletBody();
     if (!body.isDynamic() || !movedLocally) body.addKinematicMotion(from);
-    if (body.isBeyondWorldLimit == isWithinWorldLimit(body.lastPosition)) markDirty(body);
+    if (body.isBeyondWorldLimit == isWithinWorldLimit(body.lastKnownPosition)) markDirty(body);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
     const float teleportDistance = body.isDynamic() ? 0.5f : std::max(0.5f, physicsBody::teleportSpeed * frameTime());
     if (body.bulletBody.getWorldTransform().getOrigin().distance2(from.getOrigin()) > teleportDistance * teleportDistance)
@@ -278,15 +278,15 @@ void physicsSystem::handleMove(physicsBody& body) {
 }
 
 void physicsSystem::forgetContacts(physicsBody& body) {
-    if (!body.inWorld) return;
+    if (!body.isInBullet) return;
     wakeAround(body);
     bullet_->simulation.getPairCache()->cleanProxyFromPairs(body.bulletBody.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
 }
 
 void physicsSystem::flushCollider(physicsCollider& c) {
     physicsBody* body = bodyOf(c);
-    if (body) watchForRaysAbove(body->objectTransform, c.object.transform);
-    if (body && body->wasMoved()) handleMove(*body);  // a quiet one, which nobody has noticed yet
+    if (body) watchParentForRays(body->objectTransform, c.object.transform);
+    if (body && body->hasTransformChanged()) handleMove(*body);  // a quiet one, which nobody has noticed yet
     const bool shapeChanged = updateShape(c, body), roleChanged = updateRole(c, body);
     updatePose(c, body, shapeChanged || roleChanged);
 }
@@ -302,7 +302,7 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     const bool scaleChanged = lengthSquared(difference) > 1e-8f * lengthSquared(scale);
     if (!c.shapeDirty && !scaleChanged && (c.geometry.kind != colliderShape::kinds::mesh || c.isInDynamicBody == isInDynamicBody))
         return false;
-    if (c.attachedBody && !c.isTrigger) removeFromWorld(*c.attachedBody), markDirty(*c.attachedBody);  // nothing may use the old shape
+    if (c.attachedBody && !c.isTrigger) removeFromBullet(*c.attachedBody), markDirty(*c.attachedBody);  // nothing may use the old shape
     c.shapeDirty = false;
     c.isInDynamicBody = isInDynamicBody;
     c.geometry = colliderShape(c.owner, scale);
@@ -336,7 +336,7 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
     c.lastMovedStep = currentStep_;
     queueOverlapCheck(c);
     if (c.bulletShape && c.isConvex()) c.convexShape = c.geometry.convexAt(c.pose);
-    if (c.bulletShape) tree_->put(c);
+    if (c.bulletShape) tree_->addOrMove(c);
     else tree_->remove(c);
     if (watchesNavigation_) noteNavigationChange(c);
     if (!c.attachedBody || c.isTrigger) return;
@@ -366,12 +366,12 @@ void physicsSystem::noteNavigationChange(physicsCollider& c) {
     const bool isGround = c.bulletShape && !c.isTrigger && (!c.attachedBody->owner || c.isNavigationObstacle);
     const bounds newBounds = isGround ? c.box() : bounds();
     constexpr float tolerance = 0.1f;
-    if (isGround && c.affectsNavigation && distance(newBounds.low(), c.navigationBounds.low()) < tolerance
+    if (isGround && c.isNavigationGround && distance(newBounds.low(), c.navigationBounds.low()) < tolerance
             && distance(newBounds.high(), c.navigationBounds.high()) < tolerance)
         return;
-    if (c.affectsNavigation) navigationChanges_.push_back(c.navigationBounds);
+    if (c.isNavigationGround) navigationChanges_.push_back(c.navigationBounds);
     if (isGround) navigationChanges_.push_back(newBounds);
-    c.affectsNavigation = isGround;
+    c.isNavigationGround = isGround;
     c.navigationBounds = newBounds;
 }
 
@@ -393,7 +393,7 @@ void physicsSystem::markObstacleDirty(sceneObject& o) {
 }
 
 void physicsSystem::flushBody(physicsBody& body) {
-    if (body.inWorld) wakeAround(body), suspendConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
+    if (body.isInBullet) wakeAround(body), suspendConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
     body.rebuild();
     const bool hasShape = body.bulletBody.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE,
                isBeyondWorldLimit = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));
@@ -401,7 +401,7 @@ void physicsSystem::flushBody(physicsBody& body) {
     if (isBeyondWorldLimit && !std::exchange(body.isBeyondWorldLimit, true) && body.owner)
         logWarning("a body that is too far away neither moves nor touches anything", body.owner);
     if (isBeyondWorldLimit || (!body.owner && !hasShape)) {
-        body.inWorld = false;
+        body.isInBullet = false;
         return;
     }
     body.isBeyondWorldLimit = false;
@@ -409,8 +409,8 @@ void physicsSystem::flushBody(physicsBody& body) {
             !hasShape                  ? 0
                     : body.isDynamic() ? movingGroup | fixedGroup
                                        : movingGroup);
-    body.inWorld = true;
-    jointsDirty_ = !pendingJoints_.empty();
+    body.isInBullet = true;
+    mayCreateConstraints_ = !pendingJoints_.empty();
     body.bulletBody.activate(true);
     if (!body.owner) body.bulletBody.setActivationState(ISLAND_SLEEPING);
     wakeAround(body);
@@ -418,7 +418,7 @@ void physicsSystem::flushBody(physicsBody& body) {
 
 /// Around where Bullet met it last: it may be elsewhere already.
 void physicsSystem::wakeAround(physicsBody& body) {
-    if (!body.inWorld) return;
+    if (!body.isInBullet) return;
     const btBroadphaseProxy& proxy = *body.bulletBody.getBroadphaseHandle();
     const btVector3 margin(0.05f, 0.05f, 0.05f);
     tree_->eachInBox(layerMask::all, proxy.m_aabbMin - margin, proxy.m_aabbMax + margin, [](physicsCollider& c) {
@@ -429,5 +429,5 @@ void physicsSystem::wakeAround(physicsBody& body) {
 void physicsSystem::setGravity(vector3 g) {
     if (!isFinite(g)) return;
     gravity_ = g;
-    eachBody([](physicsBody& body) { body.bulletBody.activate(true); });
+    eachRigidBody([](physicsBody& body) { body.bulletBody.activate(true); });
 }

@@ -79,14 +79,14 @@ void rigidBody::setAngularVelocity(vector3 v) {
 vector3 rigidBody::velocityAt(vector3 p) const { return velocity_ + cross(angularVelocity_, p - worldCenterOfMass()); }
 
 vector3 rigidBody::centerOfMass() const {
-    if (!physicsBody_) return ownCenterOfMass_.value_or(vector3());
+    if (!physicsBody_) return customCenterOfMass_.value_or(vector3());
     physics().flush();
     return fromBullet(physicsBody_->centerOfMassFrame.getOrigin());
 }
 
 void rigidBody::setCenterOfMass(vector3 local) {
-    if (!checkFinite(local, *this) || (ownCenterOfMass_ && *ownCenterOfMass_ == local)) return;
-    ownCenterOfMass_ = local;
+    if (!checkFinite(local, *this) || (customCenterOfMass_ && *customCenterOfMass_ == local)) return;
+    customCenterOfMass_ = local;
     if (physicsBody_) physics().markDirty(*physicsBody_);
 }
 
@@ -103,13 +103,13 @@ float rigidBody::inertia(vector3 axis) const {
 }
 
 void rigidBody::setGravity(vector3 a) {
-    if (!checkFinite(a, *this) || (ownGravity_ && *ownGravity_ == a)) return;
-    ownGravity_ = a;
+    if (!checkFinite(a, *this) || (customGravity_ && *customGravity_ == a)) return;
+    customGravity_ = a;
     wakeUp();
 }
 
 void rigidBody::resetGravity() {
-    if (std::exchange(ownGravity_, {})) wakeUp();
+    if (std::exchange(customGravity_, {})) wakeUp();
 }
 
 void rigidBody::queueForce(vector3 f, forceMode mode) {

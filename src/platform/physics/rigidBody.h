@@ -83,6 +83,6 @@ private:
 
     pendingForces pendingForces_;  // until the next step
     bool hasPendingForces_ = false;
-    std::optional<vector3> ownCenterOfMass_, ownGravity_;
+    std::optional<vector3> customCenterOfMass_, customGravity_;
     physicsBody* physicsBody_ = nullptr;  // in the physics; none while switched off
 };

@@ -17,7 +17,7 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     const rigidBody::pendingForces pending = std::exchange(owner.pendingForces_, {});
     owner.hasPendingForces_ = false;
     for (physicsJoint* j : body.joints)
-        if (!j->otherBody && j->owner.object().parent()) j->updateParentFrame();
+        if (!j->otherBody && j->owner.object().parent()) j->followParent();
     if (body.carrier) body.kinematicVelocity = body.kinematicVelocityFrom(*body.carrier);
     body.updateDynamicParent(owner.freezeRotation && body.parentBody && body.parentBody->isDynamic() ? body.parentBody : nullptr);
     btVector3 velocity = toBullet(owner.velocity_) * std::max(0.f, 1 - owner.drag * step);
@@ -28,7 +28,7 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     body.velocityBeforeStep = toBullet(owner.velocity_) + body.kinematicVelocity.linear + body.dynamicParentVelocity;
     r.setLinearVelocity(velocity * r.getLinearFactor() + body.kinematicVelocity.linear + body.dynamicParentVelocity);
     r.setAngularVelocity(spin * r.getAngularFactor() + body.kinematicVelocity.angular);
-    body.appliedAcceleration = toBullet(pending.acceleration + (owner.useGravity ? owner.ownGravity_.value_or(gravity_) : vector3()));
+    body.appliedAcceleration = toBullet(pending.acceleration + (owner.useGravity ? owner.customGravity_.value_or(gravity_) : vector3()));
     r.applyCentralForce((toBullet(pending.velocityChange) / step + body.appliedAcceleration) * owner.mass());
     r.applyTorque(toBullet(pending.torque + pending.angularImpulse / step));
     const vector3 spinChange = pending.angularVelocityChange + pending.angularAcceleration * step;
@@ -49,12 +49,13 @@ void physicsSystem::applyKinematicVelocity(physicsBody& body) {
     for (physicsJoint* j : body.joints)
         if (physicsBody* other = j->ownBody == &body ? j->otherBody : j->ownBody)
             other->bulletBody.activate();  // Bullet wakes only what touches it
-    if (body.inWorld) bullet_->simulation.updateSingleAabb(&r);
+    if (body.isInBullet) bullet_->simulation.updateSingleAabb(&r);
 }
 
 /// It stays where it was last and sleeps.
 void physicsSystem::stopRunaway(physicsBody& body) {
-    if (!std::exchange(body.isRunaway, true)) logWarning("a body has run away farther than anything can be; it rests there", body.owner);
+    if (!std::exchange(body.hasReportedRunaway, true))
+        logWarning("a body has run away farther than anything can be; it rests there", body.owner);
     body.owner->velocity_ = body.owner->angularVelocity_ = {};
     body.currentPose = body.previousPose = body.lastKnownPose();
     body.placeBulletBody();
@@ -80,7 +81,7 @@ const std::vector<physicsBody*>& physicsSystem::dynamicBodies() {
     if (!std::exchange(dynamicBodiesOutdated_, false)) return dynamicBodies_;
     bodies_.sortBy([](const rigidBody& b) { return b.physicsBody_->hierarchyDepth; });
     dynamicBodies_.clear();
-    eachBody([this](physicsBody& body) {
+    eachRigidBody([this](physicsBody& body) {
         if (body.isDynamic()) dynamicBodies_.push_back(&body);
     });
     return dynamicBodies_;
@@ -94,12 +95,12 @@ void physicsSystem::simulate(float step) {
     for (physicsBody* body : kinematicMovers_) body->measureKinematicVelocity(frameSeconds, step), applyKinematicVelocity(*body);
     attachWheels();
     for (physicsBody* body : dynamicBodies()) {
-        if (!body->isKinematicallyAtRest()) body->measureKinematicVelocity(frameSeconds, step);
+        if (!body->isKinematicMotionOver()) body->measureKinematicVelocity(frameSeconds, step);
         applyForces(*body, step);
     }
     if (!wheels_.empty())
         for (physicsBody* body : dynamicBodies())
-            if (!body->wheels.empty() && body->beganStepAwake && body->inWorld) solveWheels(*body, step);
+            if (!body->wheels.empty() && body->beganStepAwake && body->isInBullet) solveWheels(*body, step);
     bullet_->simulation.advance(step);
 
     for (physicsBody* body : dynamicBodies()) {
@@ -118,12 +119,12 @@ void physicsSystem::simulate(float step) {
         advanceDeactivation(*body, step);
     }
     std::erase_if(kinematicMovers_, [](physicsBody* body) {
-        if (!body->isKinematicallyAtRest()) return false;
+        if (!body->isKinematicMotionOver()) return false;
         body->isKinematicMover = false;
         body->bulletBody.setActivationState(ISLAND_SLEEPING);
         return true;
     });
-    findRiders();
+    updateRiders();
     flush();
     notifyNewTriggerListeners();
     updateTriggerOverlaps();
@@ -136,7 +137,7 @@ void physicsSystem::simulate(float step) {
 
 void physicsSystem::interpolate(float alpha) {
     flush(neededBy::ray);  // what the game moved since then counts
-    eachBody([&](physicsBody& body) {
+    eachRigidBody([&](physicsBody& body) {
         if (body.hasMovedThisStep()) body.interpolate(alpha);
     });
     interpolationAlpha_ = alpha;
@@ -151,7 +152,7 @@ void physicsSystem::beforeSteps() {
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
-    const bool isOnStep = alpha < 1e-3f || alpha > 0.999f, bothOnStep = isOnStep && wasOnStep_;
-    wasOnStep_ = isOnStep;
+    const bool isOnStep = alpha < 1e-3f || alpha > 0.999f, bothOnStep = isOnStep && lastFrameOnStep_;
+    lastFrameOnStep_ = isOnStep;
     if (!bothOnStep) interpolate(alpha);
 }

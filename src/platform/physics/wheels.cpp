@@ -67,10 +67,10 @@ void physicsWheel::axis::set(const btVector3& newDirection, const btVector3& arm
     torqueAxis = arm.cross(newDirection);
     angularComponent = r.getInvInertiaTensorWorld() * torqueAxis * r.getAngularFactor();
     inverseEffectiveMass = std::max(r.getInvMass() + torqueAxis.dot(angularComponent), 1e-9f);
-    groundSpeed = groundVelocity.dot(newDirection);
+    surfaceSpeed = groundVelocity.dot(newDirection);
 }
 
-void physicsWheel::axis::setImpulse(float to, const btRigidBody& r, motion& m) {
+void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, motion& m) {
     const float change = to - std::exchange(impulse, to);
     m.linear += direction * r.getLinearFactor() * (r.getInvMass() * change);
     m.angular += angularComponent * change;
@@ -137,8 +137,8 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     bumpStopBias_ = compression > travel && !canBeRunOver ? (compression - travel) * erp / step : -1;
     // Warm starting, but tyres that pull against each other give way.
     constexpr float warmStartFactor = 0.8f;
-    normalAxis_.setImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
-    for (axis* a : {&forwardAxis_, &sideAxis_}) a->setImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, m);
+    normalAxis_.applyTotalImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
+    for (axis* a : {&forwardAxis_, &sideAxis_}) a->applyTotalImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, m);
 }
 
 /// The tyre holds the wheel to its line like a damper that is the firmer the slower it goes; along it the wheel turns with
@@ -151,7 +151,7 @@ void physicsWheel::solve(motion& m) {
     const float normalSpeed = speedWithoutWheel(normalAxis_);
     float normalImpulse = (bias_ - normalSpeed) / (normalAxis_.inverseEffectiveMass + softness_);
     if (bumpStopBias_ >= 0) normalImpulse = std::max(normalImpulse, (bumpStopBias_ - normalSpeed) / normalAxis_.inverseEffectiveMass);
-    normalAxis_.setImpulse(std::max(0.f, normalImpulse), r, m);
+    normalAxis_.applyTotalImpulse(std::max(0.f, normalImpulse), r, m);
     const float maxFriction = normalAxis_.impulse * atLeast(0, owner.grip);
 
     const float forwardSpeed = speedWithoutWheel(forwardAxis_), sideSpeed = speedWithoutWheel(sideAxis_);
@@ -172,8 +172,8 @@ void physicsWheel::solve(motion& m) {
                         / (forwardAxis_.inverseEffectiveMass + radius_ * radius_ / inertia_),
                 -remainingFriction, remainingFriction);
     }
-    sideAxis_.setImpulse(sideImpulse, r, m);
-    forwardAxis_.setImpulse(forwardImpulse, r, m);
+    sideAxis_.applyTotalImpulse(sideImpulse, r, m);
+    forwardAxis_.applyTotalImpulse(forwardImpulse, r, m);
 }
 
 void physicsWheel::finish(const motion& m, float step) {
@@ -251,7 +251,7 @@ void physicsSystem::solveWheels(physicsBody& body, float step) {
 }
 
 /// It rides what all its wheels stand on.
-void physicsBody::findGroundByWheels() {
+void physicsBody::setGroundFromWheels() {
     physicsBody* ground = nullptr;
     for (const physicsWheel* w : wheels) {
         const physicsCollider* c = w->groundCollider();

@@ -109,12 +109,12 @@ std::vector<std::string_view> classInfo::operationNames() const {
 }
 
 const std::vector<const classInfo*>& classInfo::concreteClasses() const {
-    if (concreteTableCount_ != tables().size()) {
+    if (cachedTableCount_ != tables().size()) {
         concrete_.clear();
         for (const classTable* t : tables())
             if (t->makeObject)
                 if (const classInfo* c = findClass(t->name); c->is(*this)) concrete_.push_back(c);
-        concreteTableCount_ = tables().size();
+        cachedTableCount_ = tables().size();
     }
     return concrete_;
 }

@@ -42,7 +42,7 @@ private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;
     std::unordered_map<const classInfo*, std::ptrdiff_t> bases_;
     mutable std::vector<const classInfo*> concrete_;
-    mutable std::size_t concreteTableCount_ = 0;
+    mutable std::size_t cachedTableCount_ = 0;
 };
 
 /// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part, where one that can be made goes first; null: none.

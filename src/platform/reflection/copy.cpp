@@ -28,7 +28,7 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
         auto& knownCopy = m.recordCopies[original];
         const classInfo& c = *findClass(t.name);
         const bool isNewRecord = !knownCopy;
-        if (isNewRecord) knownCopy = c.table.newRecord();
+        if (isNewRecord) knownCopy = c.table.makeSharedRecord();
         const auto copied = knownCopy;  // the map may grow below
         t.setSharedPointer(to, copied);
         if (isNewRecord) copyFields(c, original, copied.get(), m);

@@ -69,18 +69,18 @@ void eventBase::remove(const ref<objectBase>& target) {
     assign(std::move(list));
 }
 
-static bool bindOperation(binding& b, std::string_view operation, const anyValue& sample) {
+static bool bindOperation(binding& b, std::string_view operation, const anyValue& exampleArgument) {
     if (!b.target) return false;
-    const auto [found, offset] = b.target->type().findOperation(operation, sample);
+    const auto [found, offset] = b.target->type().findOperation(operation, exampleArgument);
     b.operation = found;
     b.offset = offset;
     return found;
 }
 
-bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const anyValue& sample) {
+bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const anyValue& exampleArgument) {
     binding b;
     b.target = target;
-    if (!bindOperation(b, operation, sample)) return false;
+    if (!bindOperation(b, operation, exampleArgument)) return false;
     add(std::move(b));
     return true;
 }

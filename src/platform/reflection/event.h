@@ -31,7 +31,7 @@ public:
     void assign(std::vector<binding>);
 
 protected:
-    bool bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const anyValue& sample);
+    bool bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const anyValue& exampleArgument);
     void raise(const anyValue& eventArgument) const;
 
 private:

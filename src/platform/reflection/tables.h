@@ -84,7 +84,7 @@ struct classTable {
     void* (*makeRecord)();
     void (*freeRecord)(void*);
 
-    std::shared_ptr<void> newRecord() const { return {makeRecord(), freeRecord}; }
+    std::shared_ptr<void> makeSharedRecord() const { return {makeRecord(), freeRecord}; }
 };
 
 /// One a generated file.

@@ -23,7 +23,7 @@ ref<objectBase> loadAsset(const classInfo& type, const std::string& file) {
     return newAsset;
 }
 
-asset& asset::make(const classInfo& type, std::string name) {
+asset& asset::makePermanent(const classInfo& type, std::string name) {
     auto* newAsset = dynamic_cast<asset*>(type.table.makeObject());
     newAsset->file_ = std::move(name);
     newAsset->type_ = &type;
@@ -32,12 +32,12 @@ asset& asset::make(const classInfo& type, std::string name) {
 
 bool asset::failWith(const std::string& warning) {
     logWarning(warning);
-    warning_ = warning;
+    fault_ = warning;
     return false;
 }
 
 /// The file whose name is most like a missing one: "sounds/step.ogg", or "wood" where no folder is needed.
-std::string asset::suggestedName() const {
+std::string asset::closestExistingName() const {
     if (file_.find('.') != file_.npos)
         for (const std::string& f : filesBelow(dataFolder()))
             if (f.ends_with("/" + file_)) return f;

@@ -18,7 +18,7 @@ public:
         return made;
     }
 
-    static asset& make(const classInfo&, std::string name);  ///< Of a class that can be made; it is never discarded.
+    static asset& makePermanent(const classInfo&, std::string name);  ///< Of a class that can be made; it is never discarded.
 
     /// Shared ones stay.
     static void discard(ref<asset> own) {
@@ -37,13 +37,13 @@ protected:
     virtual bool load(const std::string& path);
     /// For `load` to answer: one warning says it all, and who uses the stand-in is named only when data is checked.
     bool failWith(const std::string& warning);
-    virtual std::string suggestedName() const;  ///< What there is and may have been meant; empty when none is close.
+    virtual std::string closestExistingName() const;  ///< What there is and may have been meant; empty when none is close.
 
 private:
     friend class dataReader;
     friend ref<objectBase> loadAsset(const classInfo&, const std::string& file);
     bool isOwnedByCaller_ = false, loaded_ = true;
-    std::string file_, warning_;  // why it isn't loaded
+    std::string file_, fault_;  // why it isn't loaded
     const classInfo* type_ = nullptr;
 };
 

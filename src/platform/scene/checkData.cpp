@@ -29,7 +29,7 @@ struct nameUse {
 
 struct nameGroup {
     std::vector<std::string> definingFields, referringFields;
-    nameSet known;
+    nameSet definedNames;
     std::vector<nameUse> uses;
 };
 
@@ -74,20 +74,21 @@ void checkedScene::addRule(const classInfo& (*type)(), bool isFault, std::functi
 /// "factionSystem.factionList.Name", whichever entry it is.
 std::string dataReader::fieldPath() const {
     std::string field;
-    for (const faultScope* w = scope_; w; w = w->outer_)
-        if (w->index_ == faultScope::field)
-            field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
+    for (const pathScope* scope = scope_; scope; scope = scope->outer_)
+        if (scope->index_ == pathScope::field)
+            field = std::string(scope->name_.substr(0, scope->name_.find('#'))) + (field.empty() ? "" : "." + field);
     return field;
 }
 
-void dataReader::checkLayers(layerMask written) {
+void dataReader::checkRequiredLayers(layerMask written) {
     const std::string field = fieldPath();
-    for (const layerRequirement& n : layerRequirements()) {
-        if (!contains(n.fields, field)) continue;
+    for (const layerRequirement& requirement : layerRequirements()) {
+        if (!contains(requirement.fields, field)) continue;
         std::string missing;
         for (int i = 0; i < 32; ++i)
-            if (layersCalled(n.setName).has(i) && !written.has(i)) missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
-        if (!missing.empty()) reportFault("\"" + n.setName + "\" has more: " + missing);
+            if (layersCalled(requirement.setName).has(i) && !written.has(i))
+                missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
+        if (!missing.empty()) reportFault("\"" + requirement.setName + "\" has more: " + missing);
     }
 }
 
@@ -130,7 +131,7 @@ void dataReader::recordNameForCheck(std::string_view name, objectBase* receiver,
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
     if (!receiver) noteIfTag(name, field, location());
     for (nameGroup& g : nameGroups()) {
-        if (contains(g.definingFields, field)) g.known.emplace(name);
+        if (contains(g.definingFields, field)) g.definedNames.emplace(name);
         if (contains(g.referringFields, field)) g.uses.push_back({location(), std::string(name), this, receiver});
     }
 }
@@ -207,8 +208,8 @@ static void checkNames() {
     for (const layerRequirement& n : layerRequirements()) checkPaths(n.fields);
     for (nameGroup& g : nameGroups()) {
         checkPaths(g.definingFields), checkPaths(g.referringFields);
-        for (const nameUse& use : g.uses) checkName(use, g.known);
-        g.known.clear(), g.uses.clear();
+        for (const nameUse& use : g.uses) checkName(use, g.definedNames);
+        g.definedNames.clear(), g.uses.clear();
     }
 }
 
@@ -241,7 +242,7 @@ static void gatherParts(const sceneObject& o) {
 }
 
 static void checkScene(const std::string& file) {
-    // this reader may stand where another did
+    // a new reader may get an old one's address
     for (nameGroup& g : nameGroups())
         for (nameUse& use : g.uses) use.reader = nullptr;
     sceneLoader l(file);

@@ -121,7 +121,7 @@ private:
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
     // read by every pass
-    bool enabled_ = true, running_ = false, created_ = false, allCreated_ = false, started_ = false, removed_ = false;
+    bool enabled_ = true, running_ = false, created_ = false, toldAllCreated_ = false, started_ = false, removed_ = false;
     sceneObject* object_ = nullptr;
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;  // the first of all that run for it

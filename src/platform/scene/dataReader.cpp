@@ -31,7 +31,7 @@ const dataNode* dataReader::read(const std::string& path) {
 
 std::string dataReader::location() const {
     std::string field;
-    for (const faultScope* w = scope_; w; w = w->outer_) {
+    for (const pathScope* w = scope_; w; w = w->outer_) {
         const std::string step = w->index_ < 0 ? std::string(w->name_) : "[" + std::to_string(w->index_) + "]";
         field = field.empty() || field[0] == '[' ? step + field : step + "." + field;
     }
@@ -63,7 +63,7 @@ void dataReader::reportMismatch(const valueType& t, const dataNode& found) {
 }
 
 void dataReader::readField(const classInfo& c, void* to, const dataNode& part) {
-    const faultScope w(*this, part.key);
+    const pathScope w(*this, part.key);
     if (part.hasRepeatedKey) reportFault("stands twice");
     if (const auto* f = c.findField(part.key)) {
         readValue(*f->type, static_cast<char*>(to) + f->offset, part);
@@ -96,7 +96,7 @@ void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& fro
             if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset)
                     || from.find(switchName))
                 continue;
-            const faultScope w(*this, part.key);
+            const pathScope w(*this, part.key);
             reportFault("counts only with \"" + switchName + "\": true; say false if something else switches it on");
         }
     }
@@ -153,7 +153,7 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
     case valueType::color: readColor(*static_cast<::color*>(to), from); break;
     case valueType::layers:
         readLayers(*static_cast<layerMask*>(to), from);
-        if (isChecking) checkLayers(*static_cast<layerMask*>(to));
+        if (isChecking) checkRequiredLayers(*static_cast<layerMask*>(to));
         break;
     case valueType::enumeration: readEnumeration(t, to, from); break;
     case valueType::record:
@@ -165,7 +165,7 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
             t.setSharedPointer(to, nullptr);
             break;
         }
-        if (!t.elementAt(to, 0)) t.setSharedPointer(to, findClass(t.name)->table.newRecord());
+        if (!t.elementAt(to, 0)) t.setSharedPointer(to, findClass(t.name)->table.makeSharedRecord());
         readFields(*findClass(t.name), t.elementAt(to, 0), from);
         break;
     case valueType::list: readList(t, to, from); break;
@@ -212,13 +212,13 @@ void dataReader::readEntries(const valueType& t, void* to, const dataNode& from,
     const auto add = [&](const dataNode& all) {
         int writtenIndex = 0;
         for (const dataNode& part : all) {
-            const faultScope w(*this, writtenIndex++);
+            const pathScope w(*this, writtenIndex++);
             set(static_cast<std::size_t>(count++), part);
         }
     };
     if (from.kind == dataNode::list) return add(from);
     for (const dataNode& part : from) {
-        const faultScope w(*this, part.key, faultScope::entry);
+        const pathScope w(*this, part.key, pathScope::namedEntry);
         if (part.key == "+" && part.kind == dataNode::list) {
             add(part);
             continue;

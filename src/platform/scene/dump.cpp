@@ -43,9 +43,9 @@ private:
         addUnlessDefault(parts, "tag", quoted(o.tag()), "\"Untagged\"");
         addUnlessDefault(parts, "layer", layerName(o.layer()).empty() ? std::to_string(o.layer()) : quoted(layerName(o.layer())),
                 layerName(0).empty() ? "0" : quoted(layerName(0)));
-        addUnlessDefault(parts, "localPosition", value(t.localPosition()), "[0, 0, 0]");
-        addUnlessDefault(parts, "localRotation", value(t.localRotation()), "[0, 0, 0]");
-        addUnlessDefault(parts, "localScale", value(t.localScale()), "[1, 1, 1]");
+        addUnlessDefault(parts, "localPosition", valueText(t.localPosition()), "[0, 0, 0]");
+        addUnlessDefault(parts, "localRotation", valueText(t.localRotation()), "[0, 0, 0]");
+        addUnlessDefault(parts, "localScale", valueText(t.localScale()), "[1, 1, 1]");
         for (const component* c : o.components()) {
             std::string settings;
             if (!c->type().findField("enabled")) addUnlessDefault(settings, "enabled", c->isEnabled() ? "true" : "false", "true");
@@ -84,7 +84,7 @@ private:
         const std::vector<std::string>* defaultTexts = everything_ ? nullptr : &defaultTextsOf(c);
         std::size_t i = 0;
         for (const field& f : c.fields) {
-            const std::string currentText = value(*f.type, static_cast<const char*>(from) + f.offset);
+            const std::string currentText = valueText(*f.type, static_cast<const char*>(from) + f.offset);
             addUnlessDefault(to, f.name, currentText, defaultTexts && !defaultTexts->empty() ? (*defaultTexts)[i] : "");
             ++i;
         }
@@ -95,7 +95,7 @@ private:
         if (const auto cached = defaultTexts_.find(&c); cached != defaultTexts_.end()) return cached->second;
         std::vector<std::string> all;
         if (const void* made = defaultObjectOf(c))
-            for (const field& f : c.fields) all.push_back(value(*f.type, static_cast<const char*>(made) + f.offset));
+            for (const field& f : c.fields) all.push_back(valueText(*f.type, static_cast<const char*>(made) + f.offset));
         return defaultTexts_[&c] = std::move(all);
     }
 
@@ -109,30 +109,30 @@ private:
     }
 
     template <class T>
-    std::string value(const T& x) {
-        return value(describe<T>::value, &x);
+    std::string valueText(const T& x) {
+        return valueText(describe<T>::value, &x);
     }
 
     static std::string numbers(std::initializer_list<float> all) {
         std::string out;
-        for (float f : all) out += (out.empty() ? "[" : ", ") + number(f);
+        for (float f : all) out += (out.empty() ? "[" : ", ") + shortNumberText(f);
         return out + "]";
     }
 
     static float roundedAngle(float degrees) { return wrap(std::round(degrees * 1000) / 1000, 360); }  // finer is noise
 
-    static std::string number(float f) {
+    static std::string shortNumberText(float f) {
         if (!std::isfinite(f)) return quoted(toText(f));
         const std::string s = numberText(f == 0 ? 0 : f);
         return s.ends_with(".0") ? s.substr(0, s.size() - 2) : s;
     }
 
-    std::string value(const valueType& t, const void* from) {
+    std::string valueText(const valueType& t, const void* from) {
         switch (t.kind) {
         case valueType::boolean: return *static_cast<const bool*>(from) ? "true" : "false";
         case valueType::integer: return std::to_string(*static_cast<const int*>(from));
         case valueType::integer64: return std::to_string(*static_cast<const std::int64_t*>(from));
-        case valueType::real: return number(*static_cast<const float*>(from));
+        case valueType::real: return shortNumberText(*static_cast<const float*>(from));
         case valueType::text: return quoted(*static_cast<const std::string*>(from));
         case valueType::vector2: {
             const auto v = *static_cast<const ::vector2*>(from);
@@ -172,7 +172,7 @@ private:
         case valueType::list: {
             std::string out;
             for (std::size_t i = 0; i < t.count(from); ++i)
-                out += (i ? ", " : "") + value(*t.element, t.elementAt(const_cast<void*>(from), i));
+                out += (i ? ", " : "") + valueText(*t.element, t.elementAt(const_cast<void*>(from), i));
             return "[" + out + "]";
         }
         case valueType::reference: {
@@ -250,11 +250,11 @@ private:
         switch (a.kind) {
         case anyValue::boolean: return a.b ? "true" : "false";
         case anyValue::integer: return std::to_string(a.i);
-        case anyValue::real: return number(a.f);
+        case anyValue::real: return shortNumberText(a.f);
         case anyValue::text: return quoted(a.s);
-        case anyValue::vector: return value(a.v);
+        case anyValue::vector: return valueText(a.v);
         case anyValue::reference: return a.r ? "{ \"object\": " + referenceText(a.r, typeNameOf<objectBase>()) + " }" : "null";
-        case anyValue::other: return a.data ? value(*a.type, a.data.get()) : "null";
+        case anyValue::other: return a.data ? valueText(*a.type, a.data.get()) : "null";
         case anyValue::none: break;
         }
         return "null";

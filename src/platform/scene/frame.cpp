@@ -4,11 +4,11 @@
 #include <algorithm>
 #include <cstdlib>
 
-void (*onSectionBegin)(std::string_view) = nullptr;
-void (*onComponentEnabled)(component&) = nullptr;
+void (*onProfilerSection)(std::string_view) = nullptr;
+void (*onEnabledWhileAwake)(component&) = nullptr;
 
 static void beginSection(std::string_view sectionName) {
-    if (onSectionBegin) onSectionBegin(sectionName);
+    if (onProfilerSection) onProfilerSection(sectionName);
 }
 
 template <class F>
@@ -89,28 +89,28 @@ void callBack(sceneObject& o, callbackKind which, const void* data) {
         if (receives(parts[i])) callBack(parts[i], which, data);
 }
 
-scene::creationBatch::creationBatch(std::uint64_t afterSerial)
+scene::creationScope::creationScope(std::uint64_t afterSerial)
     : outer_(world().currentBatch_),
       afterSerial_(afterSerial),
       lastSerial_(world().serial_) {
     world().currentBatch_ = this;
 }
 
-void scene::creationBatch::add(component& c) {
+void scene::creationScope::add(component& c) {
     if (!c.type_->overridesCallback(callbackKind::allCreated)) {
-        c.allCreated_ = true;
+        c.toldAllCreated_ = true;
         return;
     }
-    creationBatch* batch = world().currentBatch_;
-    for (creationBatch* candidate = batch; candidate; candidate = candidate->outer_)
+    creationScope* batch = world().currentBatch_;
+    for (creationScope* candidate = batch; candidate; candidate = candidate->outer_)
         if (c.serial_ > candidate->afterSerial_ && c.serial_ <= candidate->lastSerial_) batch = candidate;
     batch->members_.push_back(&c);
 }
 
-scene::creationBatch::~creationBatch() {
+scene::creationScope::~creationScope() {
     world().currentBatch_ = outer_;
     for (const auto& c : members_)  // who is inactive by now joins the batch that activates him
-        if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) callIfOverridden(*c, callbackKind::allCreated);
+        if (c && c->object_->activeInScene_ && !std::exchange(c->toldAllCreated_, true)) callIfOverridden(*c, callbackKind::allCreated);
 }
 
 static constexpr callbackKind passCallbacks[] = {
@@ -144,7 +144,7 @@ static void shuffleForTests(std::vector<const classInfo*>& classes) {
 }
 
 /// One callback of all components that override it: class by class, within a class in the order of switching on.
-/// Those not yet started were made in this very pass.
+/// Who is made meanwhile waits for its start.
 void scene::runPass(int pass) {
     const auto each = [](const componentList<component>& members, auto&& visit) {
         for (component& c : members)
@@ -237,7 +237,7 @@ void scene::runFrame(float seconds) {
     runPass(3);
     eachSystem(systems_, [](frameSystem& s) { s.present(); });
     resumeRoutines(waitKind::endOfFrame);
-    finishDestruction();
+    runDeferredDestruction();
     eachSystem(systems_, [](frameSystem& s) { s.frameEnded(); });
     beginSection({});
 }

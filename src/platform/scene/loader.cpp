@@ -16,10 +16,12 @@ std::string sceneLoader::ownerLabel() const {
 }
 
 float sceneLoader::progress() const {
-    return objectCount_ ? std::min(static_cast<float>(toFill_.size() + filledCount_) / static_cast<float>(objectCount_ * 2), 1.f) : 1;
+    return expectedObjectCount_
+            ? std::min(static_cast<float>(toFill_.size() + filledCount_) / static_cast<float>(expectedObjectCount_ * 2), 1.f)
+            : 1;
 }
 
-/// The step of a path that begins it, which it loses.
+/// Takes the first step off a path and answers it.
 static std::string_view takePathStep(std::string_view& path) {
     const auto cut = std::min(path.find('/'), path.size());
     const auto step = path.substr(0, cut);
@@ -40,7 +42,7 @@ void sceneLoader::begin(const dataNode& top) {
     if (top.kind == dataNode::object && (top.find("objects") || !top.size)) {
         objects = top.find("objects");
         for (const dataNode& part : top) {
-            const faultScope w(*this, part.key);
+            const pathScope w(*this, part.key);
             if (part.key != "objects") reportFault("a scene holds only \"objects\"");
             else if (part.hasRepeatedKey) reportFault("stands twice");
         }
@@ -51,7 +53,7 @@ void sceneLoader::begin(const dataNode& top) {
         for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr, &files_[0]});
     else if (objects->kind != dataNode::nothing) reportFault("expected { \"objects\": [ … ] }, found " + excerptOf(*objects));
     std::reverse(toMake_.begin(), toMake_.end());
-    for (const task& t : toMake_) objectCount_ += countObjects(*t.data);
+    for (const task& t : toMake_) expectedObjectCount_ += countObjects(*t.data);
 }
 
 bool sceneLoader::advance() {
@@ -69,9 +71,9 @@ bool sceneLoader::advance() {
         return true;
     }
     file_ = files_[0];
-    if (dataLoadedCount_ == roots_.size()) return false;
+    if (notifiedRootCount_ == roots_.size()) return false;
     const logContext reading(file_);
-    scene::callDataLoaded(*roots_[dataLoadedCount_++]);
+    scene::callDataLoaded(*roots_[notifiedRootCount_++]);
     return true;
 }
 
@@ -112,7 +114,7 @@ void sceneLoader::make(const task& t) {
 
 /// An object in several files, subject by subject: they are laid over each other, and what stands beside their list comes last.
 void sceneLoader::pushLayers(const task& t, const dataNode& names) {
-    const faultScope w(*this, "layers");
+    const pathScope w(*this, "layers");
     const std::size_t first = toMake_.size();
     if (names.kind != dataNode::list) reportFault("expected [ names of files in layers/ ], found " + excerptOf(names));
     else
@@ -141,7 +143,7 @@ void sceneLoader::applyLayer(const task& t) {
 }
 
 sceneObject* sceneLoader::copyTemplate(const dataNode& name, transform* parent) {
-    const faultScope w(*this, "template");
+    const pathScope w(*this, "template");
     if (name.kind != dataNode::text) {
         reportFault("expected the name of a template, found " + excerptOf(name));
         return nullptr;
@@ -223,7 +225,7 @@ void sceneLoader::pushChildren(const task& t) {
 void sceneLoader::fill(sceneObject& o, const dataNode& data) {
     currentObject_ = &o;
     for (const dataNode& part : data) {
-        const faultScope w(*this, part.key);
+        const pathScope w(*this, part.key);
         if (part.hasRepeatedKey) reportFault("stands twice");
         const componentKey key(part.key);
         component* const c = key.find(o);
@@ -247,7 +249,7 @@ void sceneLoader::readSettings(component& c, const dataNode& data) {
             readField(c.type(), dynamic_cast<void*>(&c), value);
             continue;
         }
-        const faultScope e(*this, value.key);
+        const pathScope e(*this, value.key);
         if (bool on = true; readValue(value, on)) c.setEnabled(on);
     }
     if (isChecking) checkSwitches(c.type(), dynamic_cast<void*>(&c), data);

@@ -31,7 +31,7 @@ static const std::vector<std::string>& sceneFiles() { return assetNamed<gameSett
 
 int sceneCount() { return static_cast<int>(sceneFiles().size()); }
 
-int sceneIndexNamed(std::string_view name) {
+int findOrAddScene(std::string_view name) {
     const std::string file = std::string(name) + ".json";
     for (int i = 0; i < sceneCount(); ++i)
         if (shortName(sceneFiles()[i]) == file) return i;
@@ -55,20 +55,20 @@ public:
         loader_->setReplacesScene();
         // The worker only reads and parses; objects are made between frames, since nobody else may touch the scene.
         const std::string path = dataFolder() + "/" + sceneFiles()[index];
-        tree_ = std::async(isImmediate_ ? std::launch::deferred : std::launch::async, [path] {
+        pendingTree_ = std::async(isImmediate_ ? std::launch::deferred : std::launch::async, [path] {
             const auto text = readFile(path);
             return text ? std::make_unique<dataTree>(*text) : nullptr;
         });
     }
 
-    float progress() const { return !loader_ ? 1 : isReady_ ? 0.9f : tree_.valid() ? 0 : 0.05f + 0.8f * loader_->progress(); }
+    float progress() const { return !loader_ ? 1 : isReady_ ? 0.9f : pendingTree_.valid() ? 0 : 0.05f + 0.8f * loader_->progress(); }
 
     void frameEnded() override {
         if (!loader_) return;
         if (isReady_) return enterNextScene();
-        if (tree_.valid()) {
-            if (!isImmediate_ && tree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-            auto tree = tree_.get();
+        if (pendingTree_.valid()) {
+            if (!isImmediate_ && pendingTree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            auto tree = pendingTree_.get();
             if (!tree) {
                 loader_->reportFault("cannot be read");
                 loader_ = nullptr;
@@ -85,15 +85,15 @@ public:
 
 private:
     void enterNextScene() {
-        const auto entering = std::move(loader_);  // a creation callback may begin the next one
+        const auto loader = std::move(loader_);  // a creation callback may begin the next one
         currentIndex = nextIndex_;
         world().clear();
-        entering->enterScene();
+        loader->enterScene();
     }
 
     static constexpr std::chrono::milliseconds frameBudget{3};
     std::unique_ptr<sceneLoader> loader_;
-    std::future<std::unique_ptr<dataTree>> tree_;
+    std::future<std::unique_ptr<dataTree>> pendingTree_;
     int nextIndex_ = -1;
     bool isImmediate_ = false, isReady_ = false;
 };

@@ -7,7 +7,7 @@
 
 using namespace reflection;
 
-/// "doorSystem", or "doorSystem#2" for the second one; 0 stands for a key that is no such name.
+/// "doorSystem", or "doorSystem#2" for the second one.
 componentKey::componentKey(std::string_view key) : type(findClass(key.substr(0, key.find('#')))) {
     if (type && !type->is(classOf<component>())) type = nullptr;
     if (const auto cut = key.find('#'); cut != key.npos) {
@@ -42,12 +42,12 @@ objectBase* dataReader::resolveReference(std::string_view path, std::string_view
     if (wanted && wanted->is(classOf<asset>())) {
         const auto found = loadAsset(*wanted, std::string(path));
         if (!found) reportFault("no " + std::string(className) + " can be made from a file");
-        else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.warning_.empty() || isChecking)) {
-            const std::string closest = a.suggestedName();
+        else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.fault_.empty() || isChecking)) {
+            const std::string closest = a.closestExistingName();
             reportFault("'" + std::string(path) + "' could not be read"
                     + (!closest.empty() && closest != path ? ", did you mean '" + closest + "'?"
-                                    : a.warning_.empty()   ? ""
-                                                           : ": " + a.warning_));
+                                    : a.fault_.empty()     ? ""
+                                                           : ": " + a.fault_));
         }
         return found.get();
     }
@@ -78,8 +78,8 @@ objectBase* dataReader::resolveReference(std::string_view path, std::string_view
     return c;
 }
 
-component* dataReader::currentComponent() {
-    const faultScope* top = scope_;
+component* dataReader::componentBeingRead() {
+    const pathScope* top = scope_;
     while (top && top->outer_) top = top->outer_;
     const sceneObject* o = top ? objectAt("") : nullptr;
     return o ? componentKey(top->name_).find(*o) : nullptr;
@@ -91,7 +91,7 @@ component* dataReader::readInlineComponent(const classInfo&, const refBase&, con
 }
 
 /// What stands right where it is needed: { "itsClass": { settings } }. An asset lives as long as the program.
-void dataReader::readInline(const valueType& t, refBase& to, const dataNode& from) {
+void dataReader::readInlineObject(const valueType& t, refBase& to, const dataNode& from) {
     const classInfo* wanted = findClass(t.name);
     const dataNode* part = from.size == 1 ? from.first : nullptr;
     const classInfo* namedClass = part && wanted ? findClass(part->key) : nullptr;
@@ -101,10 +101,10 @@ void dataReader::readInline(const valueType& t, refBase& to, const dataNode& fro
             for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
         return reportFault("expected a " + std::string(t.name) + ", found " + excerptOf(from) + (part ? suggestion(part->key, names) : ""));
     }
-    const faultScope w(*this, part->key);
+    const pathScope w(*this, part->key);
     objectBase* e = nullptr;
     if (namedClass->is(classOf<asset>())) {
-        e = &asset::make(*namedClass, file_);
+        e = &asset::makePermanent(*namedClass, file_);
         readFields(*namedClass, dynamic_cast<void*>(e), *part);
     } else e = readInlineComponent(*namedClass, to, *part);
     if (e) to.pointer = castByName(e, t.name), to.id = e->id();
@@ -115,7 +115,7 @@ void dataReader::readReference(const valueType& t, refBase& to, const dataNode& 
         to = {};
         return;
     }
-    if (from.kind == dataNode::object) return readInline(t, to, from);
+    if (from.kind == dataNode::object) return readInlineObject(t, to, from);
     if (from.kind != dataNode::text) return reportFault("expected a path to a " + std::string(t.name) + ", found " + excerptOf(from));
     to = {};
     if (objectBase* e = resolveReference(from.asText(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();
@@ -217,7 +217,7 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     }
     for (const dataNode& part : from)
         if (part.key != "on" && part.key != "call" && part.key != "with") {
-            const faultScope w(*this, part.key);
+            const pathScope w(*this, part.key);
             reportFault("a listener has only on, call and with");
         }
     objectBase* const receiver = resolveReference(on ? on->asText() : "", typeNameOf<objectBase>());
@@ -242,14 +242,14 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     if (dot != name.npos) name.remove_prefix(dot + 1);
 
     int best = 0;
-    std::vector<objectBase*> capable;
+    std::vector<objectBase*> capableReceivers;
     const valueType* expectedType = nullptr;
     for (objectBase* e : candidates)
         for (const auto& [overload, offset] : e->type().overloads(name)) {
             if (overload->parameterType) expectedType = overload->parameterType;
             const int rank =
                     with ? fixedArgumentRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
-            if (rank > 0) capable.push_back(e);
+            if (rank > 0) capableReceivers.push_back(e);
             if (rank > best) best = rank, to.target = e, to.operation = overload, to.offset = offset;
         }
     if (!to.operation) {
@@ -272,14 +272,15 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     };
     const bool hasSiblings = o && o->components().size() > 1 && to.target != o;
     if (dot == name.npos && hasSiblings) {
-        const auto otherReceiver = std::ranges::find_if(capable, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
+        const auto otherReceiver =
+                std::ranges::find_if(capableReceivers, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
         if (classOf<component>().hasOperation(name)) reportAmbiguous(*to.target);
         // an operation that raises its event would call itself without end
-        else if (otherReceiver != capable.end() && to.target == currentComponent()) reportAmbiguous(**otherReceiver);
+        else if (otherReceiver != capableReceivers.end() && to.target == componentBeingRead()) reportAmbiguous(**otherReceiver);
     }
     to.passesEventArgument = !with;
     if (with) {
-        const faultScope w(*this, "with");
+        const pathScope w(*this, "with");
         to.fixedArgument = readArgument(*to.operation->parameterType, *with);
         if (isChecking && with->kind == dataNode::text) recordNameForCheck(with->asText(), to.target.get(), name);
     }

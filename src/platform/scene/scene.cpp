@@ -15,20 +15,20 @@ gameClock& gameTime() {
 }
 
 scene::callbackDeferral::callbackDeferral() {
-    if (!world().deferralDepth_++) world().deferralSerial_ = world().serial_;
+    if (!world().callbackDeferralDepth_++) world().serialBeforeDeferral_ = world().serial_;
 }
 
 scene::callbackDeferral::~callbackDeferral() {
     scene& s = world();
-    if (--s.deferralDepth_) return;
+    if (--s.callbackDeferralDepth_) return;
     const auto all = std::exchange(s.deferredObjects_, {});
     for (const auto& o : all) {  // so that all can be found before the first callback runs
         const bool isActive = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
         if (isActive && !o->isTemplate_) o->activeInScene_ = true;
     }
-    const creationBatch together(s.deferralSerial_);
+    const creationScope together(s.serialBeforeDeferral_);
     for (const auto& o : all)
-        if (o) o->updateActive(!o->parent() || o->parent()->activeInScene_);
+        if (o) o->updateActiveInScene(!o->parent() || o->parent()->activeInScene_);
 }
 
 // Objects
@@ -47,10 +47,10 @@ sceneObject& scene::make(std::string name, transform* parent, bool isTemplate) {
 }
 
 /// Neither the scene that is being torn down nor a tree that is being destroyed gets anything new.
-bool scene::refuses(const ref<sceneObject>& parent) const { return closing_ || (parent && parent->removed_); }
+bool scene::refusesNewBelow(const ref<sceneObject>& parent) const { return closing_ || (parent && parent->removed_); }
 
 ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
-    if (refuses(parent)) return {};
+    if (refusesNewBelow(parent)) return {};
     return &make(std::move(name), parent ? &parent->transform : nullptr, parent && parent->isTemplate_);
 }
 
@@ -73,7 +73,7 @@ void scene::addSubtrees(const std::vector<sceneObject*>& trees) {
         join(join, *o, !above || above->object().activeInScene_);
     }
     const std::vector<ref<sceneObject>> all(trees.begin(), trees.end());
-    const creationBatch together(serialBefore);
+    const creationScope together(serialBefore);
     for (const auto& o : all)
         if (o) o->updateActiveOrDefer();
 }
@@ -121,7 +121,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
 }
 
 ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotation orientation, ref<sceneObject> parent) {
-    if (refuses(parent) || !original) return {};
+    if (refusesNewBelow(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     o.transform.setPose(position, orientation);
@@ -130,7 +130,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotati
 }
 
 ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent) {
-    if (refuses(parent) || !original) return {};
+    if (refusesNewBelow(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     if (!parent || !parent->isTemplate_) addSubtrees({&o});
@@ -166,7 +166,7 @@ void scene::tearDown(component& c) {
     pendingDeletes_.push_back(&c);
 }
 
-void scene::detachOutliving(sceneObject& o) {
+void scene::detachThoseOutlivingParent(sceneObject& o) {
     for (std::size_t i = 0; i < outlivingTransforms_.size(); ++i) {
         const auto descendant = outlivingTransforms_[i];
         if (!descendant || !descendant->parent_ || !descendant->parent_->isSameOrBelow(&o.transform)) continue;
@@ -176,9 +176,9 @@ void scene::detachOutliving(sceneObject& o) {
 
 void scene::tearDown(sceneObject& o) {
     if (o.removed_) return;
-    detachOutliving(o);
+    detachThoseOutlivingParent(o);
     o.removed_ = true;
-    o.updateActive(false);
+    o.updateActiveInScene(false);
     const listSnapshot<component> parts(o.components_);
     for (std::size_t i = 0; i < parts.size(); ++i) tearDown(parts[i]);
     const listSnapshot<transform> below(o.transform.children_);
@@ -194,7 +194,7 @@ void scene::tearDown(sceneObject& o) {
     pendingDeletes_.push_back(&o);
 }
 
-void scene::finishDestruction() {
+void scene::runDeferredDestruction() {
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
         if (doomed_[i].due > gameTime().time) continue;
         const ref<objectBase> target = std::exchange(doomed_[i].target, {});

@@ -89,23 +89,23 @@ private:
     friend class transform;
     friend class sceneLoader;
     friend void callBack(component&, callbackKind, const void*);
-    bool refuses(const ref<sceneObject>& parent) const;
+    bool refusesNewBelow(const ref<sceneObject>& parent) const;
     sceneObject& make(std::string name, transform* parent, bool isTemplate);
     sceneObject& cloneStructure(const sceneObject&, transform* parent, class copyMap&);
     sceneObject& copyTree(const sceneObject&, transform* parent);
     void addSubtrees(const std::vector<sceneObject*>& trees);
 
     /// Those who come to life together. When it ends, all of them have been created and are told so.
-    class creationBatch {
+    class creationScope {
     public:
         /// Who was made later than that and before now belongs to it, also when a callback of another one wakes him.
-        explicit creationBatch(std::uint64_t afterSerial);
-        ~creationBatch();
-        creationBatch(const creationBatch&) = delete;
+        explicit creationScope(std::uint64_t afterSerial);
+        ~creationScope();
+        creationScope(const creationScope&) = delete;
         static void add(component&);
 
     private:
-        creationBatch* const outer_;  // of somebody whose callback caused this one
+        creationScope* const outer_;  // of somebody whose callback caused this one
         const std::uint64_t afterSerial_, lastSerial_;
         std::vector<ref<component>> members_;
     };
@@ -123,10 +123,10 @@ private:
 
     void runSteps(float seconds);
     void setRunning(component&, bool state);
-    void detachOutliving(sceneObject&);  // those who hang on it or below
+    void detachThoseOutlivingParent(sceneObject&);  // those who hang on it or below
     void tearDown(sceneObject&);
     void tearDown(component&);
-    void finishDestruction();
+    void runDeferredDestruction();
 
     std::vector<transform*> roots_;
     std::vector<ref<sceneObject>> survivors_;
@@ -148,9 +148,9 @@ private:
     std::vector<ref<transform>> movedTaken_[8];
     double stepAccumulator_ = 0;
     float lastValidFixedStep_ = 0.02f;
-    int deferralDepth_ = 0;
-    std::uint64_t deferralSerial_ = 0;
-    creationBatch* currentBatch_ = nullptr;  // the innermost
+    int callbackDeferralDepth_ = 0;
+    std::uint64_t serialBeforeDeferral_ = 0;
+    creationScope* currentBatch_ = nullptr;  // the innermost
     bool closing_ = false;
 };
 

@@ -15,7 +15,7 @@ void component::setEnabled(bool state) {
     if (enabled_ == state) return;
     enabled_ = state;
     world().setRunning(*this, state && object_->isActiveInScene());
-    if (running_ && onComponentEnabled) onComponentEnabled(*this);
+    if (running_ && onEnabledWhileAwake) onEnabledWhileAwake(*this);
 }
 
 sceneObject::sceneObject() {
@@ -46,20 +46,20 @@ void sceneObject::setLayerBelow(int l) {
 void sceneObject::setActive(bool state) {
     if (active_ == state) return;
     active_ = state;
-    if (!state) world().detachOutliving(*this);
+    if (!state) world().detachThoseOutlivingParent(*this);
     updateActiveOrDefer();
 }
 
 void sceneObject::updateActiveOrDefer() {
-    if (world().deferralDepth_) {
+    if (world().callbackDeferralDepth_) {
         world().deferredObjects_.push_back(this);
         return;
     }
-    const scene::creationBatch together(world().serial_);
-    updateActive(!transform.parent_ || transform.parent_->object().activeInScene_);
+    const scene::creationScope together(world().serial_);
+    updateActiveInScene(!transform.parent_ || transform.parent_->object().activeInScene_);
 }
 
-void sceneObject::updateActive(bool parentActive) {
+void sceneObject::updateActiveInScene(bool parentActive) {
     const bool shouldBeActive = active_ && parentActive && !isTemplate_ && !removed_;
     const bool changed = shouldBeActive != activeInScene_;
     activeInScene_ = shouldBeActive;
@@ -71,10 +71,10 @@ void sceneObject::updateActive(bool parentActive) {
         if (!shouldBeActive && changed) stopRoutines(parts[i]);
     }
     if (!changed && !shouldBeActive) return;
-    const listSnapshot<::transform> below(transform.children_);
-    for (std::size_t i = 0; i < below.size(); ++i)
-        if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == shouldBeActive)
-            o.updateActive(shouldBeActive);
+    const listSnapshot<::transform> children(transform.children_);
+    for (std::size_t i = 0; i < children.size(); ++i)
+        if (sceneObject& o = children[i].object(); children[i].parent_ == &transform && activeInScene_ == shouldBeActive)
+            o.updateActiveInScene(shouldBeActive);
 }
 
 void sceneObject::activate(component& c) {
@@ -82,7 +82,7 @@ void sceneObject::activate(component& c) {
         c.created_ = true;
         world().callIfOverridden(c, callbackKind::created);
     }
-    if (!c.allCreated_) scene::creationBatch::add(c);
+    if (!c.toldAllCreated_) scene::creationScope::add(c);
     if (activeInScene_) world().setRunning(c, c.enabled_);
 }
 
@@ -98,9 +98,9 @@ component* sceneObject::add(const classInfo& type) {
     callbacksVersion += activeInScene_ && (type.overriddenCallbacks & ~overriddenCallbacks_);
     overriddenCallbacks_ |= type.overriddenCallbacks;
     if (!isTemplate_) type.instances.add(*c);
-    if (world().deferralDepth_) updateActiveOrDefer();
+    if (world().callbackDeferralDepth_) updateActiveOrDefer();
     else if (activeInScene_) {
-        const scene::creationBatch alone(world().serial_);
+        const scene::creationScope alone(world().serial_);
         activate(*c);  // its neighbours may be in the middle of their own creation
     }
     return c;
@@ -166,6 +166,6 @@ void sceneObject::send(std::string_view operation, const anyValue& a) {
 
 void sceneObject::broadcast(std::string_view operation, const anyValue& a) {
     send(operation, a);
-    const listSnapshot<::transform> below(transform.children_);
-    for (std::size_t i = 0; i < below.size(); ++i) below[i].object().broadcast(operation, a);
+    const listSnapshot<::transform> children(transform.children_);
+    for (std::size_t i = 0; i < children.size(); ++i) children[i].object().broadcast(operation, a);
 }

@@ -53,7 +53,7 @@ public:
         return r ? r : add<T>();
     }
 
-    // By class, base class or interface; a miss is empty. "Below" begins with itself and goes depth first.
+    // By class, base class or interface, else empty. "Below" (depth first) and "above" begin with itself.
     template <class T>
     ref<T> get() const {
         return refAs<T>(first(classOf<T>()));
@@ -109,7 +109,7 @@ private:
         return r;
     }
 
-    void updateActive(bool parentActive);
+    void updateActiveInScene(bool parentActive);
     void activate(component&);
     void updateActiveOrDefer();
 

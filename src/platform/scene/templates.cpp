@@ -23,7 +23,7 @@ static std::vector<templateEntry*> unfinished;
 static int readDepth = 0;
 
 /// Reads on, until the object stands or all of it.
-static void read(templateEntry& t, bool whole) {
+static void continueReading(templateEntry& t, bool whole) {
     if (!t.loader || t.isBeingRead) return;
     t.isBeingRead = true, ++readDepth;
     while ((whole || t.loader->roots().empty()) && t.loader->advance()) {}
@@ -47,29 +47,29 @@ static templateEntry* findOrRead(std::string_view name) {
     t.loader = std::make_unique<sceneLoader>(relativePathOf(name));
     t.loader->setTemplateName(name.substr(name.rfind('/') + 1));
     if (const dataNode* top = t.loader->read(path)) t.loader->begin(*top);
-    read(t, false);
+    continueReading(t, false);
     return &t;
 }
 
-static void finishAll() {
+static void finishUnlessReading() {
     while (!readDepth && !unfinished.empty()) {
         templateEntry& next = *unfinished.back();
         unfinished.pop_back();
-        read(next, true);
+        continueReading(next, true);
     }
 }
 
 sceneObject* loadPartialTemplate(std::string_view name) {
     const templateEntry* t = findOrRead(name);
-    finishAll();
+    finishUnlessReading();
     return t ? t->object.get() : nullptr;
 }
 
 sceneObject* loadTemplate(std::string_view name) {
     templateEntry* t = findOrRead(name);
     if (!t || t->isBeingRead) return nullptr;
-    read(*t, true);
-    finishAll();
+    continueReading(*t, true);
+    finishUnlessReading();
     return t->object.get();
 }
 

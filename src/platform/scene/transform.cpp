@@ -50,20 +50,20 @@ void transform::refreshOne() const {
 
 void transform::invalidate() {
     if (!isFresh()) return;
-    if (!subtreeSize_) return invalidateScattered();
+    if (!packedFlagCount_) return invalidateByWalking();
     if (*flags_ ^= poseFlags::fresh) notifyWatchers(*flags_);
-    if (subtreeSize_ > 1)
-        poseFlags::invalidate(flags_ + 1, subtreeSize_ - 1,
-                [this](std::uint8_t* flags) { poseFlags_->ownerOf(flags).notifyWatchers(*flags); });
+    if (packedFlagCount_ > 1)
+        poseFlags::invalidate(flags_ + 1, packedFlagCount_ - 1,
+                [this](std::uint8_t* flags) { sharedFlags_->ownerOf(flags).notifyWatchers(*flags); });
 }
 
 /// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
-void transform::invalidateScattered() {
+void transform::invalidateByWalking() {
     static constinit std::vector<transform*> pending;  // no recursion, since hierarchies may be deep
     pending.assign(1, this);
     for (std::size_t i = 0; i < pending.size(); ++i) {
         transform& t = *pending[i];
-        if (t.subtreeSize_) {
+        if (t.packedFlagCount_) {
             t.invalidate();
             continue;
         }
@@ -73,12 +73,12 @@ void transform::invalidateScattered() {
             if (c->followsParent_ && c->isFresh()) pending.push_back(c);
     }
     constexpr int large = 16, enoughWalks = 8;
-    if (pending.size() >= large && ++treeWalkCount_ == enoughWalks) packSubtreeFlags(pending.size() * enoughWalks);
+    if (pending.size() >= large && ++treeWalkCount_ == enoughWalks) gatherSubtreeFlags(pending.size() * enoughWalks);
 }
 
 /// Not if there are more than so many: arrays that lie below already cost little,
 /// and a tree may change again at once. It is tried again after 256 moves.
-void transform::packSubtreeFlags(std::size_t maxFlags) {
+void transform::gatherSubtreeFlags(std::size_t maxFlags) {
     struct entry {
         transform* node;
         std::size_t parentIndex;
@@ -103,24 +103,25 @@ void transform::packSubtreeFlags(std::size_t maxFlags) {
     for (std::size_t i = 0; i < tree.size(); ++i) {
         transform& t = *tree[i];
         *array->at(i) = *t.flags_;
-        if (t.poseFlags_) t.poseFlags_->releaseReference();
+        if (t.sharedFlags_) t.sharedFlags_->releaseReference();
         array->addReference();
-        t.poseFlags_ = array;
+        t.sharedFlags_ = array;
         t.flags_ = array->at(i);
-        t.subtreeSize_ = 1;
+        t.packedFlagCount_ = 1;
         t.treeWalkCount_ = 0;
     }
-    for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->subtreeSize_ += tree[i]->subtreeSize_;
+    for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->packedFlagCount_ += tree[i]->packedFlagCount_;
 }
 
 /// What lies above has its flags scattered now. Trees below keep theirs together.
 void transform::onSubtreeChanged() {
-    for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->treeWalkCount_ = 0;
+    for (auto* t = this; t && t->packedFlagCount_; t = const_cast<transform*>(t->poseParent()))
+        t->packedFlagCount_ = 0, t->treeWalkCount_ = 0;
 }
 
 transform::~transform() {
     *flags_ = 0;
-    if (poseFlags_) poseFlags_->releaseReference();
+    if (sharedFlags_) sharedFlags_->releaseReference();
 }
 
 void transform::notifyWatchers(unsigned systemBits) {
@@ -133,7 +134,7 @@ void transform::addWatcher(unsigned system) {
     invalidate();  // so that the watcher learns where it is
 }
 
-bool transform::refuseUnless(bool finite) {
+bool transform::rejectUnless(bool finite) {
     if (finite) return false;
     if (!std::exchange(hasRefusedPose_, true)) logWarning("a pose that is not a number was refused", this);
     return true;
@@ -147,7 +148,7 @@ static rotation renormalized(rotation r) {
 /// An equal value is no move: else what hangs on one who stands and aims would be placed anew in each step.
 template <class field>
 void transform::assign(field& own, const field& given) {
-    if (refuseUnless(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
+    if (rejectUnless(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
     own = given;
     invalidate();
 }
@@ -226,9 +227,9 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     auto& oldSiblings = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(oldSiblings, this);
     if (poseParent()) parent_->onSubtreeChanged();
-    if (poseFlags_ && subtreeSize_ == 1) {  // else thousands that leave one by one would keep as many arrays alive
+    if (sharedFlags_ && packedFlagCount_ == 1) {  // else thousands that leave one by one would keep as many arrays alive
         ownFlags_ = *std::exchange(flags_, &ownFlags_);
-        std::exchange(poseFlags_, nullptr)->releaseReference();
+        std::exchange(sharedFlags_, nullptr)->releaseReference();
     }
     parent_ = p;
     ++hierarchyVersion;

@@ -123,18 +123,18 @@ private:
     void refresh() const;
     void refreshOne() const;
     void invalidate();  // its pose and all below it must be worked out again
-    void invalidateScattered();
+    void invalidateByWalking();
     void notifyWatchers(unsigned systemBits);
     void onSubtreeChanged();  // something hangs there now, or no longer does
-    void packSubtreeFlags(std::size_t maxFlags);
-    bool refuseUnless(bool finite);
+    void gatherSubtreeFlags(std::size_t maxFlags);
+    bool rejectUnless(bool finite);
     template <class field>
     void assign(field& own, const field& given);
 
     const transform* poseParent() const { return followsParent_ ? parent_ : nullptr; }  // what its local pose counts from
 
     std::vector<transform*> children_;
-    poseFlags* poseFlags_ = nullptr;  // to which the flags belong, if they aren't its own
+    poseFlags* sharedFlags_ = nullptr;  // to which the flags belong, if they aren't its own
 
     // Two cache lines are all that a move needs of it: crowds don't fit into the caches.
     alignas(64) mutable worldPose pose_;
@@ -142,7 +142,7 @@ private:
     ::rotation localRotation_;
     transform* parent_ = nullptr;
     std::uint8_t* flags_ = &ownFlags_;  // whatever lies below a stale one is stale too
-    unsigned subtreeSize_ = 1;          // so many flags from there are those of its tree; 0: they lie scattered
+    unsigned packedFlagCount_ = 1;      // so many flags from there are those of its tree; 0: they lie scattered
     std::uint8_t ownFlags_ = poseFlags::fresh;
     std::uint8_t treeWalkCount_ = 0;                      // how often scattered flags were looked for
     bool followsParent_ = true, hasRefusedPose_ = false;  // whether it was given a pose that is no number

@@ -31,7 +31,7 @@ public:
     virtual bool isInitialized() const = 0;
     virtual void load(const std::string& unit, advertListener&) = 0;
     virtual void show(const std::string& unit, advertListener&) = 0;
-    virtual void placeBannerAtTop() = 0;  ///< In the middle.
+    virtual void placeBannerAtTop() = 0;  ///< Centred.
     virtual void loadBanner(const std::string& unit, std::function<void()> loaded,
             std::function<void(const std::string& message)> failed) = 0;
     virtual void showBanner(const std::string& unit) = 0;

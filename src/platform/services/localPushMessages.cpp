@@ -8,7 +8,7 @@ public:
         writeFileSafely(persistentFolder() + "/pushToken.txt", "local token of " + application + "\n");
     }
 
-    void whenOpened(std::function<void(const payload&)> handler) override { onOpened_ = std::move(handler); }
+    void whenMessageOpened(std::function<void(const payload&)> handler) override { onOpened_ = std::move(handler); }
 
     void showAsSystemMessages(bool) override {}
 

@@ -12,7 +12,7 @@ public:
     using payload = std::map<std::string, std::string>;
     virtual ~pushProvider() = default;
     virtual void begin(const std::string& applicationId, const std::map<std::string, bool>& settings) = 0;
-    virtual void whenOpened(std::function<void(const payload&)>) = 0;
+    virtual void whenMessageOpened(std::function<void(const payload&)>) = 0;
     virtual void showAsSystemMessages(bool asSystemMessages) = 0;
     virtual void askPermission(std::function<void(bool)> answer) = 0;
 };

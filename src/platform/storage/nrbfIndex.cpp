@@ -55,7 +55,7 @@ void cursor::skipPrimitive(std::uint8_t primitive) {
     }
 }
 
-void nrbf::readItemDetails(cursor& c, std::uint8_t kind, std::uint8_t& primitive) {
+void nrbf::readItemType(cursor& c, std::uint8_t kind, std::uint8_t& primitive) {
     switch (kind) {
     case primitiveItem:
     case primitiveArrayItem: fixedSizeOf(primitive = c.get<std::uint8_t>()); break;
@@ -76,7 +76,7 @@ arrayHead nrbf::readArrayHead(cursor& c, std::uint8_t kind) {
     if (kind == arrayOfPrimitives) a.kind = primitiveItem;
     else if (kind == arrayOfStrings) a.kind = stringItem;
     else if (kind == binaryArray) a.kind = c.get<std::uint8_t>();
-    readItemDetails(c, a.kind, a.primitive);
+    readItemType(c, a.kind, a.primitive);
     return a;
 }
 
@@ -122,7 +122,7 @@ int streamIndex::readClassLayout(cursor& c, std::uint8_t kind) {
     for (auto& m : layout->members) m = {c.readPrefixedString(), objectItem, 0};
     if (kind == systemClassWithTypes || kind == classWithTypes) {
         for (auto& m : layout->members) m.kind = c.get<std::uint8_t>();
-        for (auto& m : layout->members) readItemDetails(c, m.kind, m.primitive);
+        for (auto& m : layout->members) readItemType(c, m.kind, m.primitive);
     }
     if (kind == classWithMembers || kind == classWithTypes) c.take(4);
     std::uint32_t bytes = 0;

@@ -43,7 +43,7 @@ public:
         cursor c = index_.cursorAt(index_.find(index_.rootId).offset);
         readObject(c, type, value, 0);
         for (std::size_t i = 0; i < unfilledRecords_.size(); ++i) {
-            const record r = unfilledRecords_[i];  // the list grows below
+            const unfilledRecord r = unfilledRecords_[i];  // the list grows below
             cursor memberCursor = r.memberCursor;
             currentRecord_ = r.index;
             fill(*r.typeBinding, r.target, memberCursor, r.depth);
@@ -66,7 +66,7 @@ private:
         std::vector<member> members;
     };
 
-    struct record {
+    struct unfilledRecord {
         const binding* typeBinding;
         void* target;
         cursor memberCursor;
@@ -176,7 +176,7 @@ private:
         spendMemory(smallRecord);
         entry.recordIndex = static_cast<std::int32_t>(firstPointers_.size());
         firstPointers_.push_back(to);
-        t.setSharedPointer(to, b.info->table.newRecord());
+        t.setSharedPointer(to, b.info->table.makeSharedRecord());
         return t.elementAt(to, 0);
     }
 
@@ -323,7 +323,7 @@ private:
     streamIndex index_;
     std::vector<binding> bindings_;
     std::unordered_map<const classInfo*, bool> isRecursiveByClass_;
-    std::vector<record> unfilledRecords_;
+    std::vector<unfilledRecord> unfilledRecords_;
     std::vector<void*> firstPointers_{nullptr};  // by number: what first received a record; the first one holds all
     std::vector<link> links_;
     std::vector<fixup> fixups_;

@@ -21,7 +21,7 @@ struct plan {
     };
 
     std::vector<member> members;    // of a record
-    mutable int descriptionId = 0;  // the object that carried the class's description; later ones refer to it
+    mutable int firstObjectId = 0;  // the object that carried the class's description; later ones refer to it
 
     bool isList() const { return type->kind == valueType::list || type->kind == valueType::booleanList; }
 
@@ -135,8 +135,8 @@ private:
 
     /// True when the description has to follow.
     bool beginObject(const plan& p, int id, int memberCount) {
-        if (p.descriptionId) return put(classWithId), put(id), put(p.descriptionId), false;
-        p.descriptionId = id;
+        if (p.firstObjectId) return put(classWithId), put(id), put(p.firstObjectId), false;
+        p.firstObjectId = id;
         put(p.isList() ? systemClassWithTypes : classWithTypes), put(id), putPrefixedString(p.name), put(memberCount);
         return true;
     }

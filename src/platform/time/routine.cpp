@@ -1,14 +1,14 @@
 #include <new>
 
 namespace {
-/// Routines that wait for a moment: asked each time it comes.
-std::vector<routinePromise*> momentWaits[4];
+/// Those that wait for a phase of the frame, asked in each.
+std::vector<routinePromise*> phaseWaits[4];
 
 /// Routines that wait for a time: a heap, so that those not yet due cost nothing.
 class timerQueue {
 public:
     void add(double due, routinePromise* p) {
-        entries_.push_back({due, ++order_, p});
+        entries_.push_back({due, ++addCount_, p});
         p->waitIndex = entries_.size() - 1;
         siftUp(entries_.size() - 1);
     }
@@ -61,7 +61,7 @@ private:
     }
 
     std::vector<entry> entries_;
-    std::uint64_t order_ = 0;
+    std::uint64_t addCount_ = 0;
 };
 
 timerQueue scaledWaits, realWaits;
@@ -76,18 +76,18 @@ void cancelWait(routinePromise* p) {
     const waitKind kind = std::exchange(p->currentWait, nullptr)->kind;
     if (kind == waitKind::scaled) scaledWaits.remove(p->waitIndex);
     else if (kind == waitKind::real) realWaits.remove(p->waitIndex);
-    else momentWaits[static_cast<int>(kind)][p->waitIndex] = nullptr;
+    else phaseWaits[static_cast<int>(kind)][p->waitIndex] = nullptr;
 }
 
 /// Frees a routine that is done or stopped and does not execute; whoever awaited it goes on, after a stop a frame later.
-void finish(routinePromise* p) {
+void retire(routinePromise* p) {
     routinePromise* parent = p->parent;
     const bool ended = p->done;
     p->handle().destroy();
     if (!parent) return;
-    parent->childEnded = ended;
+    parent->childDone = ended;
     if (parent->executing) return;
-    if (parent->stopped) finish(parent);
+    if (parent->stopped) retire(parent);
     else if (ended) parent->resume();
     else resumeNextFrame(parent);
 }
@@ -105,21 +105,21 @@ bool beginRoutine(routinePromise* p) {
     return true;
 }
 
-// Coroutine frames lie in bins of 64 bytes, aligned to 64: the compiler misplaces locals that want over 16.
-static constexpr std::size_t binSize = 64, binCount = 32;
+// Coroutine frames' bins grow by 64 bytes, aligned to 64: the compiler misplaces locals that want over 16.
+static constexpr std::size_t binStep = 64, binCount = 32;
 static void* freeBlocks[binCount + 1];
 
 void* routinePromise::operator new(std::size_t size) {
-    const std::size_t bin = (size + binSize - 1) / binSize;
-    if (bin > binCount) return ::operator new(size, std::align_val_t(binSize));
+    const std::size_t bin = (size + binStep - 1) / binStep;
+    if (bin > binCount) return ::operator new(size, std::align_val_t(binStep));
     void*& head = freeBlocks[bin];
-    if (!head) return ::operator new(bin* binSize, std::align_val_t(binSize));
+    if (!head) return ::operator new(bin* binStep, std::align_val_t(binStep));
     return std::exchange(head, *static_cast<void**>(head));
 }
 
 void routinePromise::operator delete(void* p, std::size_t size) {
-    const std::size_t bin = (size + binSize - 1) / binSize;
-    if (bin > binCount) return ::operator delete(p, std::align_val_t(binSize));
+    const std::size_t bin = (size + binStep - 1) / binStep;
+    if (bin > binCount) return ::operator delete(p, std::align_val_t(binStep));
     *static_cast<void**>(p) = std::exchange(freeBlocks[bin], p);
 }
 
@@ -138,7 +138,7 @@ void routinePromise::resume() {
     executing = true;
     handle().resume();
     executing = false;
-    if (done || stopped) finish(this);
+    if (done || stopped) retire(this);
 }
 
 /// Whether its condition holds. That may end its own routine, which must outlive the call.
@@ -153,14 +153,14 @@ bool routinePromise::testCondition() {
     }
     executing = false;
     if (!stopped) return over;
-    finish(this);
+    retire(this);
     return false;
 }
 
 void routinePromise::stop() {
     if (slot) slot->promise_ = nullptr, slot = nullptr;
     bool busy = false;
-    routinePromise *innermost = this, *awaiter = parent;
+    routinePromise *innermost = this, *waitingParent = parent;
     for (auto* p = this; p; innermost = p, p = p->child) {
         p->stopped = true;
         cancelWait(p);
@@ -169,16 +169,16 @@ void routinePromise::stop() {
     if (busy) return;  // it goes on to its next wait and is dropped there
     while (innermost != this) std::exchange(innermost, innermost->parent)->handle().destroy();
     handle().destroy();
-    if (awaiter && !awaiter->stopped && !awaiter->executing) resumeNextFrame(awaiter);
+    if (waitingParent && !waitingParent->stopped && !waitingParent->executing) resumeNextFrame(waitingParent);
 }
 
 childWait routinePromise::await_transform(routine r) {
     routinePromise* c = std::exchange(r.promise_, nullptr);
     c->parent = this;
     child = c;
-    childEnded = false;
+    childDone = false;
     beginRoutine(c);
-    return {childEnded && !stopped};
+    return {childDone && !stopped};
 }
 
 void childWait::await_suspend(std::coroutine_handle<routinePromise> h) const {
@@ -194,7 +194,7 @@ void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     const double delay = duration > 0 ? duration : 0;
     if (kind == waitKind::scaled) return scaledWaits.add(clock.time + delay, &p);
     if (kind == waitKind::real) return realWaits.add(clock.realTime + delay, &p);
-    auto& list = momentWaits[static_cast<int>(kind)];
+    auto& list = phaseWaits[static_cast<int>(kind)];
     p.waitIndex = list.size();
     list.push_back(&p);
 }
@@ -211,7 +211,7 @@ void resumeRoutines(waitKind kind) {
         }
         return;
     }
-    auto& list = momentWaits[static_cast<int>(kind)];
+    auto& list = phaseWaits[static_cast<int>(kind)];
     const std::size_t count = list.size();  // those that begin to wait now are not asked
     for (std::size_t i = 0; i < count; ++i) {
         routinePromise* p = list[i];

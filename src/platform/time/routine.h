@@ -145,7 +145,7 @@ struct routinePromise {
     routineSlot* slot = nullptr;
     routinePromise *parent = nullptr, *child = nullptr;
     routinePromise *next = nullptr, *previous = nullptr;  // all routines of one component
-    bool executing = false, stopped = false, done = false, childEnded = false;
+    bool executing = false, stopped = false, done = false, childDone = false;
     const wait* currentWait = nullptr;
     std::size_t waitIndex = 0;         // in the list of its wait
     std::uint64_t waitStartFrame = 0;  // the frame in which the wait began

@@ -7,7 +7,7 @@ void canvas::created() {
     rect_ = object().getOrAdd<uiRect>();
     if (object().parent() && object().parent()->getAbove<canvas>()) return;
     displayList_ = std::make_shared<uiDisplayList>(*this);
-    fitToScreen();
+    updateRootRect();
 }
 
 void canvas::switchedOn() {
@@ -20,17 +20,17 @@ void canvas::switchedOff() {
 
 void canvas::setKind(kinds k) {
     kind.change(k);
-    fitToScreen();
+    updateRootRect();
 }
 
 void canvas::setDrawnBy(ref<::camera> c) {
     drawnBy.change(c);
-    fitToScreen();
+    updateRootRect();
 }
 
 void canvas::setReferenceResolution(vector2 v) {
     referenceResolution.change(v);
-    fitToScreen();
+    updateRootRect();
 }
 
 vector2 canvas::pixelSize() const {
@@ -54,7 +54,7 @@ vector2 canvas::size() const {
     return pixelSize() / scale();
 }
 
-void canvas::fitToScreen() {
+void canvas::updateRootRect() {
     if (!displayList_) return;
     transform& t = object().transform;
     uiRect& r = *rect_;

@@ -44,7 +44,7 @@ protected:
 private:
     friend class uiRect;
     friend class uiSystem;
-    void fitToScreen();  // its root takes the place that the screen or its camera gives it
+    void updateRootRect();  // its root takes the place that the screen or its camera gives it
     vector2 pixelSize() const;
     ref<uiRect> rect_;
     shared<class uiDisplayList> displayList_;

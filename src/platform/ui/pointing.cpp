@@ -6,7 +6,7 @@
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into) {
     into.clear();
     const auto add = [&into](sceneObject& o) { return into.push_back(&o), true; };
-    if (ui().visitAt(pixels, add)) ui().visitSceneAt(pixels, add);
+    if (ui().visitElementsAt(pixels, add)) ui().visitSceneAt(pixels, add);
 }
 
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
@@ -18,7 +18,7 @@ std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
 vector2 snapTouchToControl(vector2 screenPoint) { return ui().snapTouchToControl(screenPoint); }
 
 bool isOverInterface(vector2 pixels) {
-    return !ui().visitAt(pixels, [](sceneObject&) { return false; });
+    return !ui().visitElementsAt(pixels, [](sceneObject&) { return false; });
 }
 
 int inputDeviceOf(const sceneObject& o) {
@@ -59,4 +59,4 @@ bool hasPressedSelectedElement(int inputDevice) { return ui().focus.hasPressedTh
 
 bool isGamepadPointing() { return ui().focus.isGamepadPointing(); }
 
-bool reportPointerSteering(int inputDevice, bool followsFocus) { return ui().focus.reportPointerSteering(inputDevice, followsFocus); }
+bool syncPointerSteering(int inputDevice, bool followsFocus) { return ui().focus.syncPointerSteering(inputDevice, followsFocus); }

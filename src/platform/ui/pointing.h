@@ -29,6 +29,6 @@ void selectFirstOnKey(const sceneObject& page);                   ///< If an arr
 bool isGamepadPointing();
 /// To be called in each frame in which a gamepad moves the pointer, with the `steeredBy` of its
 /// player and whether the pointer goes to the selected element. True: it was put on another control.
-bool reportPointerSteering(int inputDevice, bool followsFocus);
+bool syncPointerSteering(int inputDevice, bool followsFocus);
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
 bool hasPressedSelectedElement(int inputDevice);

@@ -67,7 +67,7 @@ void uiControl::pointerUp(const pointerInfo&) {
     markDirty();
 }
 
-vector2 uiControl::positionOnTrack(const ref<uiRect>& movingPart, vector2 screenPoint) const {
+vector2 uiControl::fractionOnTrack(const ref<uiRect>& movingPart, vector2 screenPoint) const {
     auto track = movingPart ? movingPart->object().parent()->get<uiRect>() : object().get<uiRect>();
     if (!track) track = object().get<uiRect>();
     const vector2 p = track->localPoint(screenPoint), size = track->actualSize();

@@ -30,7 +30,7 @@ protected:
     void pointerUp(const pointerInfo&) override;
     void markDirty();  ///< Its looks may be different now.
     /// Where a point lies on what this part of it moves along: 0..1 from the bottom left, beyond the edges less or more.
-    vector2 positionOnTrack(const ref<uiRect>& movingPart, vector2 screenPoint) const;
+    vector2 fractionOnTrack(const ref<uiRect>& movingPart, vector2 screenPoint) const;
 
     virtual bool tryAdjust(vector2) { return false; }  ///< Takes a direction of the gamepad instead of handing the selection on.
 

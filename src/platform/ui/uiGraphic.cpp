@@ -22,7 +22,7 @@ void uiGraphic::setTakesPointer(bool state) {
 void uiGroup::created() { rect_ = object().getOrAdd<uiRect>(); }
 
 void uiGroup::switchedOn() {
-    if ((isResting_ = restsFor > 0)) restRoutine_ = waitUntilUsable();
+    if ((isResting_ = restsFor > 0)) restRoutine_ = runRest();
     rect_->markRelayout();
 }
 
@@ -31,7 +31,7 @@ void uiGroup::switchedOff() {
     if (rect_) rect_->markRelayout();
 }
 
-routine uiGroup::waitUntilUsable() {
+routine uiGroup::runRest() {
     co_await nextFrame();  // in a new scene that begins when all is loaded
     co_await realSeconds(restsFor);
     isResting_ = false;

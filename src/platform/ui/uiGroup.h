@@ -31,7 +31,7 @@ private:
         if (field.change(value) && rect_) rect_->markRelayout();
     }
 
-    routine waitUntilUsable();
+    routine runRest();
     routineSlot restRoutine_;
     bool isResting_ = false;
     ref<uiRect> rect_;

@@ -37,7 +37,7 @@ static void anchorsOf(uiRect::places p, vector2& min, vector2& max, vector2& piv
     if (p == uiRect::places::wholeRight) min.x = pivot.x = 1;
 }
 
-void uiRect::placeIn(vector2 low, vector2 high) {
+void uiRect::placeIn(vector2 parentLowerLeft, vector2 parentUpperRight) {
     if (place != places::custom) {
         vector2 min, max, newPivot;
         anchorsOf(std::exchange(place, places::custom), min, max, newPivot);
@@ -45,7 +45,8 @@ void uiRect::placeIn(vector2 low, vector2 high) {
         anchorMax.change(max);
         pivot.change(newPivot);
     }
-    const vector2 from = low + scaledBy(high - low, anchorMin), span = scaledBy(high - low, anchorMax() - anchorMin());
+    const vector2 from = parentLowerLeft + scaledBy(parentUpperRight - parentLowerLeft, anchorMin),
+                  span = scaledBy(parentUpperRight - parentLowerLeft, anchorMax() - anchorMin());
     actualSize_ = size() + span;
     const vector2 anchor = from + scaledBy(span, pivot);
     const vector3 currentPosition = object().transform.localPosition();

@@ -74,9 +74,9 @@ private:
     friend class uiScrollView;
     friend class uiDisplayList;
     friend class uiSystem;
-    void markRelayout();                      // its canvas must look at its elements again
-    void markRedraw();                        // an element looks different in the same place
-    void placeIn(vector2 low, vector2 high);  // the parent's edges, from the parent's pivot
+    void markRelayout();                                              // its canvas must look at its elements again
+    void markRedraw();                                                // an element looks different in the same place
+    void placeIn(vector2 parentLowerLeft, vector2 parentUpperRight);  // the parent's edges, from the parent's pivot
     template <class F>
     void applyChange(F&&);
 

@@ -33,7 +33,7 @@ void uiScrollBar::placeHandle() {
 }
 
 float uiScrollBar::fractionAt(const pointerInfo& p) const {
-    const vector2 f = positionOnTrack(handle, p.position);
+    const vector2 f = fractionOnTrack(handle, p.position);
     const float a = isVertical(direction) ? f.y : f.x;
     return isReversed(direction) ? 1 - a : a;
 }

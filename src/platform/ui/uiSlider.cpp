@@ -7,7 +7,7 @@ void uiSlider::created() {
     if (!fill) fill = rect->part("fill");
     if (!handle) handle = rect->part("handle");
     value.change(validValue(value));
-    showValue();
+    placeHandle();
 }
 
 float uiSlider::validValue(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
@@ -15,18 +15,18 @@ float uiSlider::validValue(float v) const { return clamp(wholeNumbers ? std::nea
 void uiSlider::setMinValue(float v) {
     minValue.change(v);
     setValue(value);
-    showValue();
+    placeHandle();
 }
 
 void uiSlider::setMaxValue(float v) {
     maxValue.change(v);
     setValue(value);
-    showValue();
+    placeHandle();
 }
 
 void uiSlider::setValue(float v) {
     if (!value.change(validValue(v))) return;
-    showValue();
+    placeHandle();
     onChange(this);
     onValue(value);
 }
@@ -39,7 +39,7 @@ static bool isVertical(uiSlider::directions d) { return d >= uiSlider::direction
 
 static bool isReversed(uiSlider::directions d) { return d == uiSlider::directions::left || d == uiSlider::directions::down; }
 
-void uiSlider::showValue() {
+void uiSlider::placeHandle() {
     const float f = isReversed(direction) ? 1 - fraction() : fraction(), from = isReversed(direction) ? f : 0,
                 to = isReversed(direction) ? 1 : f;
     if (fill)
@@ -50,17 +50,17 @@ void uiSlider::showValue() {
 }
 
 void uiSlider::setFromPointer(const pointerInfo& p) {
-    const vector2 f = positionOnTrack(handle ? handle : fill, p.position);
+    const vector2 f = fractionOnTrack(handle ? handle : fill, p.position);
     const float along = isVertical(direction) ? f.y : f.x;
     setFraction(isReversed(direction) ? 1 - along : along);
 }
 
 /// Of two values a press means the other one, wherever it is.
-bool uiSlider::hasTwoValues() const { return wholeNumbers && maxValue - minValue == 1; }
+bool uiSlider::isSwitch() const { return wholeNumbers && maxValue - minValue == 1; }
 
 void uiSlider::pointerDown(const pointerInfo& p) {
     uiControl::pointerDown(p);
-    if (!hasTwoValues()) setFromPointer(p);
+    if (!isSwitch()) setFromPointer(p);
 }
 
 void uiSlider::dragged(const pointerInfo& p) { setFromPointer(p); }
@@ -71,7 +71,7 @@ void uiSlider::pointerUp(const pointerInfo& p) {
     const bool isAlongTrack = isVertical(direction) == (std::fabs(drag.y) > std::fabs(drag.x));  // across it, a list is pulled
     const bool countsAsPress =
             !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlongTrack && object().get<uiRect>()->contains(p.position));
-    if (hasTwoValues() && countsAsPress && canBeUsed()) setFraction(1 - fraction());
+    if (isSwitch() && countsAsPress && canBeUsed()) setFraction(1 - fraction());
 }
 
 bool uiSlider::tryAdjust(vector2 d) {

@@ -20,7 +20,7 @@ public:
     void setFraction(float);
 
     /// A switch leaves drags to the list around it.
-    bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !hasTwoValues(); }
+    bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !isSwitch(); }
 
 protected:
     void created() override;
@@ -31,7 +31,7 @@ protected:
 
 private:
     float validValue(float) const;
-    bool hasTwoValues() const;
+    bool isSwitch() const;
     void setFromPointer(const pointerInfo&);
-    void showValue();
+    void placeHandle();
 };

@@ -16,19 +16,19 @@ static float minReadablePixels(const ref<::canvas>& parentCanvas) {
 }
 
 float uiText::layOutLines(vector2 space, float pixelsPerUnit) const {
-    constexpr float largestPixels = 128;  // of a glyph: all texts share one atlas
+    constexpr float maxGlyphPixels = 128;  // all texts share one atlas
     const float wantedPixels = std::max(fontSize() * pixelsPerUnit, minReadablePixels(rect()->canvas())),
-                unitsPerPixel = std::max(wantedPixels / largestPixels, 1.f) / pixelsPerUnit;
-    textLines::style lineStyle{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wantedPixels, largestPixels)),
+                unitsPerPixel = std::max(wantedPixels / maxGlyphPixels, 1.f) / pixelsPerUnit;
+    textLines::style lineStyle{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wantedPixels, maxGlyphPixels)),
             wraps ? std::max(space.x / unitsPerPixel, 1.f) : 0.f, lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->layOut(text(), lineStyle);
-    constexpr int smallestPixels = 6;
+    constexpr int minGlyphPixels = 6;
     const auto fits = [&] {
         return !lines_->hasBrokenWord() && lines_->size().x * unitsPerPixel <= space.x + 0.5f
                 && lines_->size().y * unitsPerPixel <= space.y + 0.5f;
     };
-    for (; shrinks && lineStyle.pixels > smallestPixels && !fits(); lines_->layOut(text(), lineStyle))
-        lineStyle.pixels = std::max(smallestPixels, std::min(lineStyle.pixels - 1, lineStyle.pixels * 15 / 16));
+    for (; shrinks && lineStyle.fontPixels > minGlyphPixels && !fits(); lines_->layOut(text(), lineStyle))
+        lineStyle.fontPixels = std::max(minGlyphPixels, std::min(lineStyle.fontPixels - 1, lineStyle.fontPixels * 15 / 16));
     return unitsPerPixel;
 }
 

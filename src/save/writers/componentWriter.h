@@ -23,7 +23,7 @@ protected:
 
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
 
-    /// A part of the player whose writer this is, wherever his body hangs now.
+    /// A part of the player whose writer this is, else the scene's first.
     template <class T>
     ref<T> playerPart(ref<T> playerComponentsManager::*part) const {
         const auto found = partOf(savedPlayer(), part);

@@ -5,8 +5,8 @@
 class IKWeaponSystem;
 struct inventoryInfo;
 
-/// A character's firearms: rounds, and what sits on them. Those in the inventory come back with it; here stands
-/// only what sits on each of them, and on those in the bank, and which one was in his hand.
+/// A character's firearms: rounds and attachments. Those in inventory and bank come back with these; here stand
+/// only their attachments, and which one was in his hand.
 class savePlayerWeaponsInfo : public slotWriter<&persistanceWeaponListBySaveSlotInfo::playerWeaponList> {
 public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;

@@ -6,7 +6,7 @@
 template <auto playerRecords>
 class slotWriter : public componentWriter {
 public:
-    void initializeSlot(int startSlot, int saveNumber, const std::string& currentSaveDataPath) override {
+    void copySlot(int startSlot, int saveNumber, const std::string& currentSaveDataPath) override {
         recordsIn(currentSaveDataPath).copySlot(startSlot, saveNumber);
     }
 

@@ -5,7 +5,7 @@ void stockWriter::writeRecord(int saveNumber, const std::string& path, const sha
         bool showDebugInfo) {
     const writerLog report(showDebugInfo);
     auto file = recordsIn(path);
-    report.printHeading(title_);
+    report.printHeading(heading_);
     report.printValue("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
     report.printValue("Current Save Number ", saveNumber);
     report.printValue("Save Located ", bool(file.findSlot(saveNumber)));
@@ -30,7 +30,7 @@ void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& 
     persistanceInfoList.clear();
     if (saved)
         for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
-    report.printLine(title_);
+    report.printLine(heading_);
     report.printLoadSummary(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
     for (const auto& item : persistanceInfoList) report.printLine("Object Name: " + item->Name + " Amount: " + toText(item->amount));
     if (belongsToFirstPlayer()) loadInfoOnMainComponent();

@@ -14,7 +14,7 @@ public:
     virtual void loadInfoOnMainComponent() = 0;
 
 protected:
-    stockWriter(std::string name, std::string title) : name_(std::move(name)), title_(std::move(title)) {}
+    stockWriter(std::string name, std::string title) : name_(std::move(name)), heading_(std::move(title)) {}
 
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
@@ -24,5 +24,5 @@ protected:
 private:
     void writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record,
             bool showDebugInfo);
-    std::string name_, title_;  // in reports
+    std::string name_, heading_;  // in reports
 };

@@ -36,22 +36,22 @@ static int findCommand(const std::vector<commandSyntax>& commands, const std::st
     return -1;
 }
 
-commandLine readCommand(const std::vector<commandSyntax>& commands, const std::string& typed) {
+parsedCommand readCommand(const std::vector<commandSyntax>& commands, const std::string& typed) {
     const std::string line = lowerCase(typed);
-    commandLine result;
+    parsedCommand result;
     result.commandIndex = findCommand(commands, line);
     if (result.commandIndex < 0) return result;
     const commandSyntax& command = commands[static_cast<std::size_t>(result.commandIndex)];
     const std::string word = lowerCase(command.Name);
-    result.correct = true;
+    result.hasValidParameters = true;
     if (command.containsName) {
         result.name = line == word ? "" : without(line, word + " ");
-        result.correct = !result.name.empty() && std::none_of(line.begin(), line.end(), isDigit);
+        result.hasValidParameters = !result.name.empty() && std::none_of(line.begin(), line.end(), isDigit);
     }
     if (command.containsAmount) {
         const typedAmount found = readAmount(line);
         result.amount = found.value;
-        result.correct = !found.numbers.empty();
+        result.hasValidParameters = !found.numbers.empty();
         if (command.containsName) {
             result.name = withoutAmount(result.name);
             if (!result.name.empty()) result.name.pop_back();  // the blank before the number
@@ -59,7 +59,7 @@ commandLine readCommand(const std::vector<commandSyntax>& commands, const std::s
     }
     if (command.containsBool) {
         result.state = line.find("true") != std::string::npos;
-        result.correct = result.state || line.find("false") != std::string::npos;
+        result.hasValidParameters = result.state || line.find("false") != std::string::npos;
     }
     return result;
 }

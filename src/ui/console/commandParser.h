@@ -13,15 +13,15 @@ struct commandSyntax {
 // Lines as the player types them. They know nothing of the game.
 
 /// What a line says, in lower case.
-struct commandLine {
-    int commandIndex = -1;  ///< Its place in the list; -1: there is none of that name.
-    bool correct = false;   ///< The parameters are there and make sense.
+struct parsedCommand {
+    int commandIndex = -1;            ///< Its place in the list; -1: there is none of that name.
+    bool hasValidParameters = false;  ///< The parameters are there and make sense.
     int amount = 0;
     bool state = false;
     std::string name;
 };
 
-commandLine readCommand(const std::vector<commandSyntax>&, const std::string& line);
+parsedCommand readCommand(const std::vector<commandSyntax>&, const std::string& line);
 
 /// A number within a text. It counts only at the end of the text: "5x" has one, of value 0.
 struct typedAmount {

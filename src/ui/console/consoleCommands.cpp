@@ -21,7 +21,7 @@ bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
     previousCommandListIndex = static_cast<int>(previousCommandList.size()) - 1;
     resetAutocompleteParameters();
 
-    const commandLine typed = readCommand(commandSyntaxes(), line);
+    const parsedCommand typed = readCommand(commandSyntaxes(), line);
     if (typed.commandIndex < 0) {
         createNewCommandText(incorrectCommandMessage);
         return false;
@@ -30,7 +30,7 @@ bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
     if (command->containsAmount)
         for (const int number : readAmount(line).numbers) logInformation(toText(number), this);
     if (command->containsBool) logInformation(toText(typed.state), this);
-    if (!typed.correct) {
+    if (!typed.hasValidParameters) {
         createNewCommandText(command->incorrectParametersText);
         return false;
     }

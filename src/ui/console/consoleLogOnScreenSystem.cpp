@@ -16,9 +16,10 @@ private:
         std::string& text = loggedText();
         text = line.text + "\n" + text;
         if (static_cast<int>(text.size()) <= console.maxTextLength) return;
-        std::size_t end = static_cast<std::size_t>(std::clamp(console.textLenghtToRemoveOnMaxAmount, 0, static_cast<int>(text.size())));
-        while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;  // never within a letter
-        text.resize(end);
+        std::size_t keptLength =
+                static_cast<std::size_t>(std::clamp(console.textLenghtToRemoveOnMaxAmount, 0, static_cast<int>(text.size())));
+        while (keptLength > 0 && keptLength < text.size() && (text[keptLength] & 0xC0) == 0x80) --keptLength;  // never within a letter
+        text.resize(keptLength);
     }
 
     const consoleLogOnScreenSystem& console;

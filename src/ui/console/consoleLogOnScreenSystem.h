@@ -4,7 +4,7 @@
 
 class uiText;
 
-/// Shows what the game logs, the newest line first. All of them show the same text.
+/// Shows what the game logs, the newest line first. Several show the same text.
 class consoleLogOnScreenSystem : public component {
 public:
     ref<uiText> consoleLogText;

@@ -93,7 +93,7 @@ std::optional<std::string> keysInText::hintWithKeyNames(std::string text, bool u
 /// What appears is drawn before its first turn, brackets and all. Early in a scene the keys may not be known yet.
 void keysInText::switchedOn() {
     beforeDrawing();
-    inputMenuWasOpen = true;
+    mustRecheckKeys = true;
 }
 
 /// Keys change only while the menu for it is open, and when that closes; or the player takes up another device or keyboard.
@@ -105,7 +105,7 @@ void keysInText::beforeDrawing() {
     const std::string& currentText = screenText ? screenText->text() : worldSign->text();
     const bool textChanged = currentText != shownText;
     if (textChanged) sourceText = currentText;
-    const bool keysMayHaveChanged = std::exchange(inputMenuWasOpen, input->editInputMenuOpened),
+    const bool keysMayHaveChanged = std::exchange(mustRecheckKeys, input->editInputMenuOpened),
                isOtherDevice = shownDevice != currentDevice() || shownKeyboardLayout != keyboardLayout();
     if (!keysMayHaveChanged && !isOtherDevice && !textChanged) return;
     shownDevice = currentDevice();

@@ -20,12 +20,12 @@ protected:
 private:
     enum class deviceKind { keys, gamepad, touch } shownDevice = deviceKind::keys;
     deviceKind currentDevice() const;
-    std::string keyNameOf(const std::string& action, bool mayUseElsewhere) const;
+    std::string keyNameOf(const std::string& action, bool usesFallback) const;
     std::string withKeyNames(const std::string& text) const;
-    std::optional<std::string> hintWithKeyNames(std::string text, bool mayUseElsewhere = true) const;
+    std::optional<std::string> hintWithKeyNames(std::string text, bool usesFallback = true) const;
     ref<inputManager> input;
     ref<uiText> screenText;
     ref<worldText> worldSign;  // whichever is there
     std::string sourceText, shownText, shownKeyboardLayout;
-    bool inputMenuWasOpen = false;
+    bool mustRecheckKeys = false;
 };

@@ -26,7 +26,7 @@ void playerInfoPanelOnScreenSystem::switchedOff() {
     showPanelInfoActive = false;
 }
 
-/// Triggers notice only in their next step that he was switched off; a shorter break they miss.
+/// Triggers miss a break shorter than a step, and don't give their hint again.
 void playerInfoPanelOnScreenSystem::switchedOn() {
     if (!infoPanelOnScreenSystemList.empty()) getNewPanelInfo(infoPanelOnScreenSystemList.front());
 }

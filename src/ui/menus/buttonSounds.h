@@ -2,4 +2,4 @@
 #include "platform/scene/sceneObject.h"
 
 /// Each press of a button in a menu plays its owner's own sound, if he has one.
-void bindClickSounds(sceneObject& menu, sceneObject& owner);
+void bindClickSounds(sceneObject& menu, sceneObject& soundOwner);

@@ -30,10 +30,10 @@ void openMenuSystem::switchedOff() {
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
 void openMenuSystem::frame() {
-    if (isHoldingMenus && !menuRoutine.running() && !isPlayerMenuOpen()) applyOpenState(false);
+    if (isHoldingMenus && !menuRoutine.running() && !isNamedMenuOpen()) applyOpenState(false);
 }
 
-bool openMenuSystem::isPlayerMenuOpen() const {
+bool openMenuSystem::isNamedMenuOpen() const {
     if (!mainMenuPause) return false;
     return openPauseMenu ? isPageOpen && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
 }
@@ -53,14 +53,14 @@ void openMenuSystem::applyOpenState(bool state) {
     menuOpened = state;
     if (!mainMenuPause) return;
     mainMenuPause->letGo(menuPause::held::menuKeys, this);
-    setPlayerMenuOpen(state);
+    setNamedMenuOpen(state);
     if (state) return mainMenuPause->hold(menuPause::held::menuKeys, this);
     isHoldingMenus = false;
     mainMenuPause->letGoAll(this);
 }
 
 /// A player's menu has one call that opens and closes it.
-void openMenuSystem::setPlayerMenuOpen(bool state) {
+void openMenuSystem::setNamedMenuOpen(bool state) {
     const auto menus = mainMenuPause;
     if (openPauseMenu) {
         if (std::exchange(isPageOpen, state) == state) return;

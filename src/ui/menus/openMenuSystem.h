@@ -30,8 +30,8 @@ protected:
 private:
     routine openOrCloseMenuRoutine(bool state);
     void applyOpenState(bool state);
-    void setPlayerMenuOpen(bool state);
-    bool isPlayerMenuOpen() const;
+    void setNamedMenuOpen(bool state);
+    bool isNamedMenuOpen() const;
 
     bool isHoldingMenus = false;  // the player's own keys for menus are off
     bool isPageOpen = false;      // of the pause menu, opened by this one

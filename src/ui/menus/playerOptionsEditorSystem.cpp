@@ -49,7 +49,7 @@ void playerOptionsEditorSystem::callOptionEvent(const shared<optionInfo>& option
 
 /// Each of several people at one screen has their own; the first has those
 /// of the home menu. Who leads all characters alone has the same for all.
-static std::string keyPrefix(const playerOptionsEditorSystem& optionsEditor) {
+static std::string preferencePrefix(const playerOptionsEditorSystem& optionsEditor) {
     const auto players = world().first<playerCharactersManager>();
     if (!players || players->setCurrentCharacterToControlAndAIAtStart) return "Option ";
     for (std::size_t i = 1; i < players->playerList.size(); ++i)
@@ -64,7 +64,7 @@ static std::string preferenceKey(const std::string& prefix, const optionInfo& op
 
 void playerOptionsEditorSystem::loadChoices() {
     const preferences& stored = gamePreferences();
-    const std::string prefix = keyPrefix(*this);
+    const std::string prefix = preferencePrefix(*this);
     for (const auto& option : optionInfoList) {
         option->currentScrollBarValue = stored.integer(preferenceKey(prefix, *option, " Switch"), option->currentScrollBarValue) != 0;
         option->currentSliderValue = stored.number(preferenceKey(prefix, *option, " Slider"), option->currentSliderValue);
@@ -75,7 +75,7 @@ void playerOptionsEditorSystem::loadChoices() {
 void playerOptionsEditorSystem::saveChoice(const optionInfo& option) const {
     if (!remembersChoices) return;
     preferences& stored = gamePreferences();
-    const std::string prefix = keyPrefix(*this);
+    const std::string prefix = preferencePrefix(*this);
     if (option.useScrollBar) stored.set(preferenceKey(prefix, option, " Switch"), option.currentScrollBarValue ? 1 : 0);
     if (option.useSlider) stored.set(preferenceKey(prefix, option, " Slider"), option.currentSliderValue);
     if (option.useToggle) stored.set(preferenceKey(prefix, option, " Toggle"), option.currentToggleValue ? 1 : 0);

@@ -15,7 +15,7 @@ public:
     std::vector<std::string> validExtensions = {".ogg", ".wav"};
     std::string absolutePath;           ///< The folder in use.
     std::vector<ref<soundClip>> clips;  ///< First those of the scene, then the files as they get ready.
-    int numberOfSongs = 0;              ///< When all are loaded.
+    int numberOfSongs = 0;              ///< Loading ones, too.
     bool songsLoaded = false;
     ref<gameManager> gameSystemManager;
 

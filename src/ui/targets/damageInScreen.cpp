@@ -102,7 +102,7 @@ void damageInScreen::moveNumber(healthNumber& number, bool isDamage, vector3 dir
 }
 
 /// Up, then down; in a random direction it only goes there, or drifts on until it has faded.
-bool damageInScreen::updateMotion(healthNumber& number) {
+bool damageInScreen::keepMoving(healthNumber& number) {
     transform& numberTransform = number.textSceneObject->transform;
     if (removeWhenFade && useRandomDirection) {
         numberTransform.moveInOwnAxes(number.targetPosition * (movementSpeed * frameTime()));
@@ -122,7 +122,7 @@ bool damageInScreen::updateMotion(healthNumber& number) {
 void damageInScreen::frame() {
     for (const auto& number : numbersList) {
         if (!number->shown || !number->textSceneObject || !number->text) continue;
-        const bool isMoving = updateMotion(*number);
+        const bool isMoving = keepMoving(*number);
         const color currentColor = number->text->color;
         number->text->setColor(currentColor.withAlpha(std::max(currentColor.a - frameTime() * fadeSpeed, 0.f)));
         number->shown = removeWhenFade ? number->text->color().a > 0 : isMoving;

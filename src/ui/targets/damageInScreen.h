@@ -60,7 +60,7 @@ private:
     void showInScene(float amount, bool isDamage, vector3 direction);
     shared<healthNumber> acquireNumber();
     void moveNumber(healthNumber&, bool isDamage, vector3 direction);  // starts it
-    bool updateMotion(healthNumber&);
+    bool keepMoving(healthNumber&);
     void faceCamera(transform&) const;
     ref<camera> cameraInUse() const;
 

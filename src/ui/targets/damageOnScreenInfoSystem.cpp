@@ -5,7 +5,7 @@
 using playerDamageNumbers = playerDamageOnScreenInfoSystem;
 
 void damageOnScreenInfoSystem::addNewPlayer(ref<playerDamageOnScreenInfoSystem> newPlayer) {
-    if (!addPlayer(playerDamageOnScreenInfoSystemList, newPlayer)) return;
+    if (!tryAddPlayer(playerDamageOnScreenInfoSystemList, newPlayer)) return;
     newPlayer->damageOnScreenId = currentID++;
     for (const auto& info : targetInfoList) newPlayer->addNewTarget(*info);
 }

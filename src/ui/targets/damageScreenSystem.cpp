@@ -68,7 +68,7 @@ ref<sceneObject> damageScreenSystem::makeIcon(const ref<sceneObject>& iconTempla
 void damageScreenSystem::step() {
     if (usedByAI || !damageScreenEnabled) return;
     if (wounding) {
-        if (showDamageImage) redden();
+        if (showDamageImage) updateRedness();
         removeOldAttackers();
         canStartToHeal = lastTimeWounded.hasElapsed(timeToStartToHeal);
         if (showAllDamageDirections ? enemiesDamageList.empty() && (canStartToHeal || !noAttackerFound) : canStartToHeal) {
@@ -76,10 +76,10 @@ void damageScreenSystem::step() {
             healWounds = true;
         }
     }
-    if (healWounds || (wounding && showAllDamageDirections && enemiesDamageList.empty())) fadeOut();
+    if (healWounds || (wounding && showAllDamageDirections && enemiesDamageList.empty())) updateFadeOut();
 }
 
-void damageScreenSystem::redden() {
+void damageScreenSystem::updateRedness() {
     if (!damageImage || !healtManager) return;
     const float maxHealth = healtManager->getMaxHealthAmount(),
                 lostFraction = maxHealth > 0 ? 1 - healtManager->getCurrentHealthAmount() / maxHealth : 1;
@@ -99,7 +99,7 @@ void damageScreenSystem::removeOldAttackers() {
     });
 }
 
-void damageScreenSystem::fadeOut() {
+void damageScreenSystem::updateFadeOut() {
     if (showDamageImage && damageImage) {
         damageImage->setAlpha(std::max(damageImage->color().a - frameTime() * fadeToTransparentSpeed, 0.f));
         if (damageImage->color().a > 0) return;

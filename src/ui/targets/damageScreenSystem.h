@@ -65,9 +65,9 @@ protected:
 
 private:
     void addAttacker(const ref<sceneObject>& enemy);
-    void redden();
+    void updateRedness();
     void removeOldAttackers();
-    void fadeOut();
+    void updateFadeOut();
     void hideDamageScreen();
     void reset();
     void placeIcons(damageInfo&);

@@ -2,12 +2,12 @@
 #include "blocks/byIdentifier.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 
-using healthBar = healthSliderInfo;
+using quickBar = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
-    if (addPlayer(playerHealthBarManagementSystemList, newPlayer))
-        for (const auto& info : healthSliderInfoList) sendBar(*info, *newPlayer);
+    if (tryAddPlayer(playerHealthBarManagementSystemList, newPlayer))
+        for (const auto& info : healthSliderInfoList) addBarTo(*info, *newPlayer);
 }
 
 int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset,
@@ -26,12 +26,12 @@ int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, 
     info->sliderColor = sliderColor;
     info->sliderOwnerLocated = healthBarSliderActiveOnStart;
     info->useHealthSlideInfoOnScreen = useHealthSlideInfoOnScreen;
-    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { sendBar(*info, player); });
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { addBarTo(*info, player); });
     return info->ID;
 }
 
 /// Gives a player a bar as it is by now.
-void healthBarManagementSystem::sendBar(const healthSliderInfo& info, playerHealthBarManagementSystem& player) {
+void healthBarManagementSystem::addBarTo(const healthSliderInfo& info, playerHealthBarManagementSystem& player) {
     if (!info.sliderOwner) return;
     player.addNewTargetSlider(&info.sliderOwner->object(), info.sliderTemplate, info.sliderOffset, info.maxHealthAmount,
             info.maxShieldAmount, info.Name, info.textColor, info.sliderColor, info.ID, info.sliderOwnerLocated,
@@ -66,31 +66,31 @@ void healthBarManagementSystem::changeBarValue(int objectID, T healthSliderInfo:
 }
 
 void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &healthBar::healthAmount, value, &playerBars::updateSliderAmount);
+    changeBarValue(objectID, &quickBar::healthAmount, value, &playerBars::updateSliderAmount);
 }
 
 void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &healthBar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
+    changeBarValue(objectID, &quickBar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
 }
 
 void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &healthBar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
+    changeBarValue(objectID, &quickBar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
 }
 
 void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &healthBar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
+    changeBarValue(objectID, &quickBar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
 }
 
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
-    changeBarValue(objectID, &healthBar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
+    changeBarValue(objectID, &quickBar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
 }
 
 void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
-    changeBarValue(objectID, &healthBar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
+    changeBarValue(objectID, &quickBar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
 }
 
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
-    changeBarValue(objectID, &healthBar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
+    changeBarValue(objectID, &quickBar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
 }
 
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {

@@ -18,7 +18,7 @@ public:
             float shieldAmount, const std::string& ownerName, color textColor, color sliderColor, bool healthBarSliderActiveOnStart,
             bool useHealthSlideInfoOnScreen);
     void removeTargetSlider(int objectID);
-    /// That one has removed it by itself.
+    /// `currentPlayer` has removed it.
     void removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);
 
     void updateSliderAmount(int objectID, float value);
@@ -53,5 +53,5 @@ public:
 private:
     template <class T>
     void changeBarValue(int objectID, T healthSliderInfo::*member, T value, void (playerHealthBarManagementSystem::*notify)(int, T));
-    static void sendBar(const healthSliderInfo&, playerHealthBarManagementSystem& player);
+    static void addBarTo(const healthSliderInfo&, playerHealthBarManagementSystem& player);
 };

@@ -53,7 +53,7 @@ protected:
 
 private:
     shared<damageNumberInfo> acquireNumber(targetInfo&);
-    void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
+    void createCriticalDamageText(targetInfo& info, vector3 movementDirection);
     void moveNumber(const targetInfo&, damageNumberInfo&, bool isDamage, vector2 direction);  // starts it
     bool advanceNumber(damageNumberInfo&);
     static void hideNumber(damageNumberInfo&);

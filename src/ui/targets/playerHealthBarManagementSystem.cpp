@@ -159,7 +159,7 @@ void playerHealthBarManagementSystem::updateVisibility() {
 
 void playerHealthBarManagementSystem::step() {
     if (!showSlidersActive || showSlidersPaused || isHiddenByMenus || healthSliderInfoList.empty()) return;
-    if (!mainCamera || hideForLockedCamera()) return;
+    if (!mainCamera || hideIfCameraLocked()) return;
     currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
     const transform& eye = mainCamera->object().transform;
     cameraPosition = eye.position();
@@ -191,7 +191,7 @@ void playerHealthBarManagementSystem::step() {
 }
 
 /// They go once, as the view is locked, and come back by themselves when it is free.
-bool playerHealthBarManagementSystem::hideForLockedCamera() {
+bool playerHealthBarManagementSystem::hideIfCameraLocked() {
     cameraLocked = mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
     const bool hidden = cameraLocked && disableHealthBarsOnLockedCamera;
     if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) hideBars();

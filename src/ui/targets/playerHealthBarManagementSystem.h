@@ -87,7 +87,7 @@ private:
     void setCurrentHealthSliderState(healthSliderInfo&, bool state);
     void hideBars();
     void updateVisibility();
-    bool hideForLockedCamera();
+    bool hideIfCameraLocked();
     vector3 barPoint(const healthSliderInfo&) const;
     bool isOwnerVisible(const healthSliderInfo&) const;
     bool isLocatedNow(const healthSliderInfo&, bool isOnScreen) const;

@@ -95,8 +95,8 @@ void vehicleInterface::addInterfaceElement() {
 // Panels
 
 void vehicleInterface::toggleGrab(const ref<uiRect>& panel, bool& modeFlag) {
-    const auto known = std::ranges::find_if(interfacePanelInfoList, [&](const auto& p) { return p->uiRectTransform == panel; });
-    if (!useInterfacePanelInfoList || !panel || known == interfacePanelInfoList.end()) return;
+    const auto found = std::ranges::find_if(interfacePanelInfoList, [&](const auto& p) { return p->uiRectTransform == panel; });
+    if (!useInterfacePanelInfoList || !panel || found == interfacePanelInfoList.end()) return;
     if (interfacePanelSelected) return releasePanel();
     const auto driver = HUDManager ? HUDManager->driver() : nullptr;
     const auto parts = driver ? driver->get<playerComponentsManager>() : nullptr;

@@ -5,7 +5,7 @@
 #include "inventory/pickups/pickUpObject.h"
 
 bool vehicleFuelPickup::checkIfCanBePicked() {
-    if (finderIsPlayer) return storeInInventory();
+    if (finderIsPlayer) return tryStoreInInventory();
     if (!finderIsVehicle) return false;
     pickUpObject& pickup = *mainPickupObject;
     const int fuelPerUnit = pickup.useAmountPerUnit ? std::max(pickup.amountPerUnit, 1) : 1;

@@ -398,17 +398,17 @@ private:
         double time;
     };
 
-    void applyHit(const hitInfo&, bool alwaysCounts);
-    float damageWeakSpot(damageReceiverInfo&, float amount);
-    void damageItself(float amount, bool alwaysCounts);
-    hitInfo makeHit(float amount, vector3 direction, vector3 position) const;  // dealt by it
+    void applyHit(const hitInfo&, bool skipsRepeatCheck);
+    float damageThroughWeakSpot(damageReceiverInfo&, float amount);
+    void damageItself(float amount, bool skipsRepeatCheck);
+    hitInfo makeOwnHit(float amount, vector3 direction, vector3 position) const;  // dealt by it
     hitInfo selfInflictedHit(float amount) const;
     routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);
     std::vector<receivedHit> projectilesReceived;
     routineSlot damageOverTimeRoutine;
 
     // Crashes and the end
-    void applyCrashDamage(vector3 contact, float speed);
+    void takeCrashDamage(vector3 contact, float speed);
     void damageHitObject(const collision&, float speed);
     void disableWithoutExplosion();
     void launchPiece(vehiclePartInfo&, vector3 center, float force, float radius, forceMode mode);

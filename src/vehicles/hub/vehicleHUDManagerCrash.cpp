@@ -23,7 +23,7 @@
 void vehicleHUDManager::collisionEntered(const collision& c) {
     const bool isOwnBody = mainRigidbody && c.own && c.own->body() == mainRigidbody;
     if (destroyed || c.contacts.empty() || !isOwnBody) return;
-    if (c.object && c.object->get<projectileSystem>()) return;                                // an arrow hurts by itself, and is no crash
+    if (c.otherObject && c.otherObject->get<projectileSystem>()) return;                      // an arrow hurts by itself, and is no crash
     const bool isLanding = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;  // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
     if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
@@ -37,33 +37,34 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
         launchCharacterOnVehicleCollision(direction * std::max(extraCollisionForce, 1.f), speed);
     }
     // people and crates hardly stop it
-    const float impactSpeed = speed * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);
-    if (receiveDamageFromCollision && !isLanding && impactSpeed > minVelocityToDamageCollision) applyCrashDamage(contact, impactSpeed);
+    const float impactSpeed =
+            speed * (c.otherBody && !c.otherBody->isKinematic ? std::min(c.otherBody->mass / mainRigidbody->mass, 1.f) : 1);
+    if (receiveDamageFromCollision && !isLanding && impactSpeed > minVelocityToDamageCollision) takeCrashDamage(contact, impactSpeed);
     if (damageObjectsOnCollision) damageHitObject(c, speed);
     if (hasPassengers && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(contactDirection * speed);
 }
 
-void vehicleHUDManager::applyCrashDamage(vector3 contact, float speed) {
+void vehicleHUDManager::takeCrashDamage(vector3 contact, float speed) {
     const float amount =
             (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
-    const hitInfo hit = makeHit(amount, normalized(contact - object().transform.position()), contact);
+    const hitInfo hit = makeOwnHit(amount, normalized(contact - object().transform.position()), contact);
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
     applyDamage::checkHealth(&object(), hit);
 }
 
 /// By the speed that it had: whoever stops it is hurt.
 void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
-    const float vehicleSpeed = length(c.velocity);
+    const float vehicleSpeed = length(c.ownVelocity);
     if (showDebugLogCollisions) {
         logInformation("Collision Relative Velocity: " + toText(speed), this);
         logInformation("Vehicle Velocity: " + toText(vehicleSpeed), this);
     }
-    if (speed <= minCollisionVelocityToDamage || vehicleSpeed <= minVehicleVelocityToDamage || !c.object) return;
-    hitInfo hit = makeHit(speed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
+    if (speed <= minCollisionVelocityToDamage || vehicleSpeed <= minVehicleVelocityToDamage || !c.otherObject) return;
+    hitInfo hit = makeOwnHit(speed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
     hit.ignoreShield = ignoreShieldOnCollision;
     hit.damageTypeID = damageTypeID;
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
-    const auto hitObject = c.object;
+    const auto hitObject = c.otherObject;
     applyDamage::checkHealth(hitObject, hit);
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
     if (const auto ragdoll = partOf(hitObject, &playerComponentsManager::mainRagdollActivator); ragdoll && ignoreRagdollCollider)
@@ -82,7 +83,7 @@ void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirec
             ragdoll->pushFullCharacter(collisionDirection);
         }
         if (!applyDamageToDriver || !character) continue;
-        hitInfo hit = makeHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection,
+        hitInfo hit = makeOwnHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection,
                 character->transform.position());
         hit.ignoreShield = ignoreShieldOnLaunch;
         applyDamage::checkHealth(character, hit);

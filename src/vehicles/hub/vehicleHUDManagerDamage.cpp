@@ -8,8 +8,8 @@
 
 // One way in for all that hurts a vehicle.
 
-void vehicleHUDManager::applyHit(const hitInfo& hit, bool alwaysCounts) {
-    if (!hit.damageConstant && !alwaysCounts && isRepeatedHit(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
+void vehicleHUDManager::applyHit(const hitInfo& hit, bool skipsRepeatCheck) {
+    if (!hit.damageConstant && !skipsRepeatCheck && isRepeatedHit(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
     float amount = hit.damageAmount;
     if (invincible || amount <= 0 || destroyed) return;
     if (isBeingDriven && vehicleCameraManager && vehicleCameraManager->shakeSettings.useDamageShake)
@@ -17,7 +17,7 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool alwaysCounts) {
 
     const int index = useWeakSpots && hit.searchClosestWeakSpot ? getClosesWeakSpotIndex(hit.damagePosition) : -1;
     const auto spot = index < 0 ? nullptr : advancedSettings.damageReceiverList[index];
-    if (spot && amount < healthAmount) amount = damageWeakSpot(*spot, amount);
+    if (spot && amount < healthAmount) amount = damageThroughWeakSpot(*spot, amount);
 
     const float dealt = std::min(amount, healthAmount);
     healthAmount = auxHealthAmount = healthAmount - dealt;
@@ -33,7 +33,7 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool alwaysCounts) {
 }
 
 /// Answers what the vehicle loses by it.
-float vehicleHUDManager::damageWeakSpot(damageReceiverInfo& spot, float amount) {
+float vehicleHUDManager::damageThroughWeakSpot(damageReceiverInfo& spot, float amount) {
     if (spot.killedWithOneShoot && (!spot.needMinValueToBeKilled || amount > spot.minValueToBeKilled)) amount = healthAmount;
     if (!spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmtpy) return amount;
     spot.healhtAmountOnSpot -= amount;
@@ -59,7 +59,7 @@ int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
     return closest;
 }
 
-hitInfo vehicleHUDManager::makeHit(float amount, vector3 direction, vector3 position) const {
+hitInfo vehicleHUDManager::makeOwnHit(float amount, vector3 direction, vector3 position) const {
     return {.damageAmount = amount,
             .fromDirection = direction,
             .damagePosition = position,
@@ -69,12 +69,12 @@ hitInfo vehicleHUDManager::makeHit(float amount, vector3 direction, vector3 posi
 }
 
 hitInfo vehicleHUDManager::selfInflictedHit(float amount) const {
-    hitInfo hit = makeHit(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
+    hitInfo hit = makeOwnHit(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
     hit.searchClosestWeakSpot = false;
     return hit;
 }
 
-void vehicleHUDManager::damageItself(float amount, bool alwaysCounts) { applyHit(selfInflictedHit(amount), alwaysCounts); }
+void vehicleHUDManager::damageItself(float amount, bool skipsRepeatCheck) { applyHit(selfInflictedHit(amount), skipsRepeatCheck); }
 
 void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
         float damageOverTimeRate, bool damageOverTimeToDeath, int) {

@@ -45,7 +45,7 @@ struct vehicleHUDManagerSettings {
         ref<renderer> mainRenderer;
         ref<rigidBody> mainRigidbody;
         ref<collider> mainCollider;
-        bool addCollider = false;  ///< Of the custom ones: it lies about solid.
+        bool addCollider = false;  ///< For custom parts: the piece is solid.
     };
 
     std::string vehicleName;  ///< Also that of its template: the next scene makes the driver's vehicle anew.

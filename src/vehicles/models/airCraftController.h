@@ -110,7 +110,7 @@ protected:
 
     bool canBoost() override { return true; }
 
-    bool isConsumingFuel() const override { return enginesOn && currentSpeed > 0; }
+    bool wantsFuel() const override { return enginesOn && currentSpeed > 0; }
 
     /// Who has flown into the ground stands on his nose.
     bool canOverturn() const override { return enginesOn || drivingModel::canOverturn(); }

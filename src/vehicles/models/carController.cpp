@@ -10,7 +10,7 @@ void carController::created() {
     wheeledModel::created();
     if (mainRigidbody) mainRigidbody->maxAngularSpeed = 5;
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
-    roadWheels.assign(wheelsList.begin(), wheelsList.end());
+    commonWheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) {
         const vector3 wheelPosition = w->wheelMesh->transform.localPosition();
         if (w->mudGuard)
@@ -47,7 +47,7 @@ void carController::drive() {
         return applyParkingBrake();
     }
     for (const auto& w : wheelsList) tiltByLoad(*w);
-    brakeWheels();
+    updateBrakes();
     applyAntiRollBar(&Wheels::steerable);
     applyAntiRollBar(&Wheels::powered);
     const vector3 velocity = mainRigidbody->velocity();
@@ -67,7 +67,7 @@ void carController::drive() {
     updateWheelContacts();
 }
 
-void carController::brakeWheels() {
+void carController::updateBrakes() {
     const float brake = settings.brake;
     const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear,
                brakesToReverse = motorInput < 0 && !reversing;

@@ -64,7 +64,7 @@ protected:
 
 private:
     bool allOnGround(bool Wheels::*kind) const;
-    void brakeWheels();
+    void updateBrakes();
     void applyAntiRollBar(bool Wheels::*kind);
     void applyMotorTorque();
     void levelInAir();

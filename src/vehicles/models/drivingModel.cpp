@@ -58,9 +58,9 @@ void drivingModel::frame() {
         waitsForFuel = false;
         turnOnOrOff(true, false);
     }
-    readInput();
+    handleInput();
     motorInput = verticalAxis;
-    moving = isConsumingFuel();
+    moving = wantsFuel();
     if (moving && !hudManager->useFuel()) {
         motorInput = 0;
         if (isTurnedOn) {
@@ -71,7 +71,7 @@ void drivingModel::frame() {
     updateSteeringAndGears();
 }
 
-void drivingModel::readInput() {
+void drivingModel::handleInput() {
     horizontalAxis = verticalAxis = 0;
     if (!acceptsInput() || !actionManager) return;
     axisValues = actionManager->getPlayerMovementAxis();
@@ -241,7 +241,7 @@ void drivingModel::jumpIfRequested() {
 }
 
 void drivingModel::applyJump() {
-    addImpulse(*mainRigidbody, object().transform.up() * commonSettings().jumpPower, forceMode::acceleration);
+    addForceAtOnce(*mainRigidbody, object().transform.up() * commonSettings().jumpPower, forceMode::acceleration);
 }
 
 void drivingModel::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
@@ -255,7 +255,7 @@ void drivingModel::recoverIfOverturned() {
     if (!rotateVehicleUpward || rotating || usingGravityControl || !canOverturn()) return;
     if (displayedSpeed() >= slowSpeed || angleBetween(normal, object().transform.up()) <= maxTilt) return;
     resetTimer += frameTime();
-    if (resetTimer <= overturnedDelay()) return;
+    if (resetTimer <= recoveryDelay()) return;
     resetTimer = 0;
     rotatingVehicleRoutine = rotateVehicleRoutine();
 }
@@ -280,7 +280,8 @@ routine drivingModel::rotateVehicleRoutine() {
 
 void drivingModel::setCollisionDetected(const collision& c) {
     const auto& clips = commonParts().crashClips;
-    if (length(c.relativeVelocity) > static_cast<float>(collisionForceLimit) && !clips.empty() && !(c.object && c.object->hasTag("Player")))
+    if (length(c.relativeVelocity) > static_cast<float>(collisionForceLimit) && !clips.empty()
+            && !(c.otherObject && c.otherObject->hasTag("Player")))
         playSound(commonParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
     colliding = true;
 }

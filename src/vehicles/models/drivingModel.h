@@ -136,7 +136,7 @@ protected:
 
     virtual bool canBoost() { return commonSettings().canUseBoost; }
 
-    virtual bool isConsumingFuel() const { return verticalAxis != 0; }
+    virtual bool wantsFuel() const { return verticalAxis != 0; }
 
     virtual void steerByCamera();  ///< Each frame, with the axes of the driver's input.
 
@@ -150,7 +150,7 @@ protected:
 
     virtual void applyJump();
 
-    virtual float overturnedDelay() const { return 1.5f; }  ///< Seconds on its side.
+    virtual float recoveryDelay() const { return 1.5f; }  ///< Seconds on its side.
 
     virtual bool canOverturn() const;  ///< What hangs in the air without weight does not lie on its side.
     virtual void startEngineSound();
@@ -173,7 +173,7 @@ protected:
     static void playSound(const ref<soundSource>&, const ref<soundClip>&, float volume, bool loop);
 
 private:
-    void readInput();
+    void handleInput();
     void handleEmptyTank();
     void updateBoost();
     void endBoost(bool resetsCamera);

@@ -11,7 +11,7 @@ void flyingController::changeVehicleState() {
     if (vehicleGravityControlManager && !isTurnedOn) vehicleGravityControlManager->setGravityForcePausedState(false);
 }
 
-void flyingController::setHovering(bool state) {
+void flyingController::setFlightGravity(bool state) {
     if (!vehicleGravityControlManager) return;
     vehicleGravityControlManager->setCheckDownSpeedActiveState(!state);
     if (!state) vehicleGravityControlManager->setGravityForcePausedState(false);
@@ -20,7 +20,7 @@ void flyingController::setHovering(bool state) {
 void flyingController::onTurnedOff() {
     heightInput = rollDirection = 0;
     usingRollInput = increasingHeightFromSurfaceDetected = false;
-    setHovering(false);
+    setFlightGravity(false);
 }
 
 void flyingController::setRollInput(bool state, float direction) {
@@ -46,7 +46,7 @@ void flyingController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     if (usingGravityControl || !isTurnedOn) return;
     updateAutoClimb();
-    updateHoverForce();
+    updateHovering();
     const float climbInput = increasingHeightFromSurfaceDetected ? 1
             : groundFound                                        ? std::max(heightInput, 0.f)
                                                                  : heightInput;  // nobody presses it into the ground
@@ -58,7 +58,7 @@ void flyingController::drive() {
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), wantedVelocity, clamp01(frameTime() * velocityChangeSpeed)));
     if (rollDirection != 0) ownTransform.turn({0, -rollRotationSpeed * rollDirection * (frameTime() / 0.02f), 0});
     addAligningTorque(*mainRigidbody, ownTransform.up(), cameraUp(), stabilityForce, stabilitySpeed);
-    tiltEngines();
+    animateEngines();
 }
 
 void flyingController::updateAutoClimb() {
@@ -71,7 +71,7 @@ void flyingController::updateAutoClimb() {
     increasingHeightFromSurfaceDetected = isNear && acceptsInput();
 }
 
-void flyingController::updateHoverForce() {
+void flyingController::updateHovering() {
     const vector3 up = object().transform.up();
     const vector3 bob = up * (static_cast<float>(std::cos(gameTime().time * extraHoverSpeed)) * 0.5f);
     rayHit hit;
@@ -88,7 +88,7 @@ void flyingController::updateHoverForce() {
     appliedHoverForce = cameraUp() * ((groundRaycastDistance - hit.distance) / groundRaycastDistance * hoverForce) + bob;
 }
 
-void flyingController::tiltEngines() {
+void flyingController::animateEngines() {
     const float pitchLimit = engineArmRotationAmountRight, rollLimit = engineArmRotationAmountForward, extra = engineArmExtraRotationAmount;
     const auto tilt = [&](const ref<transform>& arm, float x, float z) {
         if (!arm) return;

@@ -61,11 +61,11 @@ protected:
 
     float maxDisplayedSpeed() const override { return maxSpeed; }
 
-    float overturnedDelay() const override { return timeToFlip; }
+    float recoveryDelay() const override { return timeToFlip; }
 
     bool canBoost() override { return true; }
 
-    bool isConsumingFuel() const override { return verticalAxis != 0 || horizontalAxis != 0 || heightInput != 0 || rollDirection != 0; }
+    bool wantsFuel() const override { return verticalAxis != 0 || horizontalAxis != 0 || heightInput != 0 || rollDirection != 0; }
 
     void steerByCamera() override;
 
@@ -73,7 +73,7 @@ protected:
 
     void drive() override;
 
-    void onTurnedOn() override { setHovering(true); }
+    void onTurnedOn() override { setFlightGravity(true); }
 
     void onTurnedOff() override;
 
@@ -83,10 +83,10 @@ private:
     }
 
     void setRollInput(bool state, float direction);
-    void setHovering(bool state);  ///< It needs no floor.
+    void setFlightGravity(bool state);  ///< It needs no floor.
     void updateAutoClimb();
-    void updateHoverForce();
-    void tiltEngines();
+    void updateHovering();
+    void animateEngines();
     vector3 cameraUp() const;
-    handlebars levers;
+    steeringLevers levers;
 };

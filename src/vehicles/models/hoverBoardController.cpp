@@ -52,7 +52,7 @@ void hoverBoardController::keepUpright() {
 
 // Rails
 
-/// Off a rail it leaps ahead.
+/// On a rail it leaps ahead.
 void hoverBoardController::inputJump() {
     hoverModel::inputJump();
     if (!usingHoverBoardWaypoint || !acceptsInput() || !isTurnedOn || !settings.canJump) return;

@@ -23,7 +23,7 @@ public:
         float timeToFlip = 2;
         float audioEngineSpeed = 0.5f, engineMinVolume = 0.5f, engineMaxVolume = 1, minAudioPitch = 0.4f, maxAudioPitch = 1;
         curve accelerationCurve;
-        float maxSurfaceVerticalReduction = 10, maxSurfaceAngle = 110;  ///< Steeper it gets weaker; from 90 on never.
+        float maxSurfaceVerticalReduction = 10, maxSurfaceAngle = 110;  ///< Its push fades beyond; from 90 on never.
         vector3 extraRigidbodyForce{2, 0.1f, 0.2f};
         vector3 centerOfMassOffset;
         float inAirMovementMultiplier = 0;
@@ -61,7 +61,7 @@ protected:
 
     drivingParts& commonParts() override { return otherCarParts; }
 
-    float overturnedDelay() const override { return settings.timeToFlip; }
+    float recoveryDelay() const override { return settings.timeToFlip; }
 
     bool canBoost() override { return settings.canUseBoost && !usingHoverBoardWaypoint; }
 

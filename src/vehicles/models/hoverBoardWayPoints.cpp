@@ -118,7 +118,7 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
         board->mainRigidbody->addForce(wayPoints.back()->direction->forward() * forceAtEnd, forceMode::velocityChange);
 }
 
-int hoverBoardWayPoints::nextWayPointIndex() const {
+int hoverBoardWayPoints::firstIndexAhead() const {
     const vector3 position = currentVehicle->transform.position();
     int closest = 0;
     for (int i = 1; i < static_cast<int>(wayPoints.size()); ++i)
@@ -131,7 +131,7 @@ int hoverBoardWayPoints::nextWayPointIndex() const {
 routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
         const scopedFlag riding(moving, rideRoutine);
-        const int first = nextWayPointIndex(), count = static_cast<int>(wayPoints.size());
+        const int first = firstIndexAhead(), count = static_cast<int>(wayPoints.size());
         const rotation rotationOffset = rotation::fromEuler(0, extraRotation, 0);
         rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * rotationOffset;
         for (int i = first; i < count; ++i) {

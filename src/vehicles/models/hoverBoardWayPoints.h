@@ -52,7 +52,7 @@ private:
     static shared<wayPointsInfo> makeInfo(const ref<sceneObject>& point);
     void insertWayPoint(std::size_t index, vector3 position);
     void arrangeRail();
-    int nextWayPointIndex() const;
+    int firstIndexAhead() const;
     routine moveThroughWayPoints();
     routineSlot rideRoutine;
 };

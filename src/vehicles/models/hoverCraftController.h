@@ -33,7 +33,7 @@ protected:
 
     drivingParts& commonParts() override { return otherCarParts; }
 
-    float overturnedDelay() const override { return timeToFlip; }
+    float recoveryDelay() const override { return timeToFlip; }
 
     bool canBoost() override { return true; }
 
@@ -56,5 +56,5 @@ protected:
     void lateFrame() override;
 
 private:
-    handlebars levers;
+    steeringLevers levers;
 };

@@ -9,7 +9,7 @@ void motorBikeController::created() {
     wheeledModel::created();
     if (mainRigidbody) mainRigidbody->maxAngularSpeed = 2;
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
-    roadWheels.assign(wheelsList.begin(), wheelsList.end());
+    commonWheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) (w->wheelSide == wheelType::front ? frontWheel : rearWheel) = w;
     if (!frontWheel || !rearWheel) {
         logWarning("a bike needs a front wheel and a rear one", this);
@@ -41,7 +41,7 @@ void motorBikeController::drive() {
     steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
     frontWheel->wheelCollider->steering = steerInput * settings.steerAngleLimit;
     reversing = motorInput < 0;
-    applyMotorTorque();
+    applyMotorAndBrakes();
     updateWheelContacts();
 }
 
@@ -58,7 +58,7 @@ bool motorBikeController::isInWheelie() const {
     return !frontWheel->wheelCollider->isOnGround() && dot(object().transform.forward(), normal) > steep;
 }
 
-void motorBikeController::applyMotorTorque() {
+void motorBikeController::applyMotorAndBrakes() {
     wheelCollider &front = *frontWheel->wheelCollider, &rear = *rearWheel->wheelCollider;
     if (currentSpeed > settings.maxForwardSpeed || usingGravityControl || isInWheelie()) rear.motor = 0;
     else if (!reversing && !changingGear) rear.motor = gearTorqueFactor() * settings.engineTorque * clamp01(motorInput) * boostInput;

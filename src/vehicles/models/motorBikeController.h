@@ -80,7 +80,7 @@ protected:
 private:
     void levelInAir();
     bool isInWheelie() const;
-    void applyMotorTorque();
+    void applyMotorAndBrakes();
     void placeWheels();
     void leanChassis();
     void checkDriverFootPosition();

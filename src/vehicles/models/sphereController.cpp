@@ -25,4 +25,4 @@ void sphereController::brake(float time) {
     mainRigidbody->setVelocity(lerp(velocity, up * dot(velocity, up), clamp01(time * settings.brakeForce)));
 }
 
-void sphereController::applyJump() { addImpulse(*mainRigidbody, normal * settings.jumpPower, forceMode::acceleration); }
+void sphereController::applyJump() { addForceAtOnce(*mainRigidbody, normal * settings.jumpPower, forceMode::acceleration); }

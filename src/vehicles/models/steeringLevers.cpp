@@ -1,6 +1,6 @@
 #include "vehicles/models/steeringLevers.h"
 
-void handlebars::update(float horizontalAxis, float motorInput, float deltaTime) {
+void steeringLevers::update(float horizontalAxis, float motorInput, float deltaTime) {
     const float factor = deltaTime * 10, deadZone = 0.05f;
     steerInput = lerp(steerInput, horizontalAxis, factor);
     forwardInput = lerp(forwardInput, motorInput, factor);
@@ -15,7 +15,7 @@ void handlebars::update(float horizontalAxis, float motorInput, float deltaTime)
     rightInput = lerp(rightInput, right, factor);
 }
 
-void handlebars::rotateLevers(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const {
+void steeringLevers::rotateLevers(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const {
     const auto turn = [&](const ref<transform>& lever, float input) {
         if (!lever) return;
         const vector3 angles = lever->localEulerAngles();

@@ -50,7 +50,7 @@ void vehicleAINavMesh::step() {
     if (isOnDetour && !isReversing && length(localGoal) < 4) detourUntil = gameTime().time;
     else if (!isOnDetour && m_StopWhenTargetReached && length(localGoal) < m_ReachTargetThreshold) m_Driving = false;
 
-    // also who gives way
+    // giving way or not
     const bool wantsToAccelerate = !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !vehicle->braking;
     const bool isBlocked = !lastContact.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f),
                isAtFullLock = std::fabs(steering) == 1;
@@ -101,8 +101,8 @@ float vehicleAINavMesh::desiredSpeed() const {
 /// times as patient, and endlessly with whom it follows.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
     lastContact.setToNow();
-    if (!c.body) return;
-    transform &ownTransform = object().transform, &otherTransform = c.body->object().transform;
+    if (!c.otherBody) return;
+    transform &ownTransform = object().transform, &otherTransform = c.otherBody->object().transform;
     const vector3 otherLocalPosition = ownTransform.pointToLocal(otherTransform.position());
     if (otherLocalPosition.z > otherLocalPosition.y) throttleBias = 0;  // a loose thing ahead is only touched, not pushed along
     const bool isPedestrian = otherTransform.object().get<playerController>() && otherLocalPosition.y < 0;  // else he rides along

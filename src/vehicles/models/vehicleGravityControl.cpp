@@ -143,8 +143,8 @@ void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGrav
 /// What it touches first on its flight draws it there, if it can land on it.
 void vehicleGravityControl::setCollisionDetected(const collision& c) {
     if (!searchingSurface || !searchAround || c.contacts.empty()) return;
-    if (isDynamic(c.body) || !c.object || !settings.layer.has(c.object->layer()) || c.object->hasTag("Player")) return;
-    if (isBorder(c.object)) return deactivateGravityPower();
+    if (isDynamic(c.otherBody) || !c.otherObject || !settings.layer.has(c.otherObject->layer()) || c.otherObject->hasTag("Player")) return;
+    if (isBorder(c.otherObject)) return deactivateGravityPower();
     forwardAxisMovement = normalized(c.contacts.front().point - centerOfMass());
     searchAround = false;
 }
@@ -175,7 +175,7 @@ void vehicleGravityControl::step() {
     updateParent();
 }
 
-bool vehicleGravityControl::isLevel(vector3 normal) const { return angleBetween(normal, regularGravity) < 1; }
+bool vehicleGravityControl::isNearRegularUp(vector3 normal) const { return angleBetween(normal, regularGravity) < 1; }
 
 void vehicleGravityControl::updateGroundContact() {
     rayHit below;
@@ -185,7 +185,7 @@ void vehicleGravityControl::updateGroundContact() {
     if (atBorder) deactivateGravityPower();  // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
     const bool isOnRegularFloor = OnGround && movementMode == movementModes::regular && !recalculatingSurface;
-    if (isOnRegularFloor && isLevel(below.normal)) easeToRegularGravity();  // else its weight would pull it aside
+    if (isOnRegularFloor && isNearRegularUp(below.normal)) easeToRegularGravity();  // else its weight would pull it aside
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
     if (std::exchange(shakingCamera, false)) setCameraBoost(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
@@ -195,7 +195,7 @@ void vehicleGravityControl::updateGroundContact() {
 void vehicleGravityControl::easeToRegularGravity() {
     if (gravityPowerActive || isUsingRegularGravity()) return;
     const vector3 next = slerp(currentNormal, regularGravity, clamp01(circumnavigateRotationSpeed * frameTime()));
-    setUpDirection(isLevel(next) ? regularGravity : next);
+    setUpDirection(isNearRegularUp(next) ? regularGravity : next);
 }
 
 /// No step may pass the floor.
@@ -222,18 +222,18 @@ void vehicleGravityControl::fall() {
 }
 
 /// The driver steers across the way.
-void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
+void vehicleGravityControl::moveInTheAir(vector3 targetVelocity, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
     vector2 axisValues = actionManager ? actionManager->getPlayerMovementAxis() : vector2();
     waitsForStickRelease = waitsForStickRelease && axisValues.y > 0;
     if (waitsForStickRelease) axisValues.y = 0;  // else who drives ahead to a wall flies into the sky
-    newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1)
+    targetVelocity += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1)
             * (settings.speed * massRatio() * speedMultiplier);
-    if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
+    if (accelerating) targetVelocity += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
     constexpr float maxSpeed = 40;
-    const float directionSign = signOf(dot(newVel, movementDirection));  // thrown the other way, it is slowed down, too
-    if (const float speed = std::fabs(dot(newVel, object().transform.up())); speed > maxSpeed)
-        newVel += movementDirection * (directionSign * (maxSpeed - speed));
-    mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), newVel, 2 * frameTime()));
+    const float directionSign = signOf(dot(targetVelocity, movementDirection));  // thrown the other way, it is slowed down, too
+    if (const float speed = std::fabs(dot(targetVelocity, object().transform.up())); speed > maxSpeed)
+        targetVelocity += movementDirection * (directionSign * (maxSpeed - speed));
+    mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), targetVelocity, 2 * frameTime()));
 }
 
 /// A border catches it, and lets it down.
@@ -279,7 +279,7 @@ void vehicleGravityControl::adhere() {
     if (!isFloor(surface) || !(isPlanet || isMovingSurface)) return;
     if (isMovingSurface && !fatherDetected) addParent(surface.object);
     vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, factor) : slerp(currentNormal, surface.normal, factor);
-    if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;  // it comes down onto a roof as anywhere
+    if (isNearRegularUp(next) && isNearRegularUp(surface.normal)) next = regularGravity;  // it comes down onto a roof as anywhere
     if (next == currentNormal && OnGround) return;
     if (turnBody(next, factor)) previousNormalDetected = surface.normal;
     if (isPlanet) mainRigidbody->setVelocity(rotation::between(currentNormal, next) * mainRigidbody->velocity());  // else it would fly off

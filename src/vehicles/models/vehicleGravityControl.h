@@ -36,7 +36,7 @@ public:
     bool useLerpRotation = false;
     bool checkSurfaceBelowLedge = false;
     float surfaceBelowLedgeRaycastDistance = 3, belowLedgeRotationSpeed = 10, minAngleDifferenceToAdhereToSurface = 4;
-    /// For ledges: turned to where it drives; below that, ahead of it and lower than the floor, what looks back, under the edge.
+    /// For ledges: the first turns to where it drives; the second, below it, looks back under the edge from ahead.
     ref<transform> gravityAdherenceRaycastParent, surfaceBelowRaycastTransform;
     bool changeDriverGravityWhenGetsOff = true;  ///< Who gets out stands on the same floor.
     vector3 regularGravity{0, 1, 0}, currentNormal{0, 1, 0};
@@ -109,11 +109,11 @@ private:
     bool findSurface(vector3 from, vector3 direction, rayHit&, float length) const;
     void updateGroundContact();
     void easeToRegularGravity();
-    bool isLevel(vector3 normal) const;
+    bool isNearRegularUp(vector3 normal) const;
     bool turnBody(vector3 up, float factor);  ///< False: it stood nearly so.
     void fly();
     void fall();
-    void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);
+    void moveInTheAir(vector3 targetVelocity, float speedMultiplier, float massMultiplier, vector3 movementDirection);
     void land(const rayHit&);
     void adhere();
     void updateParent();

@@ -56,11 +56,11 @@ void wheeledModel::limitSteering() {
 /// it would creep down slopes; then its body can fall asleep.
 void wheeledModel::applyParkingBrake() {
     constexpr float slow = 1;
-    const bool isStopped = length(mainRigidbody->velocity()) < slow;
-    for (const auto& w : roadWheels) {
-        const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(roadWheels.size());
+    const bool isSlow = length(mainRigidbody->velocity()) < slow;
+    for (const auto& w : commonWheels) {
+        const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(commonWheels.size());
         w->wheelCollider->motor = 0;
-        w->wheelCollider->brake = isStopped ? commonSettings().brake * 15 : std::max(commonSettings().brake * 0.1f, coastingBrake);
+        w->wheelCollider->brake = isSlow ? commonSettings().brake * 15 : std::max(commonSettings().brake * 0.1f, coastingBrake);
     }
     updateWheelContacts();
 }
@@ -68,7 +68,7 @@ void wheeledModel::applyParkingBrake() {
 void wheeledModel::updateWheelContacts() {
     const vector3 velocity = mainRigidbody->velocity();
     anyOnGround = false;
-    for (const auto& w : roadWheels) {
+    for (const auto& w : commonWheels) {
         const auto& ground = w->wheelCollider->groundContact();
         const bool isOnGround = w->wheelCollider->isOnGround();
         anyOnGround |= isOnGround;
@@ -106,7 +106,7 @@ void wheeledModel::updateSkidSound(float sidewaysSlip, float forwardSlip, float 
 }
 
 void wheeledModel::updateTyreSmoke() {
-    for (const auto& w : roadWheels)
+    for (const auto& w : commonWheels)
         playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
 }
 
@@ -116,7 +116,7 @@ vector3 wheeledModel::inputToward(vector3, float throttle, float steering) const
 }
 
 void wheeledModel::disableVehicle() {
-    for (const auto& w : roadWheels) {
+    for (const auto& w : commonWheels) {
         playOrStop(w->wheelParticleSystem, false);
         if (w->wheelCollider) w->wheelCollider->setEnabled(false);
     }

@@ -78,7 +78,7 @@ protected:
     void updateEngineSound(float rpm, float throttle);
     void updateSkidSound(float sidewaysSlip, float forwardSlip, float totalForwardSlip);
     void updateTyreSmoke();
-    std::vector<shared<roadWheel>> roadWheels;  // all of them, whatever else each kind knows about its own
+    std::vector<shared<roadWheel>> commonWheels;  // all of them, whatever else each kind knows about its own
 
 private:
     routine changeGear(int gear);

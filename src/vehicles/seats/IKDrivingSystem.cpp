@@ -22,7 +22,7 @@
 
 using components = playerComponentsManager;
 
-static void setMissingGoals(const ref<actionSystem>& action, const ref<transform>& place) {
+static void assignMissingPlaces(const ref<actionSystem>& action, const ref<transform>& place) {
     if (action)
         for (const auto& step : action->actionInfoList)
             for (ref<transform>* to : {&step->positionToAdjustPlayer, &step->playerFacingDirectionTransform})
@@ -36,9 +36,9 @@ void IKDrivingSystem::created() {
     for (const auto& seat : IKVehiclePassengersList) {
         const seatInfo& info = seat->vehicleSeatInfo;
         if (!seat->playerBodyParent) seat->playerBodyParent = info.seatTransform;
-        setMissingGoals(info.actionSystemToEnterVehicle, info.seatTransform);
+        assignMissingPlaces(info.actionSystemToEnterVehicle, info.seatTransform);
         for (const auto& out : {info.actionSystemToExitVehicle, info.actionSystemToJumpOffFromVehicle})
-            setMissingGoals(out, info.getOffTransform(info.getOffPlace));
+            assignMissingPlaces(out, info.getOffTransform(info.getOffPlace));
     }
 }
 
@@ -155,7 +155,7 @@ vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) con
 
 /// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
 /// nobody gets back.
-vector3 IKDrivingSystem::exitCenter() const {
+vector3 IKDrivingSystem::reachableCenter() const {
     constexpr float clearance = 2;
     vector3 center = vehicle->transform.position();
     if (!vehicleGravityManager) return center;
@@ -187,7 +187,7 @@ ref<transform> IKDrivingSystem::outermostVehicle() const {
 std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
-    const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = exitCenter();
+    const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = reachableCenter();
     const vector3 to = center + tilt * (place->position() - vehiclePosition),
                   from = to + tilt * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> ownVehicle = outermostVehicle();
@@ -221,7 +221,7 @@ std::optional<vector3> IKDrivingSystem::findFreeExit(const seatInfo& seat) const
 }
 
 vector3 IKDrivingSystem::positionOnTop() const {
-    const vector3 up = HUDManager->up(), center = exitCenter();
+    const vector3 up = HUDManager->up(), center = reachableCenter();
     constexpr float maxHeight = 6, headroom = 2;
     rayHit hit;
     const float clearHeight = findSolid(center, up, hit, maxHeight, HUDManager->layer, {&vehicle->transform})
@@ -343,7 +343,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
     const bool isDriverSeat = passengerInfo->passengerOnDriverSeat;
     switch (passengerInfo->phase) {
     case phases::seatReserved:
-        if (usesActions(*passengerInfo)) passengerInfo->actionSystemRoutine = climbIn(passengerInfo);
+        if (shouldClimb(*passengerInfo)) passengerInfo->actionSystemRoutine = climbIn(passengerInfo);
         else sitDown(passengerInfo);
         break;
     case phases::climbingIn:
@@ -352,7 +352,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
         break;
     case phases::sitting:
         checkDisableShowControlsMenu();
-        if (usesActions(*passengerInfo)) passengerInfo->actionSystemRoutine = climbOut(passengerInfo);
+        if (shouldClimb(*passengerInfo)) passengerInfo->actionSystemRoutine = climbOut(passengerInfo);
         else standUp(passengerInfo, nextPlayerPos, normal);
         break;
     case phases::braking:  // he stays, after all

@@ -185,17 +185,17 @@ private:
     void updateSeatOffer(const ref<sceneObject>& character);
     std::optional<vector3> findFreeExitOnSide(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
     std::optional<vector3> findFreeExit(const seatInfo&) const;  // on his own side first
-    vector3 exitCenter() const;
+    vector3 reachableCenter() const;
     ref<transform> outermostVehicle() const;
     vector3 positionOnTop() const;
-    bool isNearSeat(const passengerComponents&) const;  // though an action may have begun to bring him out
+    bool isNearSeat(const passengerComponents&) const;  // not yet halfway to where one gets off
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
     routine makeWreckSolid(std::vector<ref<collider>> limbs);
 
     // The body
     void sitDown(const passenger&);
-    void standUp(const passenger&, std::optional<vector3> position, vector3 newUp);
+    void standUp(const passenger&, std::optional<vector3> exitPosition, vector3 newUp);
     vector3 alignPassenger(const passengerComponents&, vector3 newUp) const;
     void attachToSeat(passengerComponents&);
     void detachFromSeat(passengerComponents&);
@@ -211,11 +211,11 @@ private:
     void keepViewUpright(const passengerComponents&) const;
     void lendCamera(passengerComponents&);
     void returnCamera(passengerComponents&);
-    void matchVehicleView(passengerComponents&) const;
+    void adoptVehicleView(passengerComponents&) const;
     routine adjustCamera(ref<transform> eye, ref<transform> newParent);
 
     // Actions
-    bool usesActions(const passengerComponents&) const;
+    bool shouldClimb(const passengerComponents&) const;
     routine climbIn(passenger);
     routine climbOut(passenger);
     void cancelEntry(const passenger&, bool outside);

@@ -15,7 +15,7 @@ using phases = passengerComponents::phases;
 using held = playerController::held;
 
 /// In first person one is simply there, and so is who drives from afar.
-bool IKDrivingSystem::usesActions(const passengerComponents& passengerInfo) const {
+bool IKDrivingSystem::shouldClimb(const passengerComponents& passengerInfo) const {
     const seatInfo& seat = passengerInfo.seat->vehicleSeatInfo;
     const bool isFirstPerson = passengerInfo.playerControllerManager->isPlayerOnFirstPerson()
             || (passengerInfo.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
@@ -59,13 +59,13 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
         }
         if (attached) controller.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
         constexpr float maxWalkDistance = 20;
-        bool isCancelled = !attached && distanceToVehicle() > maxWalkDistance;
+        bool mustCancel = !attached && distanceToVehicle() > maxWalkDistance;
         if (seat.cancelActionEnterExitVehicleIfSpeedTooHigh) {
             if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle)
-                logInformation("Vehicle too fast, stopping the action", this), isCancelled = true;
+                logInformation("Vehicle too fast, stopping the action", this), mustCancel = true;
             if (attached && distanceToVehicle() > maxAttachedDistance)
-                logInformation("Too far from vehicle, cancelling", this), isCancelled = true;
-            if (isCancelled) {
+                logInformation("Too far from vehicle, cancelling", this), mustCancel = true;
+            if (mustCancel) {
                 cancelEntry(passengerInfo, !attached);
                 co_return;
             }
@@ -117,14 +117,14 @@ void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) 
 }
 
 /// The vehicle's brake is let go of however this ends.
-struct brakeToStop {
-    explicit brakeToStop(const ref<vehicleHUDManager>& v) : vehicle(v) { vehicle->startBrakeVehicleToStopCompletely(); }
+struct scopedBrake {
+    explicit scopedBrake(const ref<vehicleHUDManager>& v) : vehicle(v) { vehicle->startBrakeVehicleToStopCompletely(); }
 
-    ~brakeToStop() {
+    ~scopedBrake() {
         if (vehicle) vehicle->endBrakeVehicleToStopCompletely();
     }
 
-    brakeToStop(const brakeToStop&) = delete;
+    scopedBrake(const scopedBrake&) = delete;
     ref<vehicleHUDManager> vehicle;
 };
 
@@ -139,7 +139,7 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
     seat.enterExitActionInProcess = true;
     updateOccupancy();
     if (!isJumpingOff) {
-        const brakeToStop braking(HUDManager);
+        const scopedBrake braking(HUDManager);
         constexpr float maxTime = 20, stoppedSpeed = 0.1f;
         for (float time = 0; time < maxTime && std::fabs(HUDManager->getCurrentSpeed()) >= stoppedSpeed; time += frameTime())
             co_await nextFrame();

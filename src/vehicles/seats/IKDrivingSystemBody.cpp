@@ -68,7 +68,7 @@ void IKDrivingSystem::attachToSeat(passengerComponents& passengerInfo) {
 }
 
 /// First his view, then his body, then the events.
-void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vector3> position, vector3 newUp) {
+void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vector3> exitPosition, vector3 newUp) {
     const auto character = passengerInfo->currentPassenger;
     const bool wasOnVehicle = passengerInfo->passengerPhysicallyOnVehicle;
     const playerRoles roleBefore = passengerInfo->playerRole;
@@ -86,8 +86,8 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
     controller.letGoAll(this);
     if (wasOnVehicle && character) {
         const vector3 up = alignPassenger(*passengerInfo, newUp), ahead = projectOnPlane(vehicle->transform.forward(), up);
-        if (position) {  // otherwise an action has brought him there
-            gameManager::placeCharacter(character, *position,
+        if (exitPosition) {  // otherwise an action has brought him there
+            gameManager::placeCharacter(character, *exitPosition,
                     rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
             if (passengerInfo->mainPlayerActionSystem)
                 passengerInfo->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
@@ -117,7 +117,7 @@ vector3 IKDrivingSystem::alignPassenger(const passengerComponents& passengerInfo
     const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? newUp : currentUp;
     transform& character = passengerInfo.currentPassenger->transform;
     const rotation upright = alignedToNormal(up, character);
-    setGravity::queueGravityUpdate(character.object());
+    setGravity::reapplyZones(character.object());
     if (passengerInfo.playerGravityManager && !(currentUp == up)) passengerInfo.playerGravityManager->setNormal(up);
     character.setRotation(upright);
     return up;

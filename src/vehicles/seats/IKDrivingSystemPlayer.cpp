@@ -173,7 +173,7 @@ void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     transform& t = mainCamera->object().transform;
     const vector3 viewPosition = t.position();
     const rotation viewRotation = t.rotation();
-    matchVehicleView(passengerInfo);
+    adoptVehicleView(passengerInfo);
     if (setPlayerCameraStateOnGetOff && !vehicleDestroyed) {
         rig->changeCameraToThirdOrFirstView(setPlayerCameraStateOnFirstPersonOnGetOff);
         if (!setPlayerCameraStateOnFirstPersonOnGetOff) rig->setCameraState(playerCameraStateOnGetOff);
@@ -188,7 +188,7 @@ void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     rig->adjustCameraToPreviousCharacterSmoothly();
 }
 
-void IKDrivingSystem::matchVehicleView(passengerComponents& passengerInfo) const {
+void IKDrivingSystem::adoptVehicleView(passengerComponents& passengerInfo) const {
     if (!vehicleCameraManager || !vehicle) return;
     playerCamera& rig = *passengerInfo.playerCameraManager;
     const vector3 up = passengerInfo.playerControllerManager->getCurrentNormal(),

@@ -58,7 +58,7 @@ void vehicleCameraController::lateFrame() {
     followVehicle();
     alignToGravity();
     updateBoostDistance();
-    if (!acceptsInput() || !currentState) return;
+    if (!isLive() || !currentState) return;
     isFirstPerson = currentState->firstPersonCamera;
     if (currentState->cameraFixed) turnWithVehicle();
     else turnByLook();
@@ -229,7 +229,7 @@ void vehicleCameraController::disableZoom() {
 }
 
 void vehicleCameraController::inputTakeCapture() {
-    if (acceptsInput() && playerCameraManager) playerCameraManager->takeCapture();
+    if (isLive() && playerCameraManager) playerCameraManager->takeCapture();
 }
 
 // Shakes

@@ -81,7 +81,7 @@ public:
     void checkCameraTranslation() { moveCamera = changeCamerCollisionDistanceRoutine(); }
 
     void inputChangeCamera() {
-        if (acceptsInput()) changeCameraPosition();
+        if (isLive()) changeCameraPosition();
     }
 
     ref<transform> getCurrentCameraTransform() const { return currentState ? currentState->cameraTransform : nullptr; }
@@ -104,7 +104,7 @@ public:
     void disableZoom();
 
     void inputZoom() {
-        if (acceptsInput()) setZoom(!usingZoomOn);
+        if (isLive()) setZoom(!usingZoomOn);
     }
 
     void inputTakeCapture();
@@ -136,7 +136,7 @@ protected:
 private:
     bool isFrozen() const { return cameraPaused || frameTime() <= 0; }
 
-    bool acceptsInput() const { return drivingVehicle && !isFrozen(); }
+    bool isLive() const { return drivingVehicle && !isFrozen(); }
 
     void chooseState(int index);
     void followVehicle();
@@ -159,7 +159,7 @@ private:
     holdList<pauseReasons> pauses_;
     std::array<float, 4> originalRotationSpeeds{};
     float originalCameraFov = 0, cameraSpeed = 0;
-    float pendingTurn = 0;  // of a smooth look to the side, degrees a step
+    float pendingTurn = 0;  // of a smooth look to the side, in degrees
     // the first two: a boost lets it fall back; it comes closer again
     bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false, firstCameraEnabled = false;
     vector3 nextPivotPositon;

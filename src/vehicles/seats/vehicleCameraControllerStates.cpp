@@ -52,7 +52,7 @@ void vehicleCameraController::changeCameraPosition() {
     updateCameraPositionOnCameraStateChange(false);
 }
 
-/// When somebody gets on, the seats bring his camera here; when the view changes, this does.
+/// True: somebody gets on, and the seats bring his camera here. Otherwise this does.
 void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSmoothTransition) {
     if (cameraStateIndex < 0 || cameraStateIndex >= static_cast<int>(vehicleCameraStates.size())) return;
     const vector3 direction = viewDirection();

@@ -119,7 +119,7 @@ void vehicleWeaponSystem::frame() {
     if (!hasActiveWeapon() || frameTime() <= 0) return;
     selectByInput();
     checkAutoShootOnTag();
-    if (aimingHomingProjectile) locateTargets();
+    if (aimingHomingProjectile) markAimedTarget();
     if (usingLaser) updateLaser();
     if (launchingProjectile) updateLaunch();
     showCursor(!currentWeapon->disableWeaponCursorWhileNotShooting || !lastTimeFired.hasElapsed(currentWeapon->delayToDisableWeaponCursor));

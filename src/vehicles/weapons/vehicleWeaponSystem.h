@@ -232,7 +232,7 @@ private:
     void aimByCursor();
     void moveCursor();
     void centerCursor();
-    void aimBase(vector3 direction);
+    void updateBaseAngles(vector3 direction);
     routine resetWeaponRotation();
 
     // Shots
@@ -240,7 +240,7 @@ private:
     void fireProjectiles();
     void updateLaunch();
     void endLaunch();
-    void locateTargets();
+    void markAimedTarget();
     void forgetTargets();
     void checkAutoShootOnTag();
     void updateLaser();
@@ -253,7 +253,7 @@ private:
 
     ref<transform> vehicleCameraTransform;
     bool currentCameraUseRotationInput = false;
-    ray shotRay, rayWhenFired;  // where a shot goes; `shotRay` as the last one was fired
+    ray aimLine, rayWhenFired;  // where a shot would go now, and as the last was fired
     vector3 pointTargetPosition;
     ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;
@@ -266,7 +266,7 @@ private:
     projectileInfo newProjectileInfo;  // used again, so that a shot allocates nothing
     droppedShells shells;
     timestamp lastShoot, lastTimeFired;
-    bool componentsInitialized = false, touching = false, isLaunchPending = false;
+    bool componentsInitialized = false, touching = false, isShotPending = false;
     vector2 swipeStartPos;
-    routineSlot reloadRoutine, baseResetRoutine, muzzleRoutine;
+    routineSlot reloadRoutine, baseResetRoutine, muzzleFlashRoutine;
 };

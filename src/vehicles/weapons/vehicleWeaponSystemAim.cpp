@@ -19,9 +19,9 @@ void vehicleWeaponSystem::updateAim() {
     usingCameraWithNoInput = aimsWithCursor;
     const transform& eye = *vehicleCameraTransform;
     if (aimsWithCursor) aimByCursor();
-    else shotRay = aimRay(eye, object().transform.position());
+    else aimLine = aimRay(eye, object().transform.position());
     if (hasBaseRotation)
-        aimBase(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : shotRay.direction);
+        updateBaseAngles(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : aimLine.direction);
 }
 
 void vehicleWeaponSystem::centerCursor() {
@@ -74,15 +74,15 @@ void vehicleWeaponSystem::aimByCursor() {
         const auto target = applyDamage::getPlaceToShoot(hit.object);
         pointTargetPosition = target ? target->position() : hit.point;
     } else pointTargetPosition = cursorRay.at(farAway);
-    shotRay = {from, normalized(pointTargetPosition - from)};
-    const rotation targetRotation = rotation::looking(shotRay.direction, object().transform.up());
+    aimLine = {from, normalized(pointTargetPosition - from)};
+    const rotation targetRotation = rotation::looking(aimLine.direction, object().transform.up());
     if (noInputWeaponDirection)
         noInputWeaponDirection->setRotation(slerp(noInputWeaponDirection->rotation(), targetRotation,
                 clamp01(noCameraInputWeaponRotationSpeed * frameTime())));
 }
 
 /// So far as it can; beyond, it stays where it last could.
-void vehicleWeaponSystem::aimBase(vector3 direction) {
+void vehicleWeaponSystem::updateBaseAngles(vector3 direction) {
     if (!weaponLookDirection) return;
     weaponLookDirection->setRotation(rotation::looking(direction, object().transform.up()));
     const vector3 angles = weaponLookDirection->localEulerAngles();

@@ -66,10 +66,10 @@ void vehicleWeaponSystem::fireWeapon() {
     const auto animationPlayer = weaponClipPlayer();
     if (animationPlayer) playForwardOrBack(*animationPlayer, w.animation, true);
     if (w.launchProjectile && animationPlayer) {  // it leaves at the end of the clip
-        rayWhenFired = shotRay;
-        launchingProjectile = isLaunchPending = true;
+        rayWhenFired = aimLine;
+        launchingProjectile = isShotPending = true;
     } else {
-        rayWhenFired = shotRay;
+        rayWhenFired = aimLine;
         fireProjectiles();
     }
     ejectShells();
@@ -85,7 +85,7 @@ void vehicleWeaponSystem::updateLaunch() {
     const auto animationPlayer = weaponClipPlayer();
     const vehicleWeapons& w = *currentWeapon;
     if (animationPlayer && animationPlayer->isPlaying(w.animation)) return;
-    if (std::exchange(isLaunchPending, false)) {
+    if (std::exchange(isShotPending, false)) {
         if (w.projectileModel) w.projectileModel->setActive(false);
         fireProjectiles();
         if (animationPlayer && launchingProjectile) playForwardOrBack(*animationPlayer, w.animation, false);
@@ -94,7 +94,7 @@ void vehicleWeaponSystem::updateLaunch() {
     endLaunch();
 }
 
-/// What lay there lies there again.
+/// The launcher is loaded again.
 void vehicleWeaponSystem::endLaunch() {
     if (std::exchange(launchingProjectile, false) && currentWeapon->projectileModel) currentWeapon->projectileModel->setActive(true);
 }
@@ -114,10 +114,10 @@ void vehicleWeaponSystem::fireProjectiles() {
     request.owner = vehicle;
     request.layers = layer;
     if (useCustomIgnoreTags) request.ignoredTags = customTagsToIgnoreList;
-    request.firesForward = w.fireWeaponForward || !aimingCorrectly;
+    request.firesAlongMuzzle = w.fireWeaponForward || !aimingCorrectly;
     request.showsTrailOnMiss = true;
     request.landsAtAimPoint = w.useParableSpeed;
-    request.throwDirection = w.parableDirectionTransform;
+    request.throwTransform = w.parableDirectionTransform;
     if (w.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = w.maxDistanceWhenNoSurfaceFound;
     if (vehicleCameraManager) request.up = vehicleCameraManager->object().transform.up();
     if (gravityControlManager) request.groundNormal = gravityControlManager->getCurrentNormal();
@@ -136,7 +136,8 @@ void vehicleWeaponSystem::fireProjectiles() {
         if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size()))
             target = locatedEnemies[static_cast<std::size_t>(muzzle)];
         else if (weapon->isSeeker
-                && !(target = findTarget(aim, vehicle, endless, layer, weapon->tagToLocate)))  // whom the cross covers, else the nearest
+                && !(target = findPlaceToShoot(aim, vehicle, endless, layer,
+                             weapon->tagToLocate)))  // whom the cross covers, else the nearest
             target = applyDamage::setSeekerProjectileInfo(from.position(), weapon->tagToLocate, false,
                     weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
         if (target) projectile.setEnemy(target);
@@ -169,18 +170,18 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
 
 // Marked targets
 
-void vehicleWeaponSystem::locateTargets() {
+void vehicleWeaponSystem::markAimedTarget() {
     const vehicleWeapons& w = *currentWeapon;
-    const auto target = w.isHommingProjectile ? findTarget(shotRay, vehicle, endless, layer, w.tagToLocate) : nullptr;
+    const auto target = w.isHommingProjectile ? findPlaceToShoot(aimLine, vehicle, endless, layer, w.tagToLocate) : nullptr;
     updateMarkedTargets(locatedEnemies, target, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
 }
 
-void vehicleWeaponSystem::forgetTargets() { ::clearTargets(locatedEnemies, playerScreenObjectivesManager); }
+void vehicleWeaponSystem::forgetTargets() { ::clearMarkedTargets(locatedEnemies, playerScreenObjectivesManager); }
 
 void vehicleWeaponSystem::checkAutoShootOnTag() {
     const vehicleWeapons& w = *currentWeapon;
     if (w.autoShootOnTag
-            && shouldAutoFire(shotRay, vehicle, w.maxDistanceToRaycast, w.layerToAutoShoot, w.autoShootTagList, w.shootAtLayerToo))
+            && shouldAutoFire(aimLine, vehicle, w.maxDistanceToRaycast, w.layerToAutoShoot, w.autoShootTagList, w.shootAtLayerToo))
         shootWeapon(true);
 }
 
@@ -223,7 +224,7 @@ void vehicleWeaponSystem::createMuzzleFlash() {
 }
 
 void vehicleWeaponSystem::enableMuzzleFlashLight() {
-    if (currentWeapon && currentWeapon->useMuzzleFlash && currentWeapon->muzzleFlahsLight) muzzleRoutine = showMuzzleLight();
+    if (currentWeapon && currentWeapon->useMuzzleFlash && currentWeapon->muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight();
 }
 
 routine vehicleWeaponSystem::showMuzzleLight() {
@@ -257,7 +258,7 @@ void vehicleWeaponSystem::ejectShells() {
                 .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
                 .maxCount = 15});
     }
-    shells.resetLifetime();
+    shells.postponeRemoval();
 }
 
 void vehicleWeaponSystem::shakeCamera(const vehicleWeapons& w) const {

@@ -139,7 +139,7 @@ private:
 
     bool canBeActive(const attachmentInfo& option) const;  // some do nothing in a holster
     void reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& changed);
-    void updateModels(attachmentPlace& place);
+    void applySelection(attachmentPlace& place);
     void updateSelectedIcons(const attachmentPlace& place);  // on its panel
     void playSound(const ref<soundClip>& clip);
     bool attachmentChecked = false;
@@ -147,7 +147,7 @@ private:
     // The editor
     void updateEditor();                 // each frame while it is open, and until it has closed
     bool isEditedInFirstPerson() const;  // in first person, or on the way there
-    bool areWeaponAndCameraStill() const;
+    bool isReadyToEdit() const;
     void instantiateAttachmentIcons();
     void makePanels();
     void hidePanels();

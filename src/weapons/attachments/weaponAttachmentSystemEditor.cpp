@@ -1,4 +1,4 @@
-// The editor of what is fitted to this weapon: who holds it up, who looks at it, and when its panels can stand.
+// The editor of what is fitted to this weapon: raising it, the camera, and when its panels appear.
 #include "blocks/easedMove.h"
 #include "blocks/reparent.h"
 #include "camera/playerCamera.h"
@@ -53,7 +53,7 @@ void weaponAttachmentSystem::updateEditor() {
     if (!editingAttachments) return;
     const bool isPutAway = (!IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving()) || !weaponsManager->isWeaponsModeActive();
     if (isPutAway || isEditedInFirstPerson() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
-    if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && areWeaponAndCameraStill()) {
+    if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && isReadyToEdit()) {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
         weaponSystem->enableHUD(false);
@@ -64,13 +64,13 @@ void weaponAttachmentSystem::updateEditor() {
     if (showCurrentAttachmentHoverInfo) updateHoverInfo();
 }
 
-bool weaponAttachmentSystem::areWeaponAndCameraStill() const {
+bool weaponAttachmentSystem::isReadyToEdit() const {
     if (IKWeaponManager->moving || !IKWeaponManager->carryingWeapon || movingCamera) return false;
     return !isEditedInFirstPerson() || weaponsManager->isCameraPlacedInFirstPerson();
 }
 
 void weaponAttachmentSystem::beforeDrawing() {
-    if (!chechAttachmentPlaces || !areWeaponAndCameraStill() || (setFirstPersonForAttachmentEditor && !movingToFirstPerson)) return;
+    if (!chechAttachmentPlaces || !isReadyToEdit() || (setFirstPersonForAttachmentEditor && !movingToFirstPerson)) return;
     chechAttachmentPlaces = false;
     activateAttachmentUIPanels();
 }

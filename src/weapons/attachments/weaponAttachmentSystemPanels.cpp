@@ -12,7 +12,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static ref<sceneObject> copyTemplateNamed(const ref<sceneObject>& original, const ref<sceneObject>& parent, const std::string& name) {
+static ref<sceneObject> copyTemplateAs(const ref<sceneObject>& original, const ref<sceneObject>& parent, const std::string& name) {
     const ref<sceneObject> copy = copyTemplate(original, parent);
     if (copy) copy->name = name;
     return copy;
@@ -39,11 +39,11 @@ void weaponAttachmentSystem::instantiateAttachmentIcons() {
 
 void weaponAttachmentSystem::makePanels() {
     if (!weaponAttachmentsMenu || !attachmentInfoSceneObject || !attachmentSlotSceneObject) return;
-    currentWeaponAttachmentsMenu = copyTemplateNamed(weaponAttachmentsMenu, weaponAttachmentsMenu->parent(),
+    currentWeaponAttachmentsMenu = copyTemplateAs(weaponAttachmentsMenu, weaponAttachmentsMenu->parent(),
             "Weapon Attachments Menu (" + weaponSystem->getWeaponSystemName() + ")");
     for (const auto& place : attachmentInfoList) {
         const ref<sceneObject> panelObject =
-                copyTemplateNamed(attachmentInfoSceneObject, currentWeaponAttachmentsMenu, "Attachment Info (" + place->Name + ")");
+                copyTemplateAs(attachmentInfoSceneObject, currentWeaponAttachmentsMenu, "Attachment Info (" + place->Name + ")");
         attachmentIconSceneObjectList.push_back(panelObject);
         place->attachmentIconManager = panelObject->get<attachmentIconInfo>()->attachmentIconManager;
         const attachmentIcon& panel = *place->attachmentIconManager;
@@ -51,10 +51,9 @@ void weaponAttachmentSystem::makePanels() {
         writeText(panel.attachmentNumberText, std::to_string(attachmentIconSceneObjectList.size()));
         const ref<sceneObject> slotParent = &panel.attachmentContent->object();
         for (const auto& option : place->attachmentPlaceInfoList) {
-            option->attachmentSlotManager =
-                    copyTemplateNamed(attachmentSlotSceneObject, slotParent, "Attachment Slot (" + option->Name + ")")
-                            ->get<attachmentSlotInfo>()
-                            ->attachmentSlotManager;
+            option->attachmentSlotManager = copyTemplateAs(attachmentSlotSceneObject, slotParent, "Attachment Slot (" + option->Name + ")")
+                                                    ->get<attachmentSlotInfo>()
+                                                    ->attachmentSlotManager;
             writeText(option->attachmentSlotManager->attachmentNameText, upperCase(option->Name));
         }
     }

@@ -79,15 +79,14 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     mainProjectileSystem->enableOrDisableSecondaryMeshCollider(false);  // it would push whom it sticks in
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
-    const auto projectileRemover = projectileRemoverOf(objectToDamage);
+    const auto stuckProjectiles = stuckProjectilesOf(objectToDamage);
     if (useEventOnArrowImpact) eventOnArrowImpact();
-    if (!tryBounce(objectToDamage) && projectileRemover && ownTransform.parent())
-        projectileRemover->addProjectileToCharacterBody(&object());
+    if (!tryBounce(objectToDamage) && stuckProjectiles && ownTransform.parent()) stuckProjectiles->addProjectileToCharacterBody(&object());
 }
 
 /// Who takes arrows out again: the thing itself, or the character that it belongs to.
-ref<projectilesOnCharacterBodyManager> arrowProjectile::projectileRemoverOf(const ref<sceneObject>& hitObject) {
-    if (const auto projectileRemover = hitObject->get<projectilesOnCharacterBodyManager>()) return projectileRemover;
+ref<projectilesOnCharacterBodyManager> arrowProjectile::stuckProjectilesOf(const ref<sceneObject>& hitObject) {
+    if (const auto stuckProjectiles = hitObject->get<projectilesOnCharacterBodyManager>()) return stuckProjectiles;
     const auto character = applyDamage::getCharacter(hitObject);
     const auto components = character ? character->get<playerComponentsManager>() : nullptr;
     return components ? components->getProjectilesOnCharacterBodyManager() : nullptr;

@@ -51,7 +51,7 @@ protected:
     void step() override;
 
 private:
-    static ref<projectilesOnCharacterBodyManager> projectileRemoverOf(const ref<sceneObject>& hitObject);
+    static ref<projectilesOnCharacterBodyManager> stuckProjectilesOf(const ref<sceneObject>& hitObject);
     bool tryBounce(const ref<sceneObject>& hitObject);
     void turnIntoPickup(const arrowSurfaceTypeInfo& surface);
     routine adjustArrowToSurfaceDetectedRoutine();

@@ -36,7 +36,7 @@ void bowSystem::equipBow() {
     if (!grabSystem || !grabSystem->currentGrabbedObjectTransform) return;
     currentBowHolderSystem = grabSystem->currentGrabbedObjectTransform->object().get<bowHolderSystem>();
     if (currentBowHolderSystem) setCurrentBowWeaponSystemByID(currentBowHolderSystem->getBowWeaponID());
-    updateInventoryArrows();
+    refreshArrowCount();
     currentMultipleArrowTypeIndex = 0;
     aimInputPressedDown = false;
 }

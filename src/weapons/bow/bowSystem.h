@@ -102,7 +102,7 @@ private:
 
     bool updateArrowsAvailable();  // true: there are some
     bool hasArrowToFire();
-    void updateInventoryArrows();
+    void refreshArrowCount();
     void playAction(const std::string& actionName);
     void stopAction(const std::string& actionName);
     void logDebug(const std::string& message) const;

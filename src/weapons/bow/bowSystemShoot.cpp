@@ -45,10 +45,10 @@ void bowSystem::inputChangeArrowType() {
     if (!currentBowHolderSystem->canUseMultipleArrowType || arrowTypes.empty()) return;
     currentMultipleArrowTypeIndex = (currentMultipleArrowTypeIndex + 1) % static_cast<int>(arrowTypes.size());
     setCurrentBowWeaponSystemByID(arrowTypes[currentMultipleArrowTypeIndex]);
-    updateInventoryArrows();
+    refreshArrowCount();
 }
 
-void bowSystem::updateInventoryArrows() {
+void bowSystem::refreshArrowCount() {
     if (!usesInventoryArrows()) return;
     mainArrowManager->updateArrowAmountText();
     mainArrowManager->checkIfArrowsFoundOnInventory();

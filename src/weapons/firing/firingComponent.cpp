@@ -45,9 +45,9 @@ void firingComponent::switchedOff() {
 }
 
 /// Whether it fires now: with homing projectiles as the trigger is released.
-bool firingComponent::tryTrigger(bool shootAtKeyDown) {
+bool firingComponent::triggersShot(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
-    const bool isRefused = isFireBlocked(), isEmpty = hasMagazine() && s.isMagazineEmpty();
+    const bool isRefused = isFireBlocked(), isEmpty = needsAmmo() && s.isMagazineEmpty();
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // a release counts at any time
     if (!isRefused && isEmpty) handleEmptyMagazine(shootAtKeyDown);
     if (isRefused || isEmpty || !isCooldownOver()) return false;
@@ -57,7 +57,7 @@ bool firingComponent::tryTrigger(bool shootAtKeyDown) {
 }
 
 void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
-    if (tryTrigger(shootAtKeyDown)) {
+    if (triggersShot(shootAtKeyDown)) {
         const firearmSettings& s = settings();
         if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggerState::free) setTriggerState(triggerState::burst);
         recoil(isThirdPersonView);
@@ -136,14 +136,14 @@ void firingComponent::fireProjectiles() {
     request.projectileRotation = rotation::looking(request.view.direction, eye.up());
     request.owner = playerControllerSceneObject;
     request.layers = layer;
-    request.firesForward = s.fireWeaponForward;
+    request.firesAlongMuzzle = s.fireWeaponForward;
     request.landsAtAimPoint = s.useParableSpeed;
-    request.throwDirection = s.parableDirectionTransform;
+    request.throwTransform = s.parableDirectionTransform;
     if (s.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = s.maxDistanceWhenNoSurfaceFound;
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
     request.canContinue = [this, cancelCountAtStart = cancelCount] {
-        return cancelCount == cancelCountAtStart && (!hasMagazine() || !settings().isMagazineEmpty());
+        return cancelCount == cancelCountAtStart && (!needsAmmo() || !settings().isMagazineEmpty());
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.prepareProjectile = [this](projectileSystem& projectile, int muzzleIndex) {
@@ -158,7 +158,7 @@ void firingComponent::fireProjectiles() {
         useAmmo();
         startCooldown();
     };
-    fillShotRequest(request);
+    adjustShotRequest(request);
     fire(request);
 }
 
@@ -167,7 +167,7 @@ const projectileInfo& firingComponent::setProjectileInfo() {
     fillShotInfo(info, settings(), *this, *this);
     info.owner = playerControllerSceneObject;
     info.forwardDirection = (mainCameraTransform ? *mainCameraTransform : object().transform).forward();
-    fillProjectileInfo(info);
+    adjustProjectileInfo(info);
     return info;
 }
 
@@ -233,13 +233,13 @@ void firingComponent::showOrHideParable(const ref<launchTrayectory>& parable, bo
 // Marked targets
 void firingComponent::lockAimedTarget(float reach, layerMask layers) {
     const firearmSettings& s = settings();
-    const auto target = mainCameraTransform ? findTarget(aimRay(*mainCameraTransform, object().transform.position()),
+    const auto target = mainCameraTransform ? findPlaceToShoot(aimRay(*mainCameraTransform, object().transform.position()),
                                 playerControllerSceneObject, reach, layers, s.tagToLocate)
                                             : nullptr;
     updateMarkedTargets(locatedEnemies, target, s.projectilePosition.size(), screenObjectives(), s.locatedEnemyIconName);
 }
 
-void firingComponent::clearTargets() { ::clearTargets(locatedEnemies, screenObjectives()); }
+void firingComponent::clearTargets() { ::clearMarkedTargets(locatedEnemies, screenObjectives()); }
 
 ref<playerScreenObjectivesSystem> firingComponent::screenObjectives() {
     return getWeaponsManager() ? getWeaponsManager()->getPlayerScreenObjectivesManager() : nullptr;
@@ -293,7 +293,7 @@ routine firingComponent::showMuzzleLight() {
         }
 
         void set(bool state) { wholeObject ? light->object().setActive(state) : light->setEnabled(state); }
-    } guard(settings().muzzleFlahsLight, togglesLightObject());
+    } guard(settings().muzzleFlahsLight, togglesFlashObject());
 
     co_await seconds(settings().muzzleFlahsDuration);
 }
@@ -325,9 +325,9 @@ void firingComponent::playFireAnimation() {
     playSound(s.cockSound);
 }
 
-bool firingComponent::isFireAnimationOver() { return !weaponAnimation->isPlaying(settings().animation); }
+bool firingComponent::isFireClipOver() { return !weaponAnimation->isPlaying(settings().animation); }
 
-void firingComponent::finishFireAnimation(bool playsBackward) {
+void firingComponent::updateFireAnimation(bool playsBackward) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;
     if (!isFireAnimationActive() || weaponAnimation->isPlaying(s.animation)) return;

@@ -67,7 +67,7 @@ public:
 
     bool hasMaximumAmmoAmount() { return settings().isAtLimit(); }
 
-    bool hasAnyAmmo() { return !hasMagazine() || settings().hasReserve() || !settings().isMagazineEmpty(); }
+    bool hasAnyAmmo() { return !needsAmmo() || settings().hasReserve() || !settings().isMagazineEmpty(); }
 
     bool remainAmmoInClip() { return !settings().isMagazineEmpty(); }
 
@@ -103,9 +103,9 @@ protected:
 
     virtual float fireInterval() { return settings().fireRate; }
 
-    virtual bool hasMagazine() { return true; }
+    virtual bool needsAmmo() { return true; }
 
-    virtual bool consumesRounds() { return hasMagazine(); }  // one with each shot
+    virtual bool consumesRounds() { return needsAmmo(); }  // one with each shot
 
     virtual int magazineCapacity() { return settings().ammoPerClip; }
 
@@ -113,9 +113,9 @@ protected:
 
     virtual void removeAmmoFromInventory(int) {}  // if it loads from there
 
-    virtual void fillProjectileInfo(projectileInfo&) {}  // beyond what `setProjectileInfo` does for all
+    virtual void adjustProjectileInfo(projectileInfo&) {}  // beyond what `setProjectileInfo` does for all
 
-    virtual void fillShotRequest(shotRequest&) {}  // what differs in its shots
+    virtual void adjustShotRequest(shotRequest&) {}  // what differs in its shots
 
     virtual ref<soundSource> nextSoundSource();
 
@@ -123,7 +123,7 @@ protected:
 
     virtual float emptyClickPitch() const { return weaponSpeed; }
 
-    virtual bool togglesLightObject() const { return false; }  // all of it comes and goes, not the light alone
+    virtual bool togglesFlashObject() const { return false; }  // all of it comes and goes, not the light alone
 
     virtual bool hasFireAnimation() const { return weaponHasAnimation; }
 
@@ -165,7 +165,7 @@ protected:
     void createMuzzleFlash();
     void applyRecoilForce();
 
-    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.resetLifetime(); }
+    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.postponeRemoval(); }
 
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
 
@@ -200,8 +200,8 @@ protected:
     void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
 
     void playFireAnimation();
-    void finishFireAnimation(bool playsBackward = true);  // false: it stays as it is
-    bool isFireAnimationOver();                           // the one forward
+    void updateFireAnimation(bool playsBackward = true);  // false: it stays as it is
+    bool isFireClipOver();                                // the one forward
 
     bool isFireAnimationActive() const { return animationForwardPlayed || animationBackPlayed; }
 
@@ -220,7 +220,7 @@ protected:
     routineSlot muzzleFlashRoutine, reloadRoutine;
 
 private:
-    bool tryTrigger(bool shootAtKeyDown);
+    bool triggersShot(bool shootAtKeyDown);
     routine showMuzzleLight();
     routine createShellsWithDelay();
     ref<noiseMeshSystem> noiseMeshManager;

@@ -9,7 +9,7 @@ void firingComponent::useAmmo(int amount) {
 }
 
 void firingComponent::checkRemainAmmo() {
-    if (hasMagazine()) handleRoundsLoaded(settings().refill(magazineCapacity()));
+    if (needsAmmo()) handleRoundsLoaded(settings().refill(magazineCapacity()));
 }
 
 void firingComponent::handleRoundsLoaded(int amount) {

@@ -33,7 +33,7 @@ void healerWeapon::frame() {
     if (searchinTargets && cancelCountAtStart != weaponManager->getCancelCount()) upButtonAction();
     if (searchinTargets) updateTarget();
     if (targetFound && !currentHealthElement) dropTarget();
-    if (targetFound) healModeActive ? heal() : drain();
+    if (targetFound) healModeActive ? supply() : drain();
 }
 
 void healerWeapon::updateTarget() {
@@ -45,7 +45,7 @@ void healerWeapon::updateTarget() {
     else if (hit.object != currentHealthElement) dropTarget();
 }
 
-void healerWeapon::heal() {
+void healerWeapon::supply() {
     const auto& target = currentHealthElement;
     int suppliedKinds = 0, neededKinds = 0;
     const auto count = [&](bool gives, bool (*isFull)(ref<sceneObject>)) {

@@ -5,7 +5,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 
 /// Gives health, fuel and energy to whom it is pointed at, or in its other mode takes them and makes rounds of them.
-class healerWeapon : public component, public touchDamage {
+class healerWeapon : public component, public hitSettings {
 public:
     layerMask layer = layersCalled("Can Be Hit");
     bool canHeal = false;
@@ -51,7 +51,7 @@ private:
     void take(double& lastPortionTime, float interval, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
             void (*remove)(float, ref<sceneObject>));
     void damage();
-    void heal();
+    void supply();
     void drain();
     ref<sceneObject> currentHealthElement;
     bool searchinTargets = false, targetFound = false;

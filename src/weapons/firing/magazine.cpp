@@ -4,15 +4,15 @@
 int magazine::removeRounds(int amount) {
     const int taken = std::clamp(amount, 0, std::max(clipSize, 0));
     clipSize -= taken;
-    hasReloadBegun = false;
+    hasNewRounds = false;
     return taken;
 }
 
 void magazine::discardOldRounds() {
-    if (removePreviousAmmoOnClip && !hasReloadBegun) clipSize = 0;
+    if (removePreviousAmmoOnClip && !hasNewRounds) clipSize = 0;
 }
 
-int magazine::load(int amount) {
+int magazine::loadFromReserve(int amount) {
     const int moved = infiniteAmmo ? 0 : std::clamp(amount, 0, std::max(remainAmmo, 0));
     clipSize += infiniteAmmo ? amount : moved;
     remainAmmo -= moved;
@@ -21,15 +21,15 @@ int magazine::load(int amount) {
 
 int magazine::refill(int capacity) {
     if (hasReserve()) discardOldRounds();
-    hasReloadBegun = false;
-    return load(std::max(capacity - clipSize, 0));
+    hasNewRounds = false;
+    return loadFromReserve(std::max(capacity - clipSize, 0));
 }
 
 int magazine::refillOne(int capacity) {
     if (!hasReserve()) return 0;
     discardOldRounds();
-    hasReloadBegun = true;
-    return load(clipSize < capacity ? 1 : 0);
+    hasNewRounds = true;
+    return loadFromReserve(clipSize < capacity ? 1 : 0);
 }
 
 std::string magazine::ammoText() const { return std::to_string(clipSize) + "/" + (infiniteAmmo ? "Inf" : std::to_string(remainAmmo)); }

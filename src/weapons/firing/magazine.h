@@ -27,6 +27,6 @@ struct magazine {
 
 private:
     void discardOldRounds();
-    int load(int amount);
-    bool hasReloadBegun = false;  // since the last shot or refill: what is in it now is new
+    int loadFromReserve(int amount);
+    bool hasNewRounds = false;  // since the last shot or refill: what is in it now is new
 };

@@ -30,7 +30,7 @@ static const faults shots[] = {
 
 /// Attachments may change it, and its character hang it elsewhere, before its own start.
 void playerWeaponSystem::created() {
-    findComponents();
+    assignMissingParts();
     originalSettings = weaponSettings;
     if (originalSettings.ammoPerClip == 0) originalSettings.ammoPerClip = originalSettings.clipSize;
     originalWeaponProjectile = weaponProjectile;
@@ -69,7 +69,7 @@ void playerWeaponSystem::createHolsterParent() {
 
 // For weapons that are built or handed over while the game runs
 
-void playerWeaponSystem::findComponents() {
+void playerWeaponSystem::assignMissingParts() {
     if (!IKWeaponManager) IKWeaponManager = object().getAbove<IKWeaponSystem>();
     if (!weaponEffectsSource) weaponEffectsSource = object().get<soundSource>();
     if (!weaponAnimation) weaponAnimation = object().get<clipPlayer>();
@@ -77,7 +77,7 @@ void playerWeaponSystem::findComponents() {
 }
 
 void playerWeaponSystem::getWeaponComponents() {
-    findComponents();
+    assignMissingParts();
     if (!playerControllerSceneObject) return;
     weaponsManager = playerControllerSceneObject->get<playerWeaponsManager>();
     bindToCharacter(playerControllerSceneObject);

@@ -259,13 +259,13 @@ protected:
 
     float fireInterval() override;
 
-    bool hasMagazine() override { return weaponSettings.weaponUsesAmmo; }
+    bool needsAmmo() override { return weaponSettings.weaponUsesAmmo; }
 
     int magazineCapacity() override;
     void updateAmmoDisplay() override;
     void removeAmmoFromInventory(int amount) override;
-    void fillProjectileInfo(projectileInfo&) override;
-    void fillShotRequest(shotRequest&) override;
+    void adjustProjectileInfo(projectileInfo&) override;
+    void adjustShotRequest(shotRequest&) override;
     ref<soundSource> nextSoundSource() override;
 
     bool hasFireAnimation() const override { return weaponHasAnimation && weaponSettings.useFireAnimation; }
@@ -289,14 +289,14 @@ private:
     vector3 setProjectileSpread() const;
     float shotRange() const;
     ref<inventoryManager> ammoInventory() const;
-    bool wantsReload() const;
+    bool needsAutomaticReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();
     void updateParable();
-    void findComponents();
+    void assignMissingParts();
     void createHolsterParent();
     routine waitToReload();
-    void finishReload();
+    void handleReloadEnd();
     routine updateWeaponStateRoutine();
     ref<soundSource> getAudioSourceFromPool();
 

@@ -117,7 +117,7 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (hasMagazine()) handleRoundsLoaded(weaponSettings.refillOne(magazineCapacity()));
+    if (needsAmmo()) handleRoundsLoaded(weaponSettings.refillOne(magazineCapacity()));
 }
 
 void playerWeaponSystem::manualReload() {
@@ -140,7 +140,7 @@ bool playerWeaponSystem::canUseReloadAnimation() const {
 }
 
 /// However it has ended: trigger and hands are free again, unless an act has them, whose end says so itself.
-void playerWeaponSystem::finishReload() {
+void playerWeaponSystem::handleReloadEnd() {
     setTriggerState(triggerState::free);
     placeMagazineInPlayerHand(false);
     if (reloadingWithAnimationActive && IKWeaponManager && weaponsManager && !weaponsManager->isActionActiveInPlayer())
@@ -154,7 +154,7 @@ routine playerWeaponSystem::waitToReload() {
         }
 
         ~reloadGuard() {
-            if (isLatestRun()) weapon.finishReload();
+            if (isLatestRun()) weapon.handleReloadEnd();
         }
 
         playerWeaponSystem& weapon;

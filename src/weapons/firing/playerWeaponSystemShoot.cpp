@@ -57,7 +57,7 @@ vector3 playerWeaponSystem::setProjectileSpread() const {
     return randomSpread(maxAngle) * (multiplier > 0 ? multiplier : 1);
 }
 
-void playerWeaponSystem::fillProjectileInfo(projectileInfo& info) {
+void playerWeaponSystem::adjustProjectileInfo(projectileInfo& info) {
     const playerWeaponsManager& m = *weaponsManager;
     info.projectileDamage = m.damageMultiplierStat * (weaponSettings.projectileDamage + m.extraDamageStat);
     info.targetToDamageLayer = m.targetToDamageLayer;
@@ -66,11 +66,11 @@ void playerWeaponSystem::fillProjectileInfo(projectileInfo& info) {
     info.customTagsToIgnoreList = m.customTagsToIgnoreList;
 }
 
-void playerWeaponSystem::fillShotRequest(shotRequest& request) {
+void playerWeaponSystem::adjustShotRequest(shotRequest& request) {
     const weaponInfo& s = weaponSettings;
     request.reach = shotRange();
     if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI)
-        request.muzzleWallDistance = s.minDistanceToCheck;
+        request.muzzleProbeLength = s.minDistanceToCheck;
     request.showsTrailOnMiss = true;
     if (weaponsManager->useCustomIgnoreTags) request.ignoredTags = weaponsManager->customTagsToIgnoreList;
     if (s.useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };

@@ -27,7 +27,7 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     const bool wasInFirstPerson = isSeenInFirstPerson(aimingInThirdPerson, aimingInFirstPerson);
     aimingInThirdPerson = thirdPersonAim;
     aimingInFirstPerson = firstPersonAim;
-    if (isAimingWeapon() && wantsReload()) manualReload();
+    if (isAimingWeapon() && needsAutomaticReload()) manualReload();
 
     updateParable();
     if (carryingWeaponInThirdPerson) checkWeaponAbility(false);

@@ -19,22 +19,22 @@ routine playerWeaponSystem::updateWeaponStateRoutine() {
 void playerWeaponSystem::updateWeaponState() {
     const weaponInfo& s = weaponSettings;
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
-        if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireAnimationOver())) createShells();
+        if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireClipOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
         else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isMagazineEmpty()))
-            finishFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+            updateFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggerState::locking) lockAimedTarget(shotRange(), weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     } else {
         if (trigger == triggerState::burst)
             setTriggerState(triggerState::free);                           // lowered; the rest must not go off when it is raised again
-        if (s.playAnimationBackwardOnlyOnAim) finishFireAnimation(false);  // nor keep the next shot waiting
+        if (s.playAnimationBackwardOnlyOnAim) updateFireAnimation(false);  // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }
 
 /// Empty, and aimed for a moment already. In first person it may never have been aimed.
-bool playerWeaponSystem::wantsReload() const {
+bool playerWeaponSystem::needsAutomaticReload() const {
     const weaponInfo& s = weaponSettings;
     const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.isSet();
     const bool isOutOfAmmo = s.weaponUsesAmmo && s.isMagazineEmpty();
@@ -43,5 +43,5 @@ bool playerWeaponSystem::wantsReload() const {
 
 bool playerWeaponSystem::isAutomaticReloadDue() const {
     const bool isWeaponBusy = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;
-    return !reloading && wantsReload() && weaponSettings.hasReserve() && !isWeaponBusy;
+    return !reloading && needsAutomaticReload() && weaponSettings.hasReserve() && !isWeaponBusy;
 }

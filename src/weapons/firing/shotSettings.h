@@ -7,7 +7,7 @@ class soundClip;
 
 /// What a projectile does, as every weapon, power or vehicle sets it, and each projectile takes it along.
 /// Distances in metres, times in seconds.
-struct shotSettings : touchDamage {
+struct shotSettings : hitSettings {
     // Guided ones
     bool isHommingProjectile = false;  ///< A press marks targets, the release fires at them.
     bool isSeeker = false;             ///< It finds its own target.

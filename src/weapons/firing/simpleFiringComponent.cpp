@@ -30,15 +30,15 @@ void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     weaponsEffectsSource->playOnce(clipToPlay);
 }
 
-void simpleFiringComponent::updateShellsAndReload() {
-    if (!shellCreated && (!weaponHasAnimation || isFireAnimationOver())) {
+void simpleFiringComponent::finishShot() {
+    if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {
         shellCreated = true;
         ejectShells();
     }
     if (reloading) return;
     const firearmSettings& info = settings();
     if (!info.isMagazineEmpty()) {
-        if (weaponHasAnimation) finishFireAnimation();
+        if (weaponHasAnimation) updateFireAnimation();
     } else if (info.hasReserve() && info.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 

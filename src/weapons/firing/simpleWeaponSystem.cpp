@@ -53,7 +53,7 @@ vector3 simpleWeaponSystem::gripPosition() {
     return blade ? blade->object().transform.position() : simpleFiringComponent::gripPosition();
 }
 
-void simpleWeaponSystem::fillShotRequest(shotRequest& request) {
+void simpleWeaponSystem::adjustShotRequest(shotRequest& request) {
     if (mainPlayerWeaponsManager) request.groundNormal = mainPlayerWeaponsManager->getCurrentNormal();
     request.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
     request.onMuzzleFired = [this] {
@@ -63,7 +63,7 @@ void simpleWeaponSystem::fillShotRequest(shotRequest& request) {
     if (sendProjectileEventOnFire) request.onLastProjectile = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
 
-void simpleWeaponSystem::fillProjectileInfo(projectileInfo& info) {
+void simpleWeaponSystem::adjustProjectileInfo(projectileInfo& info) {
     info.allowDamageForProjectileOwner = false;
     info.targetToDamageLayer = targetToDamageLayer;
     if (mainPlayerWeaponsManager) info.targetForScorchLayer = mainPlayerWeaponsManager->targetForScorchLayer;

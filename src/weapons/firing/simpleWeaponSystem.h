@@ -38,19 +38,19 @@ public:
     }
 
 protected:
-    void frame() override { updateShellsAndReload(), checkDroppedShellsRemoval(frameTime()); }
+    void frame() override { finishShot(), checkDroppedShellsRemoval(frameTime()); }
 
     firearmSettings& settings() override { return weaponSettings; }
 
     ref<playerWeaponsManager> getWeaponsManager() const override { return mainPlayerWeaponsManager; }
 
-    void fillProjectileInfo(projectileInfo&) override;
-    void fillShotRequest(shotRequest&) override;
+    void adjustProjectileInfo(projectileInfo&) override;
+    void adjustShotRequest(shotRequest&) override;
     vector3 gripPosition() override;
 
     bool consumesRounds() override { return !weaponSettings.infiniteAmmo; }
 
-    bool togglesLightObject() const override { return true; }
+    bool togglesFlashObject() const override { return true; }
 
     float reloadTime() const override { return weaponSettings.reloadDelayThirdPerson; }
 

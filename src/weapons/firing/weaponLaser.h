@@ -3,14 +3,14 @@
 #include "devices/lasers/guidedLaser.h"
 #include "weapons/firing/inside/continuousAmmoUse.h"
 
-/// A beam to where one looks, which burns what it touches; unless `simple`, it bounces off surfaces.
+/// A beam to where one looks; it burns what it touches, and bounces unless `lasertype` is `simple`.
 class weaponLaser : public guidedLaser {
 public:
     bool weaponLaserEnabled = false;
     float useEnergyRate = 0.5f;                   ///< Seconds between spends.
     int amountEnergyUsed = 1;                     ///< Rounds each time.
     bool useMinTimeToUseLaserDamageRate = false;  ///< Off: it burns in each frame.
-    float minTimeToUseLaserDamageRate = 0;        ///< Seconds after switching on, from when it burns at its rate.
+    float minTimeToUseLaserDamageRate = 0;        ///< Seconds after switching on in which it burns each frame.
     float laserDamageRate = 0.5f;
     ref<soundClip> laserEffect;
     float playSoundRate = 0.5f;

@@ -104,7 +104,7 @@ void weaponSystem::frame() {
     if (!isRaised()) {
         if (trigger != triggerState::free) letGo();  // put away or lowered in the middle of a burst
     } else {
-        updateShellsAndReload();
+        finishShot();
         if (trigger == triggerState::locking && weaponsManager) lockAimedTarget(endless, weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     }
@@ -121,12 +121,12 @@ vector3 weaponSystem::setProjectileSpread() const {
     return randomSpread(carryingWeaponInThirdPerson || carryingWeaponInFirstPerson ? info.spreadAmount : 0);
 }
 
-void weaponSystem::fillShotRequest(shotRequest& request) {
+void weaponSystem::adjustShotRequest(shotRequest& request) {
     request.groundNormal = weaponsManager->getCurrentNormal();
     request.spread = [this] { return setProjectileSpread(); };
 }
 
-void weaponSystem::fillProjectileInfo(projectileInfo& info) {
+void weaponSystem::adjustProjectileInfo(projectileInfo& info) {
     info.allowDamageForProjectileOwner = false;
     info.projectileDamage = weaponsManager->damageMultiplierStat * (weaponSettings.projectileDamage + weaponsManager->extraDamageStat);
     info.targetToDamageLayer = weaponsManager->targetToDamageLayer;

@@ -42,8 +42,8 @@ protected:
     ref<playerWeaponsManager> getWeaponsManager() const override { return weaponsManager; }
 
     void updateAmmoDisplay() override;
-    void fillProjectileInfo(projectileInfo&) override;
-    void fillShotRequest(shotRequest&) override;
+    void adjustProjectileInfo(projectileInfo&) override;
+    void adjustShotRequest(shotRequest&) override;
 
     float reloadTime() const override { return weaponSettings.reloadTime; }
 

@@ -372,11 +372,11 @@ private:
     void startMotion(motionType next, routine newRoutine);  // in place of the one that runs
     void endMotion();                                       // by itself or cut off: it counts as done
     void finishDrawOrKeep();                                // in hand, or on its holster
-    void updateHandTargets();                               // as after the motion
+    void updateGrip();                                      // as after the motion
     void releaseElbows();
     bool isAttachedToHand() const;  // on its bone, and needs no IK
     motionType motion = motionType::none;
-    bool endsInHand = false;  // what the motion does
+    bool endsInHand = false;  // else on its holster
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
@@ -418,18 +418,18 @@ private:
     routine drawOrKeepWeaponThirdPersonRoutine();
     routine placeWeaponDirectlyOnDrawHandRoutine();
     routine aimOrDrawWeaponThirdPersonRoutine();
-    bool prepareDrawOrKeep(bool draws);  // false: it hangs there already
-    void resetStance();                  // run, jump, cursor and speeds are as ever
+    bool beginDrawOrKeep(bool draws);  // false: it hangs there already
+    void resetCursorAndSpeed();        // run, jump, cursor and speeds are as ever
     void returnToCarryPosition();
     void takeFromHolster();
-    bool hasHandIK() const;
+    bool isHandIKActive() const;
     routine waitForHandRelease();
     void placeOnHolster();  // and the hands let go
     void attachToHand();    // on the bone of the hand that drew it, which needs no IK for that
     void finishDrawThirdPerson();
     void attachTo(const ref<transform>& parent);
     void holdWithDrawingHand();  // the other one joins it later
-    void letHandFollowGrip();    // the hand holds what has ridden on it
+    void switchToHandIK();       // the hand holds what has ridden on it
     routine setWeaponParentRoutine(bool isInUse);
     routineSlot setParentRoutine;
 
@@ -444,7 +444,7 @@ private:
     routine setCurrentWeaponAsTwoHandsWieldRoutine();
 
     // The hands during acts
-    void setHandsOnWeapon(bool state);
+    void setHandIKActive(bool state);
     void alignGripToPalm();
     routine regripRoutine();
     bool actionNeedsHands = false;
@@ -463,7 +463,7 @@ private:
     routine reloadRoutine();
     routine recoilMovementBack(bool isThirdPersonView);  // and forward again
     routine recoilMovementForward(bool isThirdPersonView);
-    ref<transform> recoilPosition(bool isThirdPersonView, bool isKickedBack) const;
+    ref<transform> recoilTarget(bool isThirdPersonView, bool isKickedBack) const;
 
     // Sway
     routine resetSwayValueRoutine();

@@ -12,7 +12,7 @@ void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     editingAttachments = state;
     const bool firstPerson = inFirstPerson, isHeldWithoutIK = !firstPerson && checkIfDeactivateIKIfNotAimingActive();
     currentEditAttachmentPositionTransform = state ? poses(firstPerson).editAttachmentPosition : carryPosition(firstPerson);
-    if (isHeldWithoutIK && state) letHandFollowGrip();  // the hand holds it up
+    if (isHeldWithoutIK && state) switchToHandIK();  // the hand holds it up
     startMotion(motionType::edit, editPoseRoutine(state));
     if (!isHeldWithoutIK) moveHandForAttachment();
     resetSwayValue();
@@ -39,7 +39,7 @@ void IKWeaponSystem::stopEditAttachment() {
     if (!std::exchange(editingAttachments, false)) return;
     snapFreeHand(true);  // the view may be another one by now
     snapFreeHand(false);
-    if (carryingWeapon && !inFirstPerson) updateHandTargets();
+    if (carryingWeapon && !inFirstPerson) updateGrip();
     snapToTarget();
     if (isAttachedToHand()) adjustWeaponPositionToDeactivateIKOnHands();
     resetWeaponMeshTransform();

@@ -10,11 +10,11 @@ void IKWeaponSystem::resetWeaponPositionInFirstPerson() { placeAt(poses(true).ke
 
 void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
-    const bool isMotionNeeded = prepareDrawOrKeep(state);
+    const bool isMotionNeeded = beginDrawOrKeep(state);
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
     if (isMotionNeeded) startMotion(motionType::draw, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
-    resetStance();
+    resetCursorAndSpeed();
 }
 
 routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
@@ -78,12 +78,12 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     const bool areHandsNeeded = actionNeedsHands;
     stopWeaponMovement();
-    prepareDrawOrKeep(true);
+    beginDrawOrKeep(true);
     actionNeedsHands = areHandsNeeded;  // the view has changed in the middle of an act
     takeFromHolster();
     placeAt(poses(false).walkPosition);
     carryingWeapon = true;
-    resetStance();
+    resetCursorAndSpeed();
     checkDeactivateIKIfNotAiming();
     resetElbowIKPositions();
 }
@@ -95,7 +95,7 @@ void IKWeaponSystem::quickKeepWeaponThirdPerson() {
     placeOnHolster();
     for (const auto& hand : activeHands())
         if (hand->waypointFollower && hand->handTransform) hand->waypointFollower->setPosition(hand->handTransform->position());
-    resetStance();
+    resetCursorAndSpeed();
 }
 
 void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
@@ -108,7 +108,7 @@ void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     stopWeaponMovement();
     aiming = carrying = endsInHand = false;
     finishDrawOrKeepFirstPerson();
-    resetStance();
+    resetCursorAndSpeed();
 }
 
 /// Putting it away completes a reload.
@@ -129,7 +129,7 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
         weaponsManager->disableAimModeInputPressedState();
     }
     startMotion(motionType::reload, reloadRoutine());
-    resetStance();
+    resetCursorAndSpeed();
 }
 
 routine IKWeaponSystem::reloadRoutine() {

@@ -73,7 +73,7 @@ void IKWeaponSystem::attachToHand() {
     setElbowsIKTargetValue(0, 0);
 }
 
-void IKWeaponSystem::letHandFollowGrip() {
+void IKWeaponSystem::switchToHandIK() {
     for (const auto& hand : drawingHands()) hand->followGrip();
     attachTo(nullptr);
 }
@@ -97,7 +97,7 @@ bool IKWeaponSystem::isAttachedToHand() const {
             [&](const auto& hand) { return hand->handTransform && weaponTransform->parent() == hand->handTransform.get(); });
 }
 
-void IKWeaponSystem::updateHandTargets() {
+void IKWeaponSystem::updateGrip() {
     if (!carrying) return;  // they are letting go
     if (!aiming && checkIfDeactivateIKIfNotAimingActive()) return attachToHand();
     if (usingWeaponAsOneHandWield) return holdWithDrawingHand();
@@ -118,22 +118,22 @@ void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { placeAt(poses
 
 void IKWeaponSystem::releaseHandsForAction() {
     if (!actionNeedsHands) return;
-    setHandsOnWeapon(false);
+    setHandIKActive(false);
     setIKWeight(0, 0);
 }
 
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
     actionNeedsHands = !state;
-    if (!IKPausedOnHandsActive) setHandsOnWeapon(state);
+    if (!IKPausedOnHandsActive) setHandIKActive(state);
 }
 
 void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
     if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
     IKPausedOnHandsActive = !state;
-    if (!state || !actionNeedsHands) setHandsOnWeapon(state);
+    if (!state || !actionNeedsHands) setHandIKActive(state);
 }
 
-void IKWeaponSystem::setHandsOnWeapon(bool state) {
+void IKWeaponSystem::setHandIKActive(bool state) {
     if (!carryingWeapon || !carrying || inFirstPerson || state != isAttachedToHand()) return;
     if (state && !aiming && checkIfDeactivateIKIfNotAimingActive()) return;
     if (aiming) weaponsManager->enableOrDisableIKUpperBodyExternally(state);

@@ -84,7 +84,7 @@ void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool hasHit = findMeleeHit(*from, info, player, damageLayer, hit);
     const vector3 direction = from->forward();
     if (hasHit) {
-        allowNewHits(&object());
+        letHitAgain(&object());
         std::vector<ref<collider>> hitColliders = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), damageLayer);
         hitColliders.insert(hitColliders.begin(), hit.collider);
         std::vector<ref<sceneObject>> alreadyHit;

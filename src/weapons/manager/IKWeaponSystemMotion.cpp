@@ -27,9 +27,9 @@ void IKWeaponSystem::endMotion() {
     weaponOnRecoil = shootAnimatorActive;  // its clip goes on
     if (ended == motionType::draw) finishDrawOrKeep();
     if (ended == motionType::reload && reloadAnimatorActive) checkReloadAnimatorState(false);  // its clips end with it
-    const bool isEditorClosed = ended == motionType::edit && !editingAttachments;
-    const bool isBackInHands = ended == motionType::aim || ended == motionType::wield || ended == motionType::regrip || isEditorClosed;
-    if (!inFirstPerson && isBackInHands) updateHandTargets();
+    const bool isEditingOver = ended == motionType::edit && !editingAttachments;
+    const bool isBackInHands = ended == motionType::aim || ended == motionType::wield || ended == motionType::regrip || isEditingOver;
+    if (!inFirstPerson && isBackInHands) updateGrip();
 }
 
 void IKWeaponSystem::snapToTarget() {

@@ -27,7 +27,7 @@ void IKWeaponSystem::endRecoil(bool isThirdPersonView) {
 }
 
 /// Where a shot throws it, and where it comes back to. In third person it is aimed whenever it fires.
-ref<transform> IKWeaponSystem::recoilPosition(bool isThirdPersonView, bool isKickedBack) const {
+ref<transform> IKWeaponSystem::recoilTarget(bool isThirdPersonView, bool isKickedBack) const {
     if (isThirdPersonView) return isKickedBack ? poses(false).aimRecoilPosition : poses(false).aimPosition;
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
     if (aiming && info.useSightPosition && weaponSystemManager->isUsingSight())
@@ -40,7 +40,7 @@ ref<transform> IKWeaponSystem::recoilPosition(bool isThirdPersonView, bool isKic
 
 routine IKWeaponSystem::recoilMovementBack(bool isThirdPersonView) {
     const IKWeaponInfo& info = *viewInfo(!isThirdPersonView);
-    setTargetPose(recoilPosition(isThirdPersonView, true));
+    setTargetPose(recoilTarget(isThirdPersonView, true));
     if (info.useExtraRandomRecoil) {
         const bool aimsInFirstPerson = aiming && !isThirdPersonView;
         const vector3 positionAmount = info.extraRandomRecoilPosition, rotationAmount = info.extraRandomRecoilRotation;
@@ -60,7 +60,7 @@ routine IKWeaponSystem::recoilMovementBack(bool isThirdPersonView) {
 }
 
 routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {
-    setTargetPose(recoilPosition(isThirdPersonView, false));
+    setTargetPose(recoilTarget(isThirdPersonView, false));
     co_await moveWeaponToPositionRoutine(viewInfo(!isThirdPersonView)->endRecoilSpeed * 2);
     endMotion();
 }

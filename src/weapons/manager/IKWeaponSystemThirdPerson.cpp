@@ -6,16 +6,16 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool draws) {
-    if (prepareDrawOrKeep(draws)) startMotion(motionType::draw, drawOrKeepWeaponThirdPersonRoutine());
-    resetStance();
+    if (beginDrawOrKeep(draws)) startMotion(motionType::draw, drawOrKeepWeaponThirdPersonRoutine());
+    resetCursorAndSpeed();
 }
 
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool draws) {
-    if (prepareDrawOrKeep(draws)) startMotion(motionType::draw, placeWeaponDirectlyOnDrawHandRoutine());
-    resetStance();
+    if (beginDrawOrKeep(draws)) startMotion(motionType::draw, placeWeaponDirectlyOnDrawHandRoutine());
+    resetCursorAndSpeed();
 }
 
-bool IKWeaponSystem::prepareDrawOrKeep(bool draws) {
+bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
     const bool isOut = carryingWeapon || moving;
     carrying = draws;
     if (draws) {
@@ -30,7 +30,7 @@ bool IKWeaponSystem::prepareDrawOrKeep(bool draws) {
     return draws || isOut;
 }
 
-void IKWeaponSystem::resetStance() {
+void IKWeaponSystem::resetCursorAndSpeed() {
     resetOtherWeaponsStates();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
@@ -52,7 +52,7 @@ routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
         resetElbowIKPositions();
     } else {
         std::reverse(path.begin(), path.end());
-        if (isHeldWithoutIK) letHandFollowGrip();
+        if (isHeldWithoutIK) switchToHandIK();
         releaseElbows();
     }
     if (viewPoses.useBezierCurve && viewPoses.spline) {
@@ -157,7 +157,7 @@ routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
     endMotion();
 }
 
-bool IKWeaponSystem::hasHandIK() const {
+bool IKWeaponSystem::isHandIKActive() const {
     const auto all = activeHands();
     return std::any_of(all.begin(), all.end(), [](const auto& hand) { return hand->HandIKWeight > 0; });
 }
@@ -166,7 +166,7 @@ bool IKWeaponSystem::hasHandIK() const {
 routine IKWeaponSystem::waitForHandRelease() {
     timestamp begun;
     begun.setToNow();
-    while (hasHandIK() && !begun.hasElapsed(1)) co_await nextFrame();
+    while (isHandIKActive() && !begun.hasElapsed(1)) co_await nextFrame();
 }
 
 // With the body while it is in use, beside it when it hangs there

@@ -14,7 +14,7 @@ void IKWeaponSystem::setCurrentWeaponAsOneHandWield() {
     info.usedOnRightHand = isRight;
     info.dualWeaponActive = true;
     if (!carryingWeapon) return;
-    if (isAttachedToHand()) letHandFollowGrip();
+    if (isAttachedToHand()) switchToHandIK();
     startMotion(motionType::wield, setCurrentWeaponAsOneHandWieldRoutine());
 }
 
@@ -39,7 +39,7 @@ void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() {
     setUsingRightHandDualWeaponState(false);
     usingWeaponAsOneHandWield = info.usingWeaponAsOneHandWield = info.usedOnRightHand = info.dualWeaponActive = false;
     if (!carryingWeapon || checkIfDeactivateIKIfNotAimingActive()) return;
-    if (isAttachedToHand()) letHandFollowGrip();
+    if (isAttachedToHand()) switchToHandIK();
     startMotion(motionType::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
 }
 

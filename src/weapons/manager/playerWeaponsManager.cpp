@@ -30,13 +30,13 @@ playerWeaponsManager::playerWeaponsManager() : inner(std::make_unique<internals>
 playerWeaponsManager::~playerWeaponsManager() = default;
 
 void playerWeaponsManager::created() {
-    inner->findComponents();
+    inner->assignMissingParts();
     if (weaponsList.empty()) weaponsList = object().allBelow<IKWeaponSystem>(true);
     for (const auto& weapon : weaponsList)
-        if (weapon && weapon->weaponSceneObject) inner->setWeaponOwner(*weapon);
+        if (weapon && weapon->weaponSceneObject) inner->setUpWeapon(*weapon);
 }
 
-void playerWeaponsManager::internals::findComponents() {
+void playerWeaponsManager::internals::assignMissingParts() {
     assignMissing(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager,
             manager.playerInput, manager.ragdollManager, manager.grabObjectsManager, manager.playerInventoryManager,
             manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
@@ -68,7 +68,7 @@ void playerWeaponsManager::initializePlayerWeaponsValues() {
             weaponsList[i]->weaponSystemManager->setNumberKey(static_cast<int>(i) + 1);
         }
     }
-    for (const auto& weapon : weaponsList) {  // their holsters need them where they are
+    for (const auto& weapon : weaponsList) {  // notes their holsters, before any moves
         weapon->weaponSystemManager->initializeComponents();
         weapon->initializeComponents();
     }
@@ -228,7 +228,7 @@ bool playerWeaponsManager::internals::handleWeaponInput() {
             if (!manager.usedByAI && manager.pauseManager && manager.pauseManager->useTouchControls) handleSwipe();
         }
         handlePendingRequests();
-        if (!manager.usedByAI && handleNumberKeys()) return true;
+        if (!manager.usedByAI && tryChangeByNumberKey()) return true;
     } else if (!manager.anyWeaponAvailable) return false;
     if (!std::exchange(manager.initialWeaponChecked, true)) manager.checkInitialWeapon();
     return false;
@@ -270,7 +270,7 @@ void playerWeaponsManager::internals::handleSwipe() {
     }
 }
 
-bool playerWeaponsManager::internals::handleNumberKeys() {
+bool playerWeaponsManager::internals::tryChangeByNumberKey() {
     const bool usesTouch = manager.pauseManager && manager.pauseManager->useTouchControls;
     const bool hasKeys =
             manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !usesTouch;
@@ -278,7 +278,8 @@ bool playerWeaponsManager::internals::handleNumberKeys() {
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
         for (int i = 0; i < static_cast<int>(manager.weaponsList.size()); ++i)
-            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeToWeaponAt(i))
+            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key
+                    && tryChangeToWeaponAt(i))
                 return true;
     }
     return false;
@@ -299,7 +300,7 @@ void playerWeaponsManager::step() {
     checkAutoShootOnTag();
     checkAvoidShootOnTag();
     checkIfCanMarkTargets();
-    inner->turnPivot();
+    inner->turnWeaponPivot();
 }
 
 void playerWeaponsManager::internals::updateSway() {
@@ -321,7 +322,7 @@ void playerWeaponsManager::internals::updateSway() {
     });
 }
 
-void playerWeaponsManager::internals::turnPivot() {
+void playerWeaponsManager::internals::turnWeaponPivot() {
     if (manager.usingDualWeapon || !manager.pivotPointRotationActive || !manager.carryingWeaponInThirdPerson) return;
     if (!isWeaponSelected() || !manager.isCameraTypeFree() || manager.checkToKeepWeaponAfterAimingWeaponFromShooting) return;
     const ref<transform> pivot = manager.currentIKWeapon->thirdPersonWeaponInfo->weaponPivotPoint;

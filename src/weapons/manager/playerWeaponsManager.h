@@ -116,7 +116,7 @@ public:
     float getCurrentWeaponHeadLookSpeed();
     vector3 getCurrentHeadLookTargetPosition();
     bool playerCanAIm();
-    bool reloadingActionNotActive();  ///< For a while after a reload it is.
+    bool reloadingActionNotActive();  ///< False for 0.8 s after a reload.
     bool isUsingScreenSpaceCamera();
     bool isCameraPlacedInFirstPerson();
     bool isCameraTypeFree();

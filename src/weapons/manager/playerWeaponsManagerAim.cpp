@@ -87,8 +87,8 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
         playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInThirdPerson,
                 weapon.horizontalRotationSpeedAimedInThirdPerson);
     if (!runWhenAimingWeaponInThirdPerson || !playerManager || (aimingWeaponFromShooting && !runAlsoWhenFiringWithoutAiming)) return;
-    runningPreviouslyAiming = playerManager->running && !inner->startedRunForAim;
-    inner->startedRunForAim = !runningPreviouslyAiming;
+    runningPreviouslyAiming = playerManager->running && !inner->runStartedByAim;
+    inner->runStartedByAim = !runningPreviouslyAiming;
     if (!playerManager->running) playerManager->checkIfCanRun();
 }
 
@@ -127,7 +127,7 @@ void playerWeaponsManager::internals::stopAiming() {
         manager.enableOrDisableGrabObjectsManager(false);
         manager.activateOrDeactivateAimMode(false);
         manager.setAimAssistInThirdPersonState();
-        if (std::exchange(startedRunForAim, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager)
+        if (std::exchange(runStartedByAim, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager)
             manager.playerManager->stopRun();
         // its wide view was that of the aim
         if (manager.playerManager && manager.playerManager->running) manager.playerManager->setRunnningState(true);

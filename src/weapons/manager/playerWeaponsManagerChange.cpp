@@ -92,20 +92,20 @@ void playerWeaponsManager::internals::continueWeaponChange() {
 void playerWeaponsManager::weaponChanged() {
     if (choosedWeapon < 0 || choosedWeapon >= static_cast<int>(weaponsList.size())) return;
     const ref<IKWeaponSystem> chosen = weaponsList[choosedWeapon];
-    if (!inner->hasDualWeapons()) chosen->setCurrentWeaponState(true);
+    if (!inner->isPairSelected()) chosen->setCurrentWeaponState(true);
     getCurrentWeapon();
     updateWeaponHUDInfo();
     updateAmmo();
     getCurrentWeaponRotation(chosen);
 }
 
-void playerWeaponsManager::internals::unselectCurrent() {
+void playerWeaponsManager::internals::clearCurrentFlag() {
     if (manager.currentIKWeapon) manager.currentIKWeapon->setCurrentWeaponState(false);
 }
 
 void playerWeaponsManager::getCurrentWeapon() {
     for (const auto& weapon : weaponsList) {
-        if (inner->hasDualWeapons()) {
+        if (inner->isPairSelected()) {
             const std::string weaponName = weapon->getWeaponSystemName();
             if (weaponName == currentRighWeaponName) {
                 currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
@@ -129,7 +129,7 @@ void playerWeaponsManager::getCurrentWeaponRotation(ref<IKWeaponSystem> weapon) 
     if (!weapon) return;
     if (currentWeaponSceneObject && currentWeaponSceneObject != &weapon->object()) currentWeaponSceneObject->transform.setLocalRotation({});
     currentWeaponSceneObject = &weapon->object();
-    targetRotation = inner->hasDualWeapons() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
+    targetRotation = inner->isPairSelected() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
 }
 
 void playerWeaponsManager::setFirstWeaponWithLowerKeyNumber() {

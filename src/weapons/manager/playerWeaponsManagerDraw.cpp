@@ -58,7 +58,7 @@ void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) {
     if (isUsingWeapons()) keepWhenItIsReady = state;
 }
 
-// All that is drawn or put away goes through `drawOrHolster`, by the motions or at once
+// `drawOrHolster` is the usual way in and out, by the motions or at once
 
 void playerWeaponsManager::drawOrKeepWeapon(bool state) {
     if (currentIKWeapon) isThirdPersonView ? drawOrKeepWeaponThirdPerson(state) : drawOrKeepWeaponFirstPerson(state);
@@ -158,11 +158,11 @@ void playerWeaponsManager::internals::updateDualWeaponIK() {
 
 void playerWeaponsManager::disableCurrentWeapon() {
     if (!isUsingWeapons() || !currentIKWeapon) return;
-    inner->holsterAtOnce(carryingWeaponInFirstPerson);
+    inner->forceHolster(carryingWeaponInFirstPerson);
     if (usingDualWeapon) inner->stopUsingPair();
 }
 
-void playerWeaponsManager::internals::holsterAtOnce(bool wasFirstPerson) {
+void playerWeaponsManager::internals::forceHolster(bool wasFirstPerson) {
     manager.lockCursorAgain();  // its key needs a weapon in hand
     stopAiming();
     manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
@@ -182,7 +182,7 @@ void playerWeaponsManager::internals::holsterAtOnce(bool wasFirstPerson) {
 
 void playerWeaponsManager::internals::requestHolsterAfterChange() {
     holstersAfterChange = manager.changingWeapon;
-    if (holstersAfterChange) nameTouchButtonsForBareHands();
+    if (holstersAfterChange) labelTouchButtonsForBareHands();
 }
 
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {

@@ -71,7 +71,7 @@ void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeapon
     for (const auto& weapon : weapons) removeFromHands(weapon);
     for (const auto& weapon : weapons) {
         const std::string weaponName = weapon->getWeaponSystemName();
-        removeOwned(*weapon);
+        removeFromOwned(*weapon);
         if (manager.storePickedWeaponsOnInventory && manager.playerInventoryManager)
             manager.playerInventoryManager->dropEquipByName(weaponName, 1, false);
     }

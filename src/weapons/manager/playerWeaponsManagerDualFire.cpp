@@ -11,7 +11,7 @@ void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton)
 }
 
 void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) {
-    inner->setTriggerButton(isRightWeapon ? internals::triggerSide::right : internals::triggerSide::left, holdingButton);
+    inner->pressOrReleaseTrigger(isRightWeapon ? internals::triggerSide::right : internals::triggerSide::left, holdingButton);
 }
 
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
@@ -19,7 +19,7 @@ void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDua
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }
 
 void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) {
-    inner->holdTrigger(isRightWeapon ? internals::triggerSide::right : internals::triggerSide::left);
+    inner->keepTriggerHeld(isRightWeapon ? internals::triggerSide::right : internals::triggerSide::left);
 }
 
 void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons) {

@@ -12,7 +12,7 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-constexpr float drawGraceTime = 0.2f, inputBufferTime = 0.4f;  // seconds
+constexpr float postDrawDelay = 0.2f, inputBufferTime = 0.4f;  // seconds
 
 playerWeaponsManager::internals::trigger playerWeaponsManager::internals::triggerFor(triggerSide which) {
     if (which == triggerSide::right)
@@ -34,7 +34,7 @@ bool playerWeaponsManager::internals::isFireInputActive() const {
 
 void playerWeaponsManager::setDrawOnNextShot() {
     inner->drawsOnNextShot = weaponsModeActive && !isUsingWeapons();
-    if (inner->drawsOnNextShot) inner->nameTouchButtonsForBareHands();
+    if (inner->drawsOnNextShot) inner->labelTouchButtonsForBareHands();
 }
 
 bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNextShot; }
@@ -49,7 +49,7 @@ bool playerWeaponsManager::internals::isBeingDrawn() const {
     return beingDrawn;
 }
 
-bool playerWeaponsManager::internals::raiseForShot(triggerSide which) {
+bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
     const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || drawsOnNextShot;
     if (!manager.cursorLocked) return false;
     if (!manager.isUsingWeapons()) {
@@ -60,7 +60,7 @@ bool playerWeaponsManager::internals::raiseForShot(triggerSide which) {
     if (manager.carryingWeaponInFirstPerson) return weapon.carryingWeapon && !weapon.moving;
     const bool canRaiseWithoutAiming = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
     if (canRaiseWithoutAiming && !manager.aimingInThirdPerson
-            && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + drawGraceTime)) {
+            && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + postDrawDelay)) {
         setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::shot : aimState::afterShotIn2_5d);
         manager.aimCurrentWeapon(true);
         if (!manager.aimingInThirdPerson) setAimState(aimState::none);  // he crouches, and cannot stand up here
@@ -72,28 +72,28 @@ bool playerWeaponsManager::internals::raiseForShot(triggerSide which) {
                                              : manager.currentDualWeaponWithHandsInPosition(which == triggerSide::right));
 }
 
-void playerWeaponsManager::internals::enterAfterShot() {
+void playerWeaponsManager::internals::updateShotAim() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
-    else if (now() < manager.lastTimeDrawWeapon + drawGraceTime) manager.disableFreeFireModeState();
+    else if (now() < manager.lastTimeDrawWeapon + postDrawDelay) manager.disableFreeFireModeState();
     else setAimState(aimState::none);
 }
 
 /// Keys only note a shot, which `updateTrigger` fires; the weapon is raised for it at once. With empty hands a press only draws.
-void playerWeaponsManager::internals::setTriggerButton(triggerSide which, bool isDown) {
+void playerWeaponsManager::internals::pressOrReleaseTrigger(triggerSide which, bool isDown) {
     const trigger current = triggerFor(which);
     if (!isDown) {
         current.isHeld = false;
         if (current.bufferedAt.hasElapsed(inputBufferTime)) releaseTrigger(which);
-        return enterAfterShot();
+        return updateShotAim();
     }
     if (!isFireInputActive()) return;
     current.isHeld = manager.canMove;
     if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.bufferedAt.setToNow();
-    if (current.isHeld && usesTrigger(which) && isWeaponSelected() && !isBeingDrawn()) raiseForShot(which);
+    if (current.isHeld && usesTrigger(which) && isWeaponSelected() && !isBeingDrawn()) tryRaiseForShot(which);
 }
 
-void playerWeaponsManager::internals::holdTrigger(triggerSide which) {
+void playerWeaponsManager::internals::keepTriggerHeld(triggerSide which) {
     if (isFireInputActive() && manager.canMove && usesTrigger(which)) triggerFor(which).isHeld = true;
 }
 
@@ -109,14 +109,14 @@ void playerWeaponsManager::internals::updateTrigger(triggerSide which) {
     if (beingDrawn) return;
     if (!usesTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
     const bool isReloading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
-    if (!isReloading && raiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
+    if (!isReloading && tryRaiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
         if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) fireOrRelease(which, true);
         else if (!isAutomatic) current.gun->checkWeaponAbilityHoldButton();
         current.bufferedAt.clear();
         if (!current.isHeld) releaseTrigger(which);
     }
-    enterAfterShot();
+    updateShotAim();
 }
 
 void playerWeaponsManager::internals::releaseTrigger(triggerSide which) {
@@ -162,10 +162,10 @@ void playerWeaponsManager::internals::releaseTriggers() {
 }
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
-    inner->setTriggerButton(internals::triggerSide::single, holdingButton);
+    inner->pressOrReleaseTrigger(internals::triggerSide::single, holdingButton);
 }
 
-void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(internals::triggerSide::single); }
+void playerWeaponsManager::inputHoldShootWeapon() { inner->keepTriggerHeld(internals::triggerSide::single); }
 
 void playerWeaponsManager::shootWeapon(bool state) { inner->fireOrRelease(internals::triggerSide::single, state); }
 
@@ -208,7 +208,7 @@ void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
 // By itself at enemies, and never at friends
 
 /// Into `hit`: what one looks at, ahead of one's own body.
-bool playerWeaponsManager::internals::findAimedObject(float reach, layerMask layers) {
+bool playerWeaponsManager::internals::castAimRay(float reach, layerMask layers) {
     if (!manager.mainCameraTransform) return false;
     const ray view = aimRay(*manager.mainCameraTransform, manager.object().transform.position());
     return findSolid(view.origin, view.direction, manager.hit, reach, layers);
@@ -216,7 +216,7 @@ bool playerWeaponsManager::internals::findAimedObject(float reach, layerMask lay
 
 bool playerWeaponsManager::internals::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags,
         bool anythingOfLayers) {
-    if (!findAimedObject(reach, layers)) return false;
+    if (!castAimRay(reach, layers)) return false;
     const auto somebody = applyDamage::getCharacterOrVehicle(manager.hit.object);
     return somebody != &manager.object() && (anythingOfLayers || contains(tags, (somebody ? somebody : manager.hit.object)->tag()));
 }
@@ -250,7 +250,7 @@ void playerWeaponsManager::checkIfCanMarkTargets() {
     const bool marksInFirstPerson =
             gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
     const bool marks = isThirdPersonView ? marksInThirdPerson : marksInFirstPerson;
-    if (!marks || !inner->findAimedObject(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
+    if (!marks || !inner->castAimRay(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
     currentObjectToMarkTargetDetected = hit.object;
     if (std::exchange(previousObjectToMarkTargetDetected, hit.object) == hit.object) return;
     if (std::find(gun.tagListToMarkTargets.begin(), gun.tagListToMarkTargets.end(), hit.object->tag()) == gun.tagListToMarkTargets.end())

@@ -20,18 +20,18 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     setActiveIfPresent(dualWeaponHUD, state && usingDualWeapon);
     setActiveIfPresent(singleWeaponHUD, state && !usingDualWeapon);
     // the next weapon renames the buttons
-    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameTouchButtonsForBareHands();
+    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->labelTouchButtonsForBareHands();
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
 
-void playerWeaponsManager::internals::nameTouchButtons(const char* eventName) {
+void playerWeaponsManager::internals::labelTouchButtons(const char* eventName) {
     remoteEventSystem::callEvents(manager.object().get<remoteEventSystem>(), {eventName});
 }
 
 void playerWeaponsManager::nameButtonsForNextShot() {
-    if (inner->drawsOnNextShot) inner->nameTouchButtons("Buttons For Next Shot");
+    if (inner->drawsOnNextShot) inner->labelTouchButtons("Buttons For Next Shot");
 }
 
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
@@ -54,7 +54,7 @@ routine playerWeaponsManager::internals::disableWeaponHUDAfterDelayRoutine(playe
 void playerWeaponsManager::updateWeaponHUDInfo() {
     if (!currentWeaponNameText) return;
     updateAmmo();
-    if (inner->hasDualWeapons() || !currentWeaponSystem) return;
+    if (inner->isPairSelected() || !currentWeaponSystem) return;
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     currentWeaponNameText->setText(s.Name);
     if (ammoSlider) ammoSlider->setMaxValue(static_cast<float>(s.ammoPerClip)), ammoSlider->setValue(static_cast<float>(s.clipSize));
@@ -67,7 +67,7 @@ void playerWeaponsManager::updateAmmo() {
         const weaponInfo& s = gun->weaponSettings;
         text->setText(std::to_string(s.clipSize) + "/" + (s.infiniteAmmo ? "Inf" : std::to_string(s.remainAmmo)));
     };
-    if (inner->hasDualWeapons()) {
+    if (inner->isPairSelected()) {
         write(currentRightWeaponAmmoText, currentRightWeaponSystem);
         write(currentLeftWeaponAmmoText, currentLeftWeaponSystem);
         return;

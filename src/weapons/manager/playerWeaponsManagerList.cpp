@@ -52,7 +52,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
-    inner->setWeaponOwner(*weapon);
+    inner->setUpWeapon(*weapon);
     const playerWeaponSystem& gun = *weapon->weaponSystemManager;
     if (showDebugInfo || showDebugLog)
         logInformation("Weapon " + gun.weaponSettings.Name + " hangs on "
@@ -75,7 +75,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
 }
 
 /// It learns whose it is, and whose hands hold it.
-void playerWeaponsManager::internals::setWeaponOwner(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::setUpWeapon(IKWeaponSystem& weapon) {
     manager.getAnimatorElements();
     const ref<playerWeaponSystem> gun = weapon.weaponSceneObject->get<playerWeaponSystem>();
     weapon.player = &manager.object();
@@ -189,23 +189,23 @@ void playerWeaponsManager::removeWeaponFromSubPocket(int pocketIndex, int subPoc
 }
 
 template <class F>
-static void forEachSubPocket(const std::vector<shared<pocket>>& pockets, F&& f) {
+static void forEachWeaponList(const std::vector<shared<pocket>>& pockets, F&& f) {
     for (const auto& bodyPocket : pockets)
         for (const auto& weaponGroup : bodyPocket->weaponOnPocketList) f(weaponGroup->weaponList);
 }
 
 void playerWeaponsManager::removeAllWeaponsFromPocketList() {
-    forEachSubPocket(weaponPocketList, [](auto& list) { list.clear(); });
+    forEachWeaponList(weaponPocketList, [](auto& list) { list.clear(); });
 }
 
 void playerWeaponsManager::removeAllNullWeaponsFromPocketList() {
-    forEachSubPocket(weaponPocketList, [](auto& list) { std::erase_if(list, [](const auto& entry) { return !entry; }); });
+    forEachWeaponList(weaponPocketList, [](auto& list) { std::erase_if(list, [](const auto& entry) { return !entry; }); });
 }
 
 void playerWeaponsManager::removeWeaponFromList(int weaponIndex) {
     const ref<IKWeaponSystem> weapon = weaponsList.at(weaponIndex);
     weaponsList.erase(weaponsList.begin() + weaponIndex);
-    if (weapon) forEachSubPocket(weaponPocketList, [&](auto& list) { std::erase(list, ref<sceneObject>(&weapon->object())); });
+    if (weapon) forEachWeaponList(weaponPocketList, [&](auto& list) { std::erase(list, ref<sceneObject>(&weapon->object())); });
     logInformation("Weapon " + (weapon ? weapon->getWeaponSystemName() : "") + " removed from weapon list");
 }
 

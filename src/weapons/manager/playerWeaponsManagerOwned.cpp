@@ -20,7 +20,7 @@ void playerWeaponsManager::enableWeaponByName(const std::string& weaponName) {
 }
 
 /// One more: its hands are at rest, and it hangs where it belongs.
-void playerWeaponsManager::internals::addOwned(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::addToOwned(IKWeaponSystem& weapon) {
     weapon.setHandsIKTargetValue(0, 0);
     weapon.setIKWeight(0, 0);
     weapon.setWeaponEnabledState(true);
@@ -28,7 +28,7 @@ void playerWeaponsManager::internals::addOwned(IKWeaponSystem& weapon) {
     manager.anyWeaponAvailable = true;
 }
 
-void playerWeaponsManager::internals::removeOwned(IKWeaponSystem& weapon) {
+void playerWeaponsManager::internals::removeFromOwned(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
     weapon.wasRemoved = true;
     weapon.weaponSystemManager->stopReloadRoutine();
@@ -42,7 +42,7 @@ void playerWeaponsManager::internals::removeOwned(IKWeaponSystem& weapon) {
     if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon) redirectChange();
 }
 
-/// It comes up now: in place of the one in hand, or into empty hands.
+/// Draws it, or only chooses it when no other is in hand.
 void playerWeaponsManager::internals::trySwitchTo(ref<IKWeaponSystem> weapon, bool draws) {
     draws = draws && !manager.playerIsDead;
     const bool hasWeaponInHand =
@@ -55,7 +55,7 @@ void playerWeaponsManager::internals::trySwitchTo(ref<IKWeaponSystem> weapon, bo
         return;
     }
     if (!draws) return;  // the one in hand stays
-    unselectCurrent();
+    clearCurrentFlag();
     manager.choosedWeapon = manager.getWeaponIndexByName(weapon->getWeaponSystemName());
     if (!manager.changingWeapon) changeToChosen();  // else it goes on to this one
 }
@@ -79,7 +79,7 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
     }
     // with its initial contents; whoever hands it over sets others afterwards
     if (weapon->wasRemoved) weapon->readContentsFrom(inventoryInfo());
-    inner->addOwned(*weapon);
+    inner->addToOwned(*weapon);
     inner->trySwitchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;
 }
@@ -108,10 +108,10 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
         if (const ref<IKWeaponSystem> weaponOfSamePocket = inner->ownedOfSamePocket(*weapon)) {
             inner->removeFromHands(weaponOfSamePocket);
             const std::string replacedName = weaponOfSamePocket->getWeaponSystemName();
-            inner->removeOwned(*weaponOfSamePocket);
+            inner->removeFromOwned(*weaponOfSamePocket);
             if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(replacedName);
         }
-    if (!weapon->weaponEnabled) inner->addOwned(*weapon);
+    if (!weapon->weaponEnabled) inner->addToOwned(*weapon);
     const bool keepsCurrentWeapon = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
     const bool drawsWhenEquipped = changeToNextWeaponWhenEquipped || drawWeaponWhenPicked;
     const bool draws = drawsWhenEquipped && !initializingInventory && !keepsCurrentWeapon && !playerIsDead;
@@ -137,7 +137,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
     const bool wasInHand = wasCurrent && isUsingWeapons();
     inner->removeFromHands(weapon);
-    inner->removeOwned(*weapon);
+    inner->removeFromOwned(*weapon);
     unequipInInventory();
     if (!checkIfWeaponsAvailable()) {
         if (playerInventoryManager) playerInventoryManager->disableCurrentlySelectedIcon();

@@ -33,7 +33,7 @@ void playerWeaponsManager::internals::chooseAdjacentWeapon(int direction, bool i
     const int next = adjacentWeaponIndex(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
     if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;  // the old one stays
     manager.lockCursorAgain();
-    unselectCurrent();
+    clearCurrentFlag();
     manager.choosedWeapon = next;
     manager.checkIfChangeWeapon(isDroppingWeapon);
 }
@@ -95,7 +95,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         if (draws && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
         return false;
     }
-    inner->unselectCurrent();
+    inner->clearCurrentFlag();
     choosedWeapon = weaponIndex;
     if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive)
         inner->setChangeState(internals::changeKind::singleToSingle, false);
@@ -117,7 +117,7 @@ void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, boo
     if ((currentIKWeapon && currentIKWeapon->moving) || weaponsAreMoving()) return;
     const int index = getWeaponIndexByName(weaponName);
     if (!checkIfWeaponIsAvailable(weaponName) || (index == choosedWeapon && (!drawSelectedWeapon || isUsingWeapons()))) return;
-    inner->unselectCurrent();
+    inner->clearCurrentFlag();
     choosedWeapon = index;
     const bool draws = drawSelectedWeapon && !isUsingWeapons() && weaponsModeActive;
     inner->changeToChosen();
@@ -127,16 +127,16 @@ void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, boo
 bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection) {
     if (!isReadyToChange() || !checkIfWeaponIsAvailable(weaponName)) return false;
     changeToWeaponWithoutDoubleSelectionActive = changeToWeaponWithoutDoubleSelection;
-    const bool hasChanged = inner->changeToWeaponAt(getWeaponIndexByName(weaponName));
+    const bool hasChanged = inner->tryChangeToWeaponAt(getWeaponIndexByName(weaponName));
     changeToWeaponWithoutDoubleSelectionActive = false;
     return hasChanged;
 }
 
 void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) {
-    if (checkIfWeaponExists(weaponName)) inner->changeToWeaponAt(getWeaponIndexByName(weaponName));
+    if (checkIfWeaponExists(weaponName)) inner->tryChangeToWeaponAt(getWeaponIndexByName(weaponName));
 }
 
-bool playerWeaponsManager::internals::changeToWeaponAt(int index) {
+bool playerWeaponsManager::internals::tryChangeToWeaponAt(int index) {
     const ref<IKWeaponSystem> weapon = manager.weaponsList[index];
     const int key = weapon->getWeaponSystemKeyNumber();
     return manager.checkWeaponToChangeByIndex(weapon, key, key, index);

@@ -70,7 +70,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!inner->weaponsInitialized || weaponsList.empty()) return;
     if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);                        // it has lent the camera to a weapon
     const bool shouldDrawAgain = isUsingWeapons() || (changingWeapon && !inner->holstersAfterChange);  // a change is carried out first
-    inner->holsterAtOnce(!isFirstPerson);
+    inner->forceHolster(!isFirstPerson);
     for (const auto& weapon : weaponsList)
         if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
@@ -79,7 +79,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
     if (!shouldDrawAgain) return;
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
-    if (inner->hasDualWeapons()) {
+    if (inner->isPairSelected()) {
         inner->setChangeState(internals::changeKind::none, false);
         drawDualWeapons();
         return;

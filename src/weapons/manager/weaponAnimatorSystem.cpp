@@ -107,7 +107,7 @@ void weaponAnimatorSystem::resetActiveStates() {
     aimActive = aimingPreviously = noAmmoActive = false;
 }
 
-void weaponAnimatorSystem::endAction() {
+void weaponAnimatorSystem::resumeAimOrIdle() {
     action = actions::none;
     if (!aimActive && !aimingPreviously) return setLocomotion(locomotions::idle, true);
     if (!std::exchange(aimActive, true) && useAimInAnimation) play(aimInAnimatorName);
@@ -127,7 +127,7 @@ routine weaponAnimatorSystem::shootRoutine() {
     const float duration = noAmmoActive ? shootDuration / 2 : shootDuration;
     co_await seconds(duration);
     mainIKWeaponSystem->shootAnimatorStateComplete();
-    endAction();
+    resumeAimOrIdle();
 }
 
 void weaponAnimatorSystem::setReloadState(bool state) {
@@ -146,7 +146,7 @@ routine weaponAnimatorSystem::reloadRoutine() {
     if (reloadProjectilesOneByOne) co_await reloadOneByOne();
     else co_await seconds(duration);
     mainIKWeaponSystem->reloadAnimatorStateComplete();
-    endAction();
+    resumeAimOrIdle();
 }
 
 routine weaponAnimatorSystem::reloadOneByOne() {
@@ -212,7 +212,7 @@ routine weaponAnimatorSystem::meleeAttackRoutine() {
     play(attackInfo ? attackInfo->meleeAttackAnimatorName : meleeAttackAnimatorName);
     const float duration = attackInfo ? attackInfo->meleeAttackAnimationDuration : meleeAttackAnimationDuration;
     co_await seconds(duration);
-    endAction();
+    resumeAimOrIdle();
 }
 
 void weaponAnimatorSystem::enableOrDisableWeaponAnimator(bool state) {

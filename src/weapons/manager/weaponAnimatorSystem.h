@@ -93,7 +93,7 @@ private:
         if (action == which) stopAnimatorRoutine();
     }
 
-    void endAction();  // back to the aim or to rest
+    void resumeAimOrIdle();  // back to the aim or to rest
     routine shootRoutine();
     routine reloadRoutine();
     routine reloadOneByOne();

@@ -41,8 +41,8 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
-    openOrCloseMenu("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
-    beginOrEndSelection(state);
+    setWheelShown("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
+    setSlowMotionAndPointer(state);
     state ? fillWheel() : applyChoice();
 }
 
@@ -94,11 +94,11 @@ void weaponListManager::udpateSlotsInfo() {
         slot.slotActive = true;
         setActiveIfPresent(slot.slot, true);
     }
-    markSelected(weaponsManager->getCurrentWeaponSystem());
+    markCurrent(weaponsManager->getCurrentWeaponSystem());
     if (usedSlots == 0) selectWeaponsSlots(false);
 }
 
-void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
+void weaponListManager::markCurrent(const ref<playerWeaponSystem>& weapon) {
     for (const auto& slot : weaponSlotInfoList)
         setActiveIfPresent(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
 }
@@ -112,8 +112,8 @@ void weaponListManager::frame() {
     handlePointers(timeToShowWeaponSlotsWheel);
 }
 
-void weaponListManager::updatePointer(vector2 pointer) {
-    if (!followPointer(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
+void weaponListManager::hoverNearestSlot(vector2 pointer) {
+    if (!tryFollowPointer(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
     if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) hoverSlot(nearest);
 }
 
@@ -144,7 +144,7 @@ void weaponListManager::selectWeapon(shared<weaponSlotInfo> slotInfo) {
                     "the player is trying to use the same weapon on both slots or hasn't selected two weapons in the weapons wheel menu");
     }
     selectionRoutine = selectWhenReady(slotInfo->weaponSystem);
-    markSelected(slotInfo->weaponSystem);
+    markCurrent(slotInfo->weaponSystem);
 }
 
 /// False when a hand can't hold its weapon.
@@ -154,7 +154,7 @@ bool weaponListManager::selectPair(const std::string& right, const std::string& 
     weapons.changeDualWeapons(right, left);
     if (!weapons.changingDualWeapon) return false;
     weapons.updateWeaponSlotInfo();
-    markSelected({});
+    markCurrent({});
     return true;
 }
 

@@ -71,7 +71,7 @@ protected:
 
     void openOrClose(bool state) override { selectWeaponsSlots(state); }
 
-    void updatePointer(vector2 pointer) override;
+    void hoverNearestSlot(vector2 pointer) override;
 
 private:
     void hoverSlot(const shared<weaponSlotInfo>& slot);
@@ -79,7 +79,7 @@ private:
     void applyChoice();
     bool selectPair(const std::string& right, const std::string& left);
     ref<texture> iconOf(const playerWeaponSystem& weapon) const;
-    void markSelected(const ref<playerWeaponSystem>& weapon);
+    void markCurrent(const ref<playerWeaponSystem>& weapon);
     bool isSelectionDone(const ref<playerWeaponSystem>& weapon) const;
     routine selectWhenReady(ref<playerWeaponSystem> weapon);
 

@@ -67,7 +67,7 @@ bool weaponPickup::checkIfCanBePicked() {
             || (goesToInventory && weapons.canStoreAnyNumberSameWeaponState() && weapons.checkIfWeaponExists(weaponName));
     if (!canHave) return false;
     storePickedWeaponsOnInventory = goesToInventory;
-    if (goesToInventory) return storeInInventory();
+    if (goesToInventory) return tryStoreInInventory();
     amountTaken = 1;
     return canPickCurrentObject = true;
 }
@@ -88,13 +88,13 @@ void weaponPickup::confirmTakePickup() {
 // Rounds
 
 bool ammoPickup::checkIfCanBePicked() {
-    if (storePickupOnInventory) return finderIsPlayer && storeInInventory();
-    amountTaken = finderIsVehicle ? reserveRoomInVehicle() : reserveRoomInWeapon();
+    if (storePickupOnInventory) return finderIsPlayer && tryStoreInInventory();
+    amountTaken = finderIsVehicle ? reserveRoundsForVehicle() : reserveRoundsForWeapon();
     mainPickupObject->amount -= mainPickupObject->inventoryAmountPicked = amountTaken;
     return canPickCurrentObject = amountTaken > 0;
 }
 
-int ammoPickup::reserveRoomInWeapon() {
+int ammoPickup::reserveRoundsForWeapon() {
     const ref<sceneObject> character = finderIsCharacter ? npc : player;
     weaponsManager = partOf(character, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return 0;
@@ -114,7 +114,7 @@ int ammoPickup::reserveRoomInWeapon() {
     return 0;
 }
 
-int ammoPickup::reserveRoomInVehicle() {
+int ammoPickup::reserveRoundsForVehicle() {
     const auto vehicleWeapons = vehicle ? vehicle->getBelow<vehicleWeaponSystem>() : nullptr;
     if (!vehicleWeapons || !vehicleWeapons->checkIfWeaponIsAvailable(ammoName)) return 0;
     if (!vehicleWeapons->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
@@ -150,7 +150,7 @@ void ammoPickup::confirmTakePickup() {
 
 bool weaponAttachmentPickup::checkIfCanBePicked() {
     if (!finderIsPlayer) return false;
-    if (storePickupOnInventory) return storeInInventory();
+    if (storePickupOnInventory) return tryStoreInInventory();
     weaponsManager = partOf(player, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
     // that one comes as it is

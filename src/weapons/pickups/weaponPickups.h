@@ -30,8 +30,8 @@ public:
     void confirmTakePickup() override;
 
 private:
-    int reserveRoomInWeapon();  // for so many of these
-    int reserveRoomInVehicle();
+    int reserveRoundsForWeapon();  // for so many of these
+    int reserveRoundsForVehicle();
     void giveRounds();
 };
 

@@ -106,7 +106,7 @@ void weaponInventoryTemplateCreationSystem::createInventoryTemplateObject() {
 }
 
 void ammoInventoryTemplateCreationSystem::createInventoryTemplateObject() {
-    if (const auto pickup = object().get<ammoPickup>()) pickup->setAmmoName(replacePlaceholder(itemName(), " Ammo", ""));
+    if (const auto pickup = object().get<ammoPickup>()) pickup->setAmmoName(replaceAll(itemName(), " Ammo", ""));
 }
 
 void weaponAttachmentInventoryTemplateCreationSystem::createInventoryTemplateObject() {

@@ -27,7 +27,7 @@ void blackHoleProjectile::activateProjectileAbility() {
 }
 
 /// Bodies don't stop it, walls do; it opens when its time has come.
-bool blackHoleProjectile::tryFlyPast(ref<collider> col) {
+bool blackHoleProjectile::hitOrFlyPast(ref<collider> col) {
     if (!canActivateEffect(col)) return true;
     const auto source = object().get<soundSource>();
     if (!objectToDamage && source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
@@ -45,8 +45,8 @@ void blackHoleProjectile::frame() {
         lastTimeBlackHoleActive.setToNow();
     }
     if (!blackHoleActivated) return;
-    const auto justBecameDue = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.hasElapsed(due) && (done = true); };
-    if (justBecameDue(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot))
+    const auto markIfDue = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.hasElapsed(due) && (done = true); };
+    if (markIfDue(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot))
         openingBlackHoleParticles = createParticles(openingBlackHoleParticles, timeToDestroyParticles);
     if (isPulling()) {
         if (elementsToAbsorve.empty()) captureTargets();
@@ -55,13 +55,13 @@ void blackHoleProjectile::frame() {
             damageTargets(currentProjectileInfo.projectileDamage, true);
         }
     }
-    if (justBecameDue(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles)
+    if (markIfDue(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles)
         openingBlackHoleParticles->setActive(true);
-    if (justBecameDue(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
+    if (markIfDue(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
         closingBlackHoleParticles = createParticles(closingBlackHoleParticles, timeToDestroyParticles);
         if (openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
     }
-    if (!blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToCloseBlackHole)) collapse();
+    if (!blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToCloseBlackHole)) closeBlackHole();
     if (lastTimeBlackHoleActive.hasElapsed(blackHoleDuration)) end();
 }
 
@@ -132,7 +132,7 @@ void blackHoleProjectile::damageTargets(float amount, bool constant) {
     }
 }
 
-void blackHoleProjectile::collapse() {
+void blackHoleProjectile::closeBlackHole() {
     blackHoleCloseActivated = true;
     damageTargets(currentProjectileInfo.projectileDamage * 10, false);
     ejectTargets(true);

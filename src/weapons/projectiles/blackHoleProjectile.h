@@ -33,7 +33,7 @@ public:
 
 protected:
     void created() override;
-    bool tryFlyPast(ref<collider> col) override;
+    bool hitOrFlyPast(ref<collider> col) override;
     void step() override;
     void frame() override;
     void switchedOff() override;
@@ -42,7 +42,7 @@ private:
     void captureTargets();
     void captureBodiesOf(const ref<sceneObject>& target);
     void damageTargets(float amount, bool constant);
-    void collapse();
+    void closeBlackHole();
     void ejectTargets(bool ignoresMass);
     void end();
 

@@ -5,7 +5,7 @@
 class brainwashAIProjectile : public projectileSystem {
 public:
     std::string factionToConfigure = "Friend Soldiers", newTag = "friend";
-    bool useRemoteEvents = false;  ///< Those of its info, called on the convert.
+    bool useRemoteEvents = false;  ///< `remoteEventNameList`, on the convert.
 
     void checkObjectDetected(ref<collider> col);
 };

@@ -26,15 +26,15 @@ void fakeProjectileTrailSystem::instantiateFakeProjectileTrail(vector3 newTarget
 void fakeProjectileTrailSystem::frame() {
     if (!trailActive) return;
     age += frameTime();
-    if (destroyTrailAfterTime && age > maxSpawnTime) return end();
+    if (destroyTrailAfterTime && age > maxSpawnTime) return removeTrail();
     if (movementActive) {
         timerSpeed = speedMultiplier > 0 ? timerSpeed + frameTime() / speedMultiplier : 1;
         object().transform.setPosition(lerp(originalPosition, targetPosition, clamp01(timerSpeed)));
         if (timerSpeed >= 1 && !destroyTrailAfterTime) stopTrailMovement();  // or `maxSpawnTime` ends it
-    } else if (!mainTrail || (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) end();
+    } else if (!mainTrail || (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) removeTrail();
 }
 
-void fakeProjectileTrailSystem::end() {
+void fakeProjectileTrailSystem::removeTrail() {
     resetFakeProjectileTrail();
     disableInsteadOfDestroyActive ? object().setActive(false) : world().destroy(&object());
 }

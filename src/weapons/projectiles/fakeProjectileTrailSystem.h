@@ -30,7 +30,7 @@ protected:
     void frame() override;
 
 private:
-    void end();
+    void removeTrail();
     vector3 originalPosition;
     float timerSpeed = 0, age = 0;  // how far it has flown, 0 to 1; seconds
 };

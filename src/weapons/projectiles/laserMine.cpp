@@ -10,13 +10,13 @@ void laserMine::setBeamActive(bool state) {
     if (laserBeam) laserBeam->setActive(state);
 }
 
-bool laserMine::tryFlyPast(ref<collider> col) {
+bool laserMine::hitOrFlyPast(ref<collider> col) {
     checkObjectDetected(col);
     return isFlying();
 }
 
 void laserMine::checkObjectDetected(ref<collider> col) {
-    if (!registerHit(col)) return;
+    if (!tryBeginHit(col)) return;
     stopInPlace();
     if (currentProjectileInfo.adhereToSurface) attachProjectileToSurface();
     if (disableByTime) disableIn(timeToDisable);

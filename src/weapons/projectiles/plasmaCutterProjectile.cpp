@@ -9,7 +9,7 @@
 #include "platform/physics/rigidBody.h"
 
 void plasmaCutterProjectile::checkObjectDetected(ref<collider> col) {
-    if (!registerHit(col)) return;
+    if (!tryBeginHit(col)) return;
     const bool isWall =
             !col->isTrigger && !col->body() && !objectToDamage->get<surfaceToSlice>() && !applyDamage::objectCanBeDamaged(objectToDamage);
     processObject(objectToDamage, col, transformOrOwn(cutPositionTransform).position());

@@ -49,13 +49,13 @@ void projectileSystem::sweepAndHit() {
             continue;
         listOfColliderImpacts.push_back(hit.collider);
         ownTransform.setPosition(hit.point);
-        const bool fliesOn = tryFlyPast(hit.collider);
+        const bool fliesOn = hitOrFlyPast(hit.collider);
         if (flightCount != flightNumber || !isFlying() || !fliesOn) return;  // it may be on another flight by now
         ownTransform.setPosition(here);
     }
 }
 
-bool projectileSystem::tryFlyPast(ref<collider> col) {
+bool projectileSystem::hitOrFlyPast(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
@@ -66,7 +66,7 @@ void projectileSystem::processContact(const ref<collider>& other) {
     sweepAndHit();
     if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !stopsShots(other, ignoredOwner())) return;
     listOfColliderImpacts.push_back(other);
-    tryFlyPast(other);
+    hitOrFlyPast(other);
 }
 
 /// Back to the contact: by now it has slid on, from a chest to an arm.

@@ -26,7 +26,7 @@ bool projectileSystem::canActivateEffect(ref<collider> col) {
     return stopsShots(col, ignoredOwner());
 }
 
-bool projectileSystem::registerHit(ref<collider> col) {
+bool projectileSystem::tryBeginHit(ref<collider> col) {
     if (!canActivateEffect(col)) return false;
     const auto source = object().get<soundSource>();
     if (source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
@@ -34,8 +34,8 @@ bool projectileSystem::registerHit(ref<collider> col) {
     return true;
 }
 
-bool projectileSystem::spendOnHit(ref<collider> col) {
-    if (!registerHit(col)) return false;
+bool projectileSystem::registerAndSpend(ref<collider> col) {
+    if (!tryBeginHit(col)) return false;
     markSpent();
     return true;
 }
@@ -58,7 +58,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
         return armor->addProjectile(this);
     }
     const unsigned flightNumber = flightCount;
-    const bool hasEffect = resolveImpact(col), isBlast = info.isExplosive || info.isImplosive;
+    const bool hasEffect = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isSpent() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
@@ -92,7 +92,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
 bool projectileSystem::isSameFlight(unsigned flightNumber) const { return flight != flightState::inactive && flightCount == flightNumber; }
 
 /// Whether this contact does something: who goes through things does it once to each.
-bool projectileSystem::resolveImpact(const ref<collider>& col) {
+bool projectileSystem::countImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
     if (!info.breakThroughObjects) {
         markSpent();
@@ -119,7 +119,7 @@ void projectileSystem::applyHitEffects() {
     const ref<sceneObject> owner = currentProjectileInfo.owner;
     const ref<sceneObject> target = objectToDamage;
     const vector3 here = object().transform.position(), forward = object().transform.forward();
-    hitInfo hit = info.configuredHit({.damageAmount = info.projectileDamage,
+    hitInfo hit = info.withHitSettings({.damageAmount = info.projectileDamage,
             .fromDirection = -forward,
             .damagePosition = here,
             .attacker = owner,

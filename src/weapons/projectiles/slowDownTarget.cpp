@@ -5,8 +5,8 @@
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 
-bool slowDownTarget::tryFlyPast(ref<collider> col) {
-    if (!spendOnHit(col)) return isFlying();
+bool slowDownTarget::hitOrFlyPast(ref<collider> col) {
+    if (!registerAndSpend(col)) return isFlying();
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;
     auto slow = affected->get<slowObject>();

@@ -10,5 +10,5 @@ public:
     color slowObjectsColor{0, 0, 1, 1};
 
 protected:
-    bool tryFlyPast(ref<collider> col) override;
+    bool hitOrFlyPast(ref<collider> col) override;
 };

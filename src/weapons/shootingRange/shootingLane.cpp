@@ -58,7 +58,7 @@ void shootingLane::setShootersWeaponsSuspended(bool state) {
     const auto weapons = components->getPlayerWeaponsManager();
     if (state) {
         for (const char* name : {"Weapons", "Fighting"})
-            if (input->blockGroup(name, this)) suspendedInputGroups.push_back(name);
+            if (input->blockGroupIfOn(name, this)) suspendedInputGroups.push_back(name);
         hadWeaponDrawn = weapons && (weapons->isUsingWeapons() || weapons->changingWeapon);
         if (weapons) weapons->checkIfKeepSingleOrDualWeapon();
     }
@@ -73,7 +73,7 @@ void shootingLane::setShootersWeaponsSuspended(bool state) {
 }
 
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.
-void shootingLane::updateInput() {
+void shootingLane::updateKeys() {
     if (!keys) return;
     keys->inputEnabled = bool(shooter);
     if (!shooter) return;
@@ -94,7 +94,7 @@ void shootingLane::updateHints() {
 void shootingLane::frame() {
     shooterZone.removeStale(&object());
     if (const auto newShooter = findShooter(); newShooter != shooter) setShooter(newShooter);
-    updateInput();
+    updateKeys();
     updateHints();
     if (burstShotsLeft && weapon && weapon->reloading) endFiring();  // what is left of it is lost
     if (!board) return;

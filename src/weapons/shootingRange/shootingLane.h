@@ -53,7 +53,7 @@ private:
     ref<sceneObject> findShooter() const;
     void setShooter(const ref<sceneObject>& newShooter);
     void setShootersWeaponsSuspended(bool state);
-    void updateInput();
+    void updateKeys();
     void updateHints();
     void endFiring();
 

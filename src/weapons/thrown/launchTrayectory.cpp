@@ -18,7 +18,7 @@ void launchTrayectory::changeParableState(bool state) {
 }
 
 /// It ends where the shot would: both look the same way.
-bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
+bool launchTrayectory::findArcEnd(vector3 start, vector3& end) const {
     const ray view = throwerAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
     rayHit hit;
     if (castShotRay(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer))
@@ -33,7 +33,7 @@ void launchTrayectory::beforeDrawing() {
     if (!mainCameraTransform || !character) return;
     const vector3 start = shootPosition->position();
     vector3 end;
-    const bool found = findEnd(start, end);
+    const bool found = findArcEnd(start, end);
     lineRenderer->setEnabled(found);
     if (!found) return;
     const int segments = std::max(static_cast<int>(numberOfPoints), 1);
@@ -41,10 +41,10 @@ void launchTrayectory::beforeDrawing() {
     for (int i = 0; i <= segments; ++i)
         lineRenderer->setPoint(i, getParablePoint(start, end, static_cast<float>(i) / static_cast<float>(segments)));
     lineRenderer->setWidth(width);
-    if (animateTexture) scrollTexture(distance(mainCameraTransform->position(), end));
+    if (animateTexture) updateLineMaterial(distance(mainCameraTransform->position(), end));
 }
 
-void launchTrayectory::scrollTexture(float hitDistance) {
+void launchTrayectory::updateLineMaterial(float hitDistance) {
     const auto lineMaterial = lineRenderer->useOwnMaterial();
     if (!lineMaterial) return;
     currentAnimationOffset -= animationSpeed * frameTime() * hitDistance * 0.05f;

@@ -34,8 +34,8 @@ protected:
     void switchedOff() override { changeParableState(false); }
 
 private:
-    bool findEnd(vector3 start, vector3& end) const;
-    void scrollTexture(float hitDistance);
+    bool findArcEnd(vector3 start, vector3& end) const;
+    void updateLineMaterial(float hitDistance);
     vector3 getParablePoint(vector3 start, vector3 end, float t) const;
     float currentAnimationOffset = 0;
 };

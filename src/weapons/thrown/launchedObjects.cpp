@@ -26,16 +26,16 @@ void launchedObjects::frame() {
 
 void launchedObjects::collisionEntered(const collision& c) {
     if (!checkCollisionsEnabled) return;
-    if (!applyDamage::objectCanBeDamaged(c.object)) {
+    if (!applyDamage::objectCanBeDamaged(c.otherObject)) {
         timer = 1;
         return;
     }
     if (searchPlayerAsDamageAttacker && !currentPlayer) currentPlayer = MVX_Utils::findMainPlayerOnScene();
-    const float speed = length(c.velocity),
+    const float speed = length(c.ownVelocity),
                 amount = useCustomDamageAmount ? customDamageAmount
             : speed > 0                        ? speed
                                                : length(c.relativeVelocity);
-    const auto hitObject = c.object;
+    const auto hitObject = c.otherObject;
     activateCollision();
     if (amount > 0) damageAndPush(c, amount);
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callEvents(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
@@ -43,17 +43,17 @@ void launchedObjects::collisionEntered(const collision& c) {
 
 /// What leaned against somebody when it was thrown into him has met him already.
 void launchedObjects::collisionStayed(const collision& c) {
-    if (applyDamage::objectCanBeDamaged(c.object) && !c.contacts.empty() && dot(c.velocity, c.contacts.front().normal) < -1)
+    if (applyDamage::objectCanBeDamaged(c.otherObject) && !c.contacts.empty() && dot(c.ownVelocity, c.contacts.front().normal) < -1)
         collisionEntered(c);
 }
 
 void launchedObjects::damageAndPush(const collision& c, float amount) {
     const vector3 here = object().transform.position();
-    const auto vehicleBody = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
+    const auto vehicleBody = applyDamage::isVehicle(c.otherObject) ? applyDamage::applyForce(c.otherObject) : nullptr;
     if (vehicleBody && !c.contacts.empty())
         vehicleBody->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
-    applyDamage::checkHealth(c.object,
-            configuredHit({.damageAmount = amount,
+    applyDamage::checkHealth(c.otherObject,
+            withHitSettings({.damageAmount = amount,
                     .fromDirection = -object().transform.forward(),
                     .damagePosition = here,
                     .attacker = currentPlayer,

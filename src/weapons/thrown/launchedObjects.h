@@ -5,7 +5,7 @@
 class collider;
 
 /// On what was thrown: it hurts whom it hits first. Off a wall it may bounce for another second.
-class launchedObjects : public component, public touchDamage {
+class launchedObjects : public component, public hitSettings {
 public:
     bool checkCollisionsEnabled = true, removeComponentOnCollisionEnabled = true;
     bool useCustomDamageAmount = false;  ///< Otherwise as much as it is fast.

@@ -105,7 +105,7 @@ void dialogContentSystem::activateDialog() {
     const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
     if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);  // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!interrupts && !shouldBeInUse(object(), dialogActive)) {
+    if (!interrupts && !isNowInUse(object(), dialogActive)) {
         if (std::exchange(dialogActive, false) && playerDialog) playerDialog->leave(this);
         return;
     }
@@ -113,7 +113,7 @@ void dialogContentSystem::activateDialog() {
     const bool isExtraPress = playerDialog && !playingExternalDialog && playerDialog->hasJustEnded(this);
     dialogActive = playerDialog && dialog && !dialog->dialogInfoList.empty() && !isExtraPress;
     if (dialogActive) playerDialog->setNewDialogContent(this);
-    else if (!leaveDevice(&object(), currentPlayer)) setDeviceUnused(&object());
+    else if (!tryLeaveDevice(&object(), currentPlayer)) setDeviceUnused(&object());
 }
 
 /// The speaker was destroyed or switched off.
@@ -128,7 +128,7 @@ void dialogContentSystem::activateEventOnDialogStopped() {
     if (dialog && dialog->playDialogWithoutPausingPlayerActions) dialog->eventOnDialogStopped();
 }
 
-routine dialogContentSystem::playOnTriggerEnter() {
+routine dialogContentSystem::raiseTriggerEnterEvent() {
     co_await endOfFrame();
     const auto dialog = currentDialog();
     if (dialog && dialog->playDialogOnTriggerEnter) dialog->eventToPlayDialogOnTriggerEnter();

@@ -146,7 +146,7 @@ public:
 
     void setPlayingExternalDialogState(bool state) { playingExternalDialog = isExternalStartPending = state; }
 
-    void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = playOnTriggerEnter(); }
+    void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = raiseTriggerEnterEvent(); }
 
     void checkEventsOnDialog(bool state) {
         if (useEventsOnStartEndDialog) (state ? eventOnStartDialog : eventOnEndDialog)();
@@ -169,7 +169,7 @@ protected:
     void switchedOff() override;
 
 private:
-    routine playOnTriggerEnter();
+    routine raiseTriggerEnterEvent();
     bool isExternalStartPending = false;  // from elsewhere, and not begun yet
     routineSlot playDialogOnTriggerEnterRoutine;
 };

@@ -101,7 +101,7 @@ void dialogSystem::end(endReason reason) {
             if (shownLine->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (shownLine->setNewCompleteDialogID) content->setCompleteDialogIndex(shownLine->newCompleteDialogID);
         } else if (isAbandoned) content->setNextCompleteDialogIndex();
-        if (!leaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
+        if (!tryLeaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
     if ((isFinished || isAbandoned) && shownLine && shownLine->activateWhenDialogClosed) callEvents(*shownLine);  // she won't say it again
     if (reason != endReason::closed && wasSubtitled) dialog->eventOnDialogStopped();

@@ -118,7 +118,7 @@ private:
     static int pickRandomLine(bool byRange, vector2 range, const std::vector<int>& list);
     void callEvents(const dialogInfo&);
     void showAnswers(dialogInfo&);
-    void updateRequirement(dialogLineInfo&) const;
+    void updateAvailability(dialogLineInfo&) const;
     ref<uiButton> onlyAnswer() const;  // none: there is a choice
     void readKeys();
     void playClickSound() const;  // as its buttons do
@@ -135,5 +135,5 @@ private:
     // where no conversation has its own
     uiText::alignments defaultLineAlignment = uiText::alignments::center, defaultSubtitleAlignment = uiText::alignments::center;
     bool startEventCalled = false, actionsPaused = false;
-    bool isSkipRequested = false, advancesManually = false;  // of subtitles: he presses on; none comes before he does
+    bool isSkipRequested = false, advancesManually = false;  // subtitles: he pressed on; each waits until he does
 };

@@ -53,7 +53,7 @@ void dialogSystem::updateDialogContent() {
 }
 
 /// What an answer asks for, and whether this player has it.
-void dialogSystem::updateRequirement(dialogLineInfo& answer) const {
+void dialogSystem::updateAvailability(dialogLineInfo& answer) const {
     answer.answerNotAvailable = false;
     answer.extraDialogLineContent.clear();
     if (!answer.useStatToShowLine) return;
@@ -83,7 +83,7 @@ void dialogSystem::showAnswers(dialogInfo& line) {
             writeText(text->object().get<uiText>(), toText(++number));
         if (i >= answers.size()) continue;
         dialogLineInfo& answer = *answers[i];
-        updateRequirement(answer);
+        updateAvailability(answer);
         answer.dialogLineButton = option.dialogOptionButton;
         writeText(option.dialogOptionText, answer.dialogLineContent + answer.extraDialogLineContent);
         if (option.dialogOptionText)
@@ -105,12 +105,12 @@ void dialogSystem::showAnswers(dialogInfo& line) {
 }
 
 void dialogSystem::callEvents(const dialogInfo& line) {
-    const ref<remoteEventSystem> speaker = currentRemoteEventSystem;
+    const ref<remoteEventSystem> remoteEvents = currentRemoteEventSystem;
     const auto lineCopy = std::make_shared<dialogInfo>(line);  // a listener may begin another conversation
     if (lineCopy->useEventToSendPlayer) lineCopy->eventToSendPlayer(playerSceneObject);
     lineCopy->eventOnDialog();
-    if (lineCopy->activateRemoteTriggerSystem && speaker)
-        speaker->callRemoteEventWithSceneObject(lineCopy->remoteTriggerName, playerSceneObject);
+    if (lineCopy->activateRemoteTriggerSystem && remoteEvents)
+        remoteEvents->callRemoteEventWithSceneObject(lineCopy->remoteTriggerName, playerSceneObject);
 }
 
 void dialogSystem::checkDialogEvents() {

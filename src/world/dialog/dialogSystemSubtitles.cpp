@@ -18,7 +18,7 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     if (dialog->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
     const int ownGeneration = conversationGeneration;
     advancesManually = false;
-    // somehow it must go on
+    // no input: by itself
     if (dialog->playDialogsAutomatically || !dialog->canUseInputToSetNextDialog) playDialogRoutine = playLines(false);
     else {
         currentDialogContentIndex = -1;
@@ -78,12 +78,12 @@ routine dialogSystem::playLines(bool skipsDelay) {
         if (ownGeneration != conversationGeneration) co_return;  // its event has ended the conversation
         timestamp startTime;
         startTime.setToNow();
-        const bool wasSkipped = isSkipRequested;  // and not passed over
-        if (isTyped(*dialog) && !wasSkipped) {
+        const bool delaySkipped = isSkipRequested;  // not the line itself
+        if (isTyped(*dialog) && !delaySkipped) {
             co_await typeLine();
             showSubtitle(currentDialogLine);
         }
-        if (wasSkipped || dialog->showFullDialogLineOnInputIfTextPartByPart) isSkipRequested = false;
+        if (delaySkipped || dialog->showFullDialogLineOnInputIfTextPartByPart) isSkipRequested = false;
         const float displayTime =
                 advancesManually ? INFINITY : std::fabs(line->delayToShowNextDialogLine - static_cast<float>(startTime.elapsed()));
         textingShowingPartByPart = !advancesManually;

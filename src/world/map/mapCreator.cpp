@@ -21,7 +21,7 @@ shared<mapCreator::floorInfo> mapCreator::floor(int buildingIndex, int floorInde
     return buildingData ? elementOrNull(buildingData->buildingFloorsList, floorIndex) : nullptr;
 }
 
-ref<mapTileBuilder> mapCreator::roomAt(int buildingIndex, int floorIndex, int partIndex) const {
+ref<mapTileBuilder> mapCreator::roomByIndex(int buildingIndex, int floorIndex, int partIndex) const {
     const auto floorData = floor(buildingIndex, floorIndex);
     return floorData && partIndex >= 0 && partIndex < static_cast<int>(floorData->mapTileBuilderList.size())
             ? floorData->mapTileBuilderList[partIndex]
@@ -52,7 +52,7 @@ int mapCreator::partIndexAt(int buildingIndex, int floorIndex, vector3 point) co
     return best;
 }
 
-// Found in the data: buildings lie below it, in their "Building Content" floors, in these rooms
+// Found in the data: buildings below it, floors in their "Building Content", rooms in these
 
 void mapCreator::dataLoaded() {
     std::vector<std::string_view> unlisted;  // buildings that lie there, but have no entry
@@ -155,7 +155,7 @@ void mapCreator::start() {
 
 bool mapCreator::isRoomUndiscovered(const mapEntry& entry) const {
     const auto information = entry.obj ? entry.obj->get<mapObjectInformation>() : nullptr;
-    const auto room = roomAt(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
+    const auto room = roomByIndex(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
     return room && !room->mapPartEnabled;
 }
 
@@ -305,7 +305,7 @@ void mapCreator::changeCurrentBuilding(ref<sceneObject> currentTriggerBuilding) 
     }
 }
 
-std::pair<int, int> mapCreator::buildingAndFloorOf(const ref<sceneObject>& floorObject) const {
+std::pair<int, int> mapCreator::floorIndicesOf(const ref<sceneObject>& floorObject) const {
     for (int b = 0; b < static_cast<int>(buildingList.size()); ++b)
         for (int f = 0; f < static_cast<int>(buildingList[b]->buildingFloorsList.size()); ++f)
             if (floorObject && buildingList[b]->buildingFloorsList[f]->floor == floorObject) return {b, f};
@@ -313,7 +313,7 @@ std::pair<int, int> mapCreator::buildingAndFloorOf(const ref<sceneObject>& floor
 }
 
 void mapCreator::changeCurrentFloor(ref<sceneObject> currentTriggerFloor) {
-    const auto [b, f] = buildingAndFloorOf(currentTriggerFloor);
+    const auto [b, f] = floorIndicesOf(currentTriggerFloor);
     if (f < 0) return;
     setCurrentFloorByFloorNumber(b, buildingList[b]->buildingFloorsList[f]->floorNumber);
     for (const auto& map : mapsOf(currentPlayerDetected)) {
@@ -330,7 +330,7 @@ void mapCreator::setBuildingAndFloorInfoToObject(ref<sceneObject> objectToCheck,
         ref<transform> floorParent) {
     const auto information = objectToCheck ? objectToCheck->get<mapObjectInformation>() : nullptr;
     if (!information || !floorParent) return;
-    const auto [b, f] = buildingAndFloorOf(&floorParent->object());
+    const auto [b, f] = floorIndicesOf(&floorParent->object());
     if (f >= 0 && buildingList[b]->buildingMapParent == buildingParent) information->setNewBuildingAndFloorIndex(b, f);
 }
 
@@ -348,12 +348,12 @@ void mapCreator::enableOrDisabled3dMap(bool state, int buildingIndex) {
 }
 
 void mapCreator::showPlanFor(const mapSystem& map) {
-    const shownFloor next{map.currentBuildingIndex, map.mapViewIn2dActive ? map.currentFloorIndex : allFloors};
-    if (!(next == lastShownFloor)) setPlanShown(lastShownFloor, false);
-    setPlanShown(lastShownFloor = next, true);
+    const shownPlan next{map.currentBuildingIndex, map.mapViewIn2dActive ? map.currentFloorIndex : allFloors};
+    if (!(next == lastShownPlan)) setPlanShown(lastShownPlan, false);
+    setPlanShown(lastShownPlan = next, true);
 }
 
-void mapCreator::setPlanShown(shownFloor which, bool state) {
+void mapCreator::setPlanShown(shownPlan which, bool state) {
     const bool is3d = which.floorIndex == allFloors;
     if (is3d) enableOrDisabled3dMap(state, which.buildingIndex);
     const auto buildingData = building(which.buildingIndex);
@@ -366,7 +366,7 @@ void mapCreator::setPlanShown(shownFloor which, bool state) {
 
 void mapCreator::set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex,
         int currentMapPartIndex) {
-    const auto room = roomAt(currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
+    const auto room = roomByIndex(currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
     if (room) setOriginalColor ? room->setOriginal3dMapPartMaterialColor() : room->set3dMapPartMaterialColor(newColor);
 }
 

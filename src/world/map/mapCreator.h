@@ -103,7 +103,7 @@ public:
     void showPlanFor(const mapSystem& map);
     shared<buildingInfo> building(int index) const;
     shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
-    ref<mapTileBuilder> roomAt(int buildingIndex, int floorIndex, int partIndex) const;
+    ref<mapTileBuilder> roomByIndex(int buildingIndex, int floorIndex, int partIndex) const;
     int floorIndexAt(int buildingIndex, float height) const;                  ///< The nearest one; -1: it has none.
     int partIndexAt(int buildingIndex, int floorIndex, vector3 point) const;  ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
@@ -168,19 +168,19 @@ private:
     }
 
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
-    std::pair<int, int> buildingAndFloorOf(const ref<sceneObject>& floorObject) const;
+    std::pair<int, int> floorIndicesOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
     std::vector<mapEntry> entries;  // of all that is on the map
 
     static constexpr int allFloors = -1;  // seen from the side
 
-    struct shownFloor {
+    struct shownPlan {
         int buildingIndex = -1, floorIndex = allFloors;
-        bool operator==(const shownFloor&) const = default;
+        bool operator==(const shownPlan&) const = default;
     };
 
-    void setPlanShown(shownFloor which, bool state);
-    shownFloor lastShownFloor;  // on the last picture of a map
+    void setPlanShown(shownPlan which, bool state);
+    shownPlan lastShownPlan;  // on the last picture of a map
 };
 
 /// On a zone that moving things cross: they are in that building, on that floor, from now on.

@@ -74,12 +74,12 @@ void mapCreator::addNewMapPartFromMapCreator(int buildingIndex, int floorIndex) 
 
 void mapCreator::addNewMapPart(ref<transform> mapPartParent) {
     if (!mapPartParent) return;
-    const auto [b, f] = buildingAndFloorOf(&mapPartParent->object());
+    const auto [b, f] = floorIndicesOf(&mapPartParent->object());
     makeRoom(*this, &mapPartParent->object(), b, f, floor(b, f).get());
 }
 
 void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDuplicate) {
-    const auto [b, f] = mapPartParent ? buildingAndFloorOf(&mapPartParent->object()) : std::pair(-1, -1);
+    const auto [b, f] = mapPartParent ? floorIndicesOf(&mapPartParent->object()) : std::pair(-1, -1);
     const auto floorData = floor(b, f);
     if (!floorData || !mapPartToDuplicate) return;
     const auto room = world().copy(mapPartToDuplicate, &mapPartParent->object());
@@ -98,7 +98,7 @@ void mapCreator::removeMapPart(int buildingIndex, int floorIndex, int mapPartInd
 }
 
 void mapCreator::removeMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDelete) {
-    const auto [b, f] = mapPartParent ? buildingAndFloorOf(&mapPartParent->object()) : std::pair(-1, -1);
+    const auto [b, f] = mapPartParent ? floorIndicesOf(&mapPartParent->object()) : std::pair(-1, -1);
     destroy(mapPartToDelete);
     GetAllFloorParts(b, f);
 }
@@ -274,7 +274,7 @@ void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
 // All rooms at once
 
 void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int floorIndex, int mapPartIndex) {
-    if (const auto room = roomAt(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
+    if (const auto room = roomByIndex(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
 }
 
 void mapCreator::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {

@@ -212,7 +212,7 @@ routine mapObjectInformation::checkIfBelongToMapPartRoutine() {
 void mapObjectInformation::checkIfBelongToMapPart() {
     checkGetMapCreatorManager();
     if (!belongToMapPart || !mapCreatorManager) return;
-    const auto room = mapCreatorManager->roomAt(buildingIndex, floorIndex, mapPartIndex);
+    const auto room = mapCreatorManager->roomByIndex(buildingIndex, floorIndex, mapPartIndex);
     if (!room) return logWarning("WARNING: map object information not properly configured in object " + object().name, this);
     if (!room->mapPartEnabled) mapCreatorManager->enableOrDisableSingleMapIconByID(ID, false);
 }

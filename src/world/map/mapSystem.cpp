@@ -117,7 +117,7 @@ void mapSystem::frame() {
 }
 
 void mapSystem::beforeDrawing() {
-    updateMapObjects();
+    syncMapObjects();
     checkUpdateCompass();
     if (!shouldBeShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
     if (mapOpened && !moveMapRoutine.running()) lerpWindow(1);  // the screen may have been turned
@@ -423,13 +423,13 @@ void mapSystem::activateQuickTravel() {
     const bool isDriver = hub && hub->IKDrivingManager && hub->IKDrivingManager->driver() == player;
     // what stands firm stays, and what another one drives
     const ref<sceneObject> traveler = isDriver && vehicleBody && !vehicleBody->isKinematic ? vehicle : player;
-    if (const auto information = destination->get<mapObjectInformation>()) showArrivalBuilding(*information);
+    if (const auto information = destination->get<mapObjectInformation>()) setArrivalBuilding(*information);
     openOrCloseMap(false);
     if (traveler) station->travelToThisStation(&traveler->transform);
 }
 
 /// From now on it shows where he arrives.
-void mapSystem::showArrivalBuilding(const mapObjectInformation& destination) {
+void mapSystem::setArrivalBuilding(const mapObjectInformation& destination) {
     if (!isValidIndex(buildingList, destination.buildingIndex)) return;
     previousBuildingIndex = destination.buildingIndex;
     if (playerMapObjectInformation)

@@ -54,11 +54,11 @@ public:
     void zoomOutDisabled() { zoomingOut = false; }
 
     void inputZoomIn() {
-        if (mapEnabled && mapOpened) wheelTicks = 1;
+        if (mapEnabled && mapOpened) wheelNotches = 1;
     }
 
     void inputZoomOut() {
-        if (mapEnabled && mapOpened) wheelTicks = -1;
+        if (mapEnabled && mapOpened) wheelNotches = -1;
     }
 
     void setUsingScrollbarZoomState(bool state) { usingScrollbarZoom = state; }
@@ -175,8 +175,8 @@ private:
     void fillIndexWindow();
     void changeFloorBy(int step);
     void changeBuildingBy(int step);
-    void showFloor(int buildingIndex, int floorIndex);  ///< What is shown from now on; the one way.
-    void showArrivalBuilding(const mapObjectInformation& destination);
+    void showFloor(int buildingIndex, int floorIndex);  ///< Changes of floor go through here.
+    void setArrivalBuilding(const mapObjectInformation& destination);
     routine changeMapPositionRoutine();
     void lerpWindow(float fraction);
     void reparentWindow();
@@ -189,8 +189,8 @@ private:
     void destroyIcons(std::size_t index);
     void removeMapObjectAt(std::size_t index);
     void makeIcons(const shared<mapObjectInfo>&, const mapEntry&);
-    bool assignFloor(mapObjectInfo&, int floor) const;
-    void updateMapObjects();
+    bool assignFloor(mapObjectInfo&, int floorIndex) const;
+    void syncMapObjects();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
     void setIconDiscovered(mapObjectInfo&, bool state) const;  ///< Unless its kind is switched off.
@@ -218,9 +218,9 @@ private:
     matrix4 orthographic(float halfHeight) const;
     matrix4 perspective(float degrees) const;
 
-    float lowestZoom() const { return mapViewIn2dActive ? minZoom : minZoom3d; }
+    float minCameraSize() const { return mapViewIn2dActive ? minZoom : minZoom3d; }
 
-    float highestZoom() const { return mapViewIn2dActive ? maxZoom : maxZoom3d; }
+    float maxCameraSize() const { return mapViewIn2dActive ? maxZoom : maxZoom3d; }
 
     routine setCameraSizeRoutine(float value);
     routine blendProjection(matrix4 from, matrix4 to, float duration);
@@ -241,7 +241,7 @@ private:
     ref<uiRect> currentIconOnMapCursor;
     std::set<std::string> disabledIconTypes;
     vector2 touchDrag;
-    int wheelTicks = 0, draggingFingerId = -1;
+    int wheelNotches = 0, draggingFingerId = -1;
     bool isDragging = false;                     // by that finger: until then it only taps
     std::array<int, 3> coloredRoom{-1, -1, -1};  // its building, floor and place
     int lastFollowedBuilding = -1;               // the one whose floors the player was last followed through

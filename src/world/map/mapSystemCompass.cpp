@@ -73,13 +73,12 @@ void mapSystem::updateCompassIcons() {
         if (!icon->iconTargetTransform || !icon->iconRectTransform) continue;
         const vector3 target = icon->iconTargetTransform->position(),
                       direction = normalized(vector3{target.x - playerPosition.x, 0, target.z - playerPosition.z});
-        const float angle = signedAngle(direction, view, vector3::up) * sideSign,
-                    headingDifference = distance(direction, view) * signOf(angle);
+        const float angle = signedAngle(direction, view, vector3::up) * sideSign, signedChord = distance(direction, view) * signOf(angle);
         // Small sways of the view don't make the icons tremble.
         const bool hasMoved = std::fabs(icon->currentCompassTargetRotation - std::fabs(angle)) > minDifferenceToUpdateDistanceToObject
-                || icon->lastIconAngle * headingDifference < 0;
-        if (icon->firstValueAssigned && (std::fabs(icon->lastIconAngle - headingDifference) <= 0.01f || !hasMoved)) continue;
-        icon->lastIconAngle = headingDifference;
+                || icon->lastIconAngle * signedChord < 0;
+        if (icon->firstValueAssigned && (std::fabs(icon->lastIconAngle - signedChord) <= 0.01f || !hasMoved)) continue;
+        icon->lastIconAngle = signedChord;
         icon->firstValueAssigned = true;
         icon->currentCompassTargetRotation = std::fabs(angle);
         const float offset = -compassScale * angle;

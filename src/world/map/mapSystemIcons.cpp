@@ -25,9 +25,9 @@ int mapSystem::getIconTypeIndexByName(const std::string& iconTypeName) const {
 
 // Added
 
-static ref<sceneObject> copyInto(const ref<sceneObject>& source, const ref<uiRect>& parent, const std::string& name) {
+static ref<sceneObject> copyInto(const ref<sceneObject>& source, const ref<uiRect>& parent, const std::string& suffix) {
     const ref<sceneObject> copy = source && parent ? copyTemplate(source, &parent->object()) : nullptr;
-    if (copy) copy->name = source->name + "(" + name + ")";
+    if (copy) copy->name = source->name + "(" + suffix + ")";
     return copy;
 }
 
@@ -75,11 +75,12 @@ ref<sceneObject> mapSystem::addMapTextIcon(shared<mapObjectInfo> newMapObject) {
 }
 
 /// In its building. False: there is no such floor.
-bool mapSystem::assignFloor(mapObjectInfo& info, int floor) const {
-    if (!isValidIndex(buildingList, info.buildingIndex) || !isValidIndex(buildingList[info.buildingIndex]->floors, floor)) return false;
+bool mapSystem::assignFloor(mapObjectInfo& info, int floorIndex) const {
+    if (!isValidIndex(buildingList, info.buildingIndex) || !isValidIndex(buildingList[info.buildingIndex]->floors, floorIndex))
+        return false;
     info.hasFloorAssigned = true;
-    info.floorIndex = floor;
-    info.floorNumber = buildingList[info.buildingIndex]->floors[floor]->floorNumber;
+    info.floorIndex = floorIndex;
+    info.floorNumber = buildingList[info.buildingIndex]->floors[floorIndex]->floorNumber;
     return true;
 }
 
@@ -314,8 +315,8 @@ void mapSystem::placeText(const mapObjectInfo& info, bool atEdge) {
     info.textName->setAnchoredPosition({offset.x, offset.y});
 }
 
-/// Also for the compass, which shows them while there is no map.
-void mapSystem::updateMapObjects() {
+/// Those gone are removed, those in a pool leave the compass.
+void mapSystem::syncMapObjects() {
     for (std::size_t i = 0; i < mapObjects.size();) {
         const mapObjectInfo& info = *mapObjects[i];
         if (!info.mapObject) {

@@ -54,11 +54,11 @@ void mapSystem::beginTouch(const touchRecord& touch) {
         if (const float touchDistance = distance({iconPosition.x, iconPosition.y}, touch.position); touchDistance < closestDistance)
             closestDistance = touchDistance, elementsAt({iconPosition.x, iconPosition.y}, elements);
     }
-    const auto depth = [](const auto& info) {
+    const auto findHit = [](const auto& info) {
         return info->mapIcon ? std::ranges::find(elements, ref<sceneObject>(&info->mapIcon->object())) : elements.end();
     };
-    const auto selected = std::ranges::min_element(mapObjects, {}, depth);  // icons of what lies beyond the window pile up at its edge
-    if (selected == mapObjects.end() || depth(*selected) == elements.end()) return checkCurrentIconPressed(false, nullptr);
+    const auto selected = std::ranges::min_element(mapObjects, {}, findHit);  // icons of what lies beyond the window pile up at its edge
+    if (selected == mapObjects.end() || findHit(*selected) == elements.end()) return checkCurrentIconPressed(false, nullptr);
     getMapObjectInfo(static_cast<int>(selected - mapObjects.begin()));
     checkCurrentIconPressed(true, &(*selected)->mapIcon->object().transform);
 }
@@ -115,12 +115,12 @@ void mapSystem::orbit() {
 
 /// A button brings it closer for as long as it is held, a notch of the wheel as much as a tenth of a second of that.
 void mapSystem::zoom() {
-    const float notches = static_cast<float>(std::exchange(wheelTicks, 0));
+    const float notches = static_cast<float>(std::exchange(wheelNotches, 0));
     if (notches != 0) cameraSizeRoutine.stop();  // it is still opening
     if (changingCameraSize) return;
     const float speed = mapViewIn2dActive ? zoomSpeed : zoomSpeed3d, deltaTime = getDeltaTime();
     const float change = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * deltaTime - notches * 0.1f;
-    currentCameraSize = clamp(currentCameraSize + change * speed, lowestZoom(), highestZoom());
+    currentCameraSize = clamp(currentCameraSize + change * speed, minCameraSize(), maxCameraSize());
     float& currentZoom = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
     currentZoom = lerp(currentZoom, currentCameraSize, 1 - std::exp(-speed * deltaTime));
     if (!zoomScrollbar || usingScrollbarZoom || maxZoom <= 0) return;

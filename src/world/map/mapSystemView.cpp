@@ -91,7 +91,7 @@ matrix4 mapSystem::perspective(float degrees) const { return matrix4::perspectiv
 
 void mapSystem::setZoomByScrollBar(ref<uiScrollBar> mainZoomScrollbar) {
     if (mainZoomScrollbar && !isUpdatingZoomBar)
-        currentCameraSize = clamp(mainZoomScrollbar->value() * maxZoom, lowestZoom(), highestZoom());
+        currentCameraSize = clamp(mainZoomScrollbar->value() * maxZoom, minCameraSize(), maxCameraSize());
 }
 
 routine mapSystem::setCameraSizeRoutine(float value) {

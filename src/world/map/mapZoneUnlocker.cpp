@@ -13,7 +13,7 @@ void mapZoneUnlocker::unlockMapZone() {
         for (int f = 0; f < static_cast<int>(buildingList[b]->buildingFloorsList.size()); ++f) {
             const floorInfo& floorData = *buildingList[b]->buildingFloorsList[f];
             for (int p = 0; floorData.floorEnabled && p < static_cast<int>(floorData.mapPartsList.size()); ++p)
-                if (const auto room = floorData.mapPartsList[p]->mapPartEnabled ? mapCreatorManager->roomAt(b, f, p) : nullptr)
+                if (const auto room = floorData.mapPartsList[p]->mapPartEnabled ? mapCreatorManager->roomByIndex(b, f, p) : nullptr)
                     room->enableMapPart();
         }
 }

@@ -16,7 +16,7 @@ void screenObjectivesSystem::created() {
 // Players
 
 void screenObjectivesSystem::addNewPlayer(ref<playerScreenObjectivesSystem> newPlayer) {
-    if (!showObjectivesActive || !addPlayer(playerScreenObjectivesList, newPlayer)) return;
+    if (!showObjectivesActive || !tryAddPlayer(playerScreenObjectivesList, newPlayer)) return;
     for (const auto& marker : objectiveList)
         if (marker->isForAll && !marker->iconRemoved) addToPlayer(*marker, *newPlayer);
 }
@@ -139,10 +139,10 @@ void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, endReaso
         forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(marker->ID); });
     if (marker->materials.empty()) removeElementFromObjectiveList(marker);
     else changeObjectColors(marker, true);
-    reportEnd(*marker, reason);
+    finishOnMap(*marker, reason);
 }
 
-void screenObjectivesSystem::reportEnd(const objectiveInfo& marker, endReason reason) {
+void screenObjectivesSystem::finishOnMap(const objectiveInfo& marker, endReason reason) {
     if (!marker.mapObject) return;
     const ref<mapObjectInformation> information = marker.mapObject->get<mapObjectInformation>();
     if (mapCreatorManager) mapCreatorManager->removeMapObject(marker.mapObject, information && information->typeName == "Path Element");
@@ -152,7 +152,7 @@ void screenObjectivesSystem::reportEnd(const objectiveInfo& marker, endReason re
 void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement || !objectiveListElement->mapObject) return;
     objectiveListElement->iconRemoved = true;
-    reportEnd(*objectiveListElement, endReason::reached);
+    finishOnMap(*objectiveListElement, endReason::reached);
 }
 
 void screenObjectivesSystem::removeElementFromList(shared<objectiveInfo> objectiveListElement) {

@@ -87,7 +87,7 @@ private:
     shared<objectiveInfo> createMarker(const objectiveMark&);
     void addToPlayer(const objectiveInfo&, playerScreenObjectivesSystem& player) const;
     void removeMarker(shared<objectiveInfo>, endReason, bool atOnce);
-    void reportEnd(const objectiveInfo&, endReason);
+    void finishOnMap(const objectiveInfo&, endReason);
     static void restoreColors(objectiveInfo&);
     routine fadeColorsBack(shared<objectiveInfo> marker, bool removeElement);
 };

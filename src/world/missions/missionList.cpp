@@ -40,6 +40,6 @@ ref<objectiveEventSystem> missionList::selectedMission() const {
     return currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
 }
 
-void missionList::showButtonUsable(const ref<uiImage>& button, bool usable) const {
+void missionList::setUsableColor(const ref<uiImage>& button, bool usable) const {
     if (button) button->setColor(usable ? buttonUsable : buttonNotUsable);
 }

@@ -57,6 +57,6 @@ protected:
     shared<objectiveSlotInfo> createSlot(const missionTexts&) const;
     void selectSlot(const ref<sceneObject>& slotObject);
     ref<objectiveEventSystem> selectedMission() const;
-    void showButtonUsable(const ref<uiImage>& button, bool usable) const;
+    void setUsableColor(const ref<uiImage>& button, bool usable) const;
     virtual void updateButtons() = 0;  // for the chosen one
 };

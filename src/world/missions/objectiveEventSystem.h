@@ -75,7 +75,7 @@ public:
     bool useEventObjectiveCompleteReward = false;
     eventParameters::eventToCallWithSceneObject eventObjectiveCompleteReward;
     bool giveRewardOnObjectiveComplete = false;  ///< Otherwise one fetches it where one took the mission.
-    /// While the latter stands there, the key "Use" does nothing.
+    /// While the second one shows, the key "Use" does nothing.
     bool showMissionAcceptedPanel = false, showMissionCompletePanel = false;
     float delayToDisableMissionPanel = 3;
     bool addMissionToLogIfMissionStartsAndNotBeingInProcess = false;                    ///< Its first step starts it.

@@ -42,7 +42,7 @@ void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEv
     for (const auto& step : mission->objectiveInfoList) slot->subObjectiveCompleteList.push_back(step->subObjectiveComplete);
 }
 
-void objectiveLogSystem::setMissionInProcess(const ref<objectiveEventSystem>& mission, bool inProcess) {
+void objectiveLogSystem::markMissionInProcess(const ref<objectiveEventSystem>& mission, bool inProcess) {
     for (const auto& slot : objectiveSlotInfoList) {
         if (!mission || !(slot->objectiveEventManager == mission)) continue;
         setActiveIfPresent(slot->currentObjectiveIcon, inProcess);
@@ -53,19 +53,19 @@ void objectiveLogSystem::setMissionInProcess(const ref<objectiveEventSystem>& mi
 }
 
 void objectiveLogSystem::activeObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    setMissionInProcess(currentObjectiveEventSystem, true);
+    markMissionInProcess(currentObjectiveEventSystem, true);
     currentObjectiveEventManager = currentObjectiveEventSystem;
 }
 
 void objectiveLogSystem::cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    setMissionInProcess(currentObjectiveEventSystem, false);
+    markMissionInProcess(currentObjectiveEventSystem, false);
 }
 
 void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem) {
     for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i)
         if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem)
             updateObjectiveCompleteSlotInfo(static_cast<int>(i));
-    setMissionInProcess(currentObjectiveEventSystem, false);
+    markMissionInProcess(currentObjectiveEventSystem, false);
 }
 
 void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {
@@ -104,8 +104,8 @@ void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene,
 // Its screen
 
 void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor) {
-    showButtonUsable(activeObjectiveButtonImage, activeObjectiveColor);
-    showButtonUsable(cancelObjectiveButtonImage, cancelObjectiveColor);
+    setUsableColor(activeObjectiveButtonImage, activeObjectiveColor);
+    setUsableColor(cancelObjectiveButtonImage, cancelObjectiveColor);
 }
 
 void objectiveLogSystem::updateButtons() {

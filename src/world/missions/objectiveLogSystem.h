@@ -60,6 +60,6 @@ protected:
     void updateButtons() override;
 
 private:
-    void setMissionInProcess(const ref<objectiveEventSystem>& mission, bool inProcess);
+    void markMissionInProcess(const ref<objectiveEventSystem>& mission, bool inProcess);
     bool isInitialized = false;
 };

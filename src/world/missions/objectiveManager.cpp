@@ -16,7 +16,7 @@ void objectiveManager::start() {
 
 void objectiveManager::getAllStationSystemOnLevel() { objectiveStationSystemList = allWithInactive<objectiveStationSystem>(); }
 
-/// The first that matches, station by station; last the daily missions that were not drawn.
+/// The first that matches, station by station; last the daily missions that weren't picked.
 template <class F>
 ref<objectiveEventSystem> objectiveManager::findMission(F matches) {
     if (objectiveStationSystemList.empty()) getAllStationSystemOnLevel();

@@ -19,9 +19,9 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setInUse(shouldBeInUse(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(isNowInUse(object(), usingObjectiveStation)); }
 
-void objectiveStationSystem::setInUse(bool state) {
+void objectiveStationSystem::setMenuOpen(bool state) {
     if (state == usingObjectiveStation) return;
     usingObjectiveStation = state;
     if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController))
@@ -36,7 +36,7 @@ void objectiveStationSystem::setInUse(bool state) {
 void objectiveStationSystem::switchedOff() {
     if (!usingObjectiveStation || world().isClosing()) return;
     setDeviceUnused(&object());
-    setInUse(false);
+    setMenuOpen(false);
 }
 
 void objectiveStationSystem::checkMissionsState() {

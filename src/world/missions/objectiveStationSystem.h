@@ -55,5 +55,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void setInUse(bool state);
+    void setMenuOpen(bool state);
 };

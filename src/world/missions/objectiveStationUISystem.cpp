@@ -59,7 +59,7 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
 
 void objectiveStationUISystem::leaveStation() {
     const auto station = currentObjectiveStationSystem;
-    if (station && leaveDevice(&station->object(), playerControllerSceneObject)) return;
+    if (station && tryLeaveDevice(&station->object(), playerControllerSceneObject)) return;
     if (station && station->usingObjectiveStation) station->activateObjectiveStation();
     openOrCloseObjectiveStationMenu(false);
 }
@@ -78,7 +78,7 @@ bool objectiveStationUISystem::hasRequiredLevel(const objectiveEventSystem& miss
     return !isRequired || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= mission.minPlayerLevel);
 }
 
-void objectiveStationUISystem::startMission(const ref<objectiveEventSystem>& mission) {
+void objectiveStationUISystem::startOrAddToLog(const ref<objectiveEventSystem>& mission) {
     if (!mission) return;
     const bool onlyAddsToLog =
             onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
@@ -95,7 +95,7 @@ void objectiveStationUISystem::checkStartCurrentMission() {
 
 routine objectiveStationUISystem::startMissionLater(ref<objectiveEventSystem> mission, float delay) {
     co_await seconds(delay);
-    startMission(mission);
+    startOrAddToLog(mission);
 }
 
 void objectiveStationUISystem::collectReward(const ref<objectiveEventSystem>& mission) {
@@ -150,7 +150,7 @@ void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
     if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
-    startMission(mission);
+    startOrAddToLog(mission);
     setActiveIfPresent(slot->currentObjectiveIcon, true);
     setActiveIfPresent(slot->objectiveAcceptedText, true);
     setButtonsColor(false);

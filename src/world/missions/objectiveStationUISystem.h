@@ -54,7 +54,7 @@ public:
     void checkPressedMission(ref<sceneObject> objectiveSlot);
     void acceptMissionFromObjectiveStationPanel();
 
-    void setButtonsColor(bool activeObjectiveColor) { showButtonUsable(acceptObjectiveButtonImage, activeObjectiveColor); }
+    void setButtonsColor(bool activeObjectiveColor) { setUsableColor(acceptObjectiveButtonImage, activeObjectiveColor); }
 
     // A character
     void acceptMissionFromCharacterObjectivePanel();
@@ -67,7 +67,7 @@ public:
     void checkStartCurrentMission();
 
     void startCurrentMission() {
-        if (currentObjectiveInfo) startMission(currentObjectiveInfo->mainObjectiveEventSystem);
+        if (currentObjectiveInfo) startOrAddToLog(currentObjectiveInfo->mainObjectiveEventSystem);
     }
 
     // News
@@ -94,7 +94,7 @@ private:
     void openMissionCompletePanel(const ref<objectiveEventSystem>& mission);
     void collectReward(const ref<objectiveEventSystem>& mission);
     bool hasRequiredLevel(const objectiveEventSystem&) const;
-    void startMission(const ref<objectiveEventSystem>& mission);
+    void startOrAddToLog(const ref<objectiveEventSystem>& mission);
     void leaveStation();
     routine hideMissionCompleteLater(float delay);
     routine hideMissionAcceptedLater();

@@ -245,7 +245,7 @@ void playerTutorialSystem::setPreviousPanelOnTutorial() {
 
 void playerTutorialSystem::playTutorialVideo(shared<tutorialInfo> newTutorialInfo) {
     stopTutorialVideoRoutine();
-    currentTutorialVideoRoutine = playVideo(newTutorialInfo);
+    currentTutorialVideoRoutine = runVideoPage(newTutorialInfo);
 }
 
 static ref<videoPlayer> findVideoPlayer(const ref<tutorialUISystem>& from) {
@@ -258,7 +258,7 @@ void playerTutorialSystem::stopTutorialVideoRoutine() {
     if (const auto tutorialVideo = findVideoPlayer(mainTutorialUISystem)) tutorialVideo->stop();
 }
 
-routine playerTutorialSystem::playVideo(shared<tutorialInfo> tutorial) {
+routine playerTutorialSystem::runVideoPage(shared<tutorialInfo> tutorial) {
     if (tutorial->currentVideoIndex >= static_cast<int>(tutorial->videoInfoList.size())) co_return;
     const auto info = tutorial->videoInfoList[tutorial->currentVideoIndex];
     const auto tutorialVideo = findVideoPlayer(mainTutorialUISystem);

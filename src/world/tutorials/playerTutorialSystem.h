@@ -83,7 +83,7 @@ private:
     void borrowPlayer();
     routine openLater(float delay);
     routine resumeInputLater();
-    routine playVideo(shared<tutorialInfo> tutorial);
+    routine runVideoPage(shared<tutorialInfo> tutorial);
     routineSlot resumeRoutine, openTutorialRoutine, currentTutorialVideoRoutine;
     borrowedPlayer borrowed;
     double lastTimeTutorialOpened = 0, lastTimeKeyPressed = 0;  // real seconds

@@ -350,7 +350,7 @@ TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
 TEST_F(soundTests, noHumAndNoRefusalIsLouderThanAShot) {
     const auto loudness = [](const std::string& name) {
         const auto read = openSoundFile("data/sounds/" + name + ".ogg");
-        while (!requestSamples(read)) std::this_thread::yield();
+        while (!tryPrepareSamples(read)) std::this_thread::yield();
         double energy = 0;
         const std::size_t most = std::min<std::size_t>(read->samples.size(), read->rate / 5);
         for (std::size_t i = 0; i < most; ++i) energy += std::pow(read->samples[i], 2.0);
@@ -372,7 +372,7 @@ TEST_F(soundTests, aSoundIsNoLongerThanItsFile) {
     const std::size_t last = sound.rfind("OggS");
     alter(sound, last, last + 6, bytesOf(std::int64_t{19'000'000'000}));
     const auto read = openSoundFile(kept("long.ogg", sound));
-    while (read && !requestSamples(read)) std::this_thread::yield();
+    while (read && !tryPrepareSamples(read)) std::this_thread::yield();
     EXPECT_TRUE(!read || read->samples.size() < 1'000'000);
 }
 
@@ -382,7 +382,7 @@ TEST_F(soundTests, aDamagedSoundCanBeStartedInItsMiddle) {
     alter(sound, 58, 724, "\x60");
     const auto its = openSoundFile(kept("blow.ogg", sound));
     if (!its) return;
-    while (!requestSamples(its)) std::this_thread::yield();
+    while (!tryPrepareSamples(its)) std::this_thread::yield();
     std::vector<std::int16_t> heard;
     soundReader(*its, 0.1).read(heard, 1000, true);
     EXPECT_TRUE(heard.empty());

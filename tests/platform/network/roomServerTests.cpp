@@ -330,8 +330,8 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     turns(30);
     const auto made = std::count_if(second.heard.begin(), second.heard.end(),
             [](const std::string& s) { return s[0] == static_cast<char>(messageType::createObject); });
-    EXPECT_GE(made, maxOwnObjects);
-    EXPECT_LE(made, maxOwnObjects + 2);
+    EXPECT_GE(made, maxPlayerObjects);
+    EXPECT_LE(made, maxPlayerObjects + 2);
     EXPECT_EQ(first.line.state(), roomLink::connected);
 }
 
@@ -342,24 +342,24 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
     for (int i = 0; i < 10; ++i) {
         player again;
         enter(again);
-        for (std::uint16_t n = 0; n < maxOwnObjects; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
+        for (std::uint16_t n = 0; n < maxPlayerObjects; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
         turns(5);
         again.line.disconnect();
         ASSERT_TRUE(until([&] { return server.guestCount() == 1; }));
         std::erase(players, &again);
     }
-    EXPECT_GE(first.count(messageType::createObject), maxOwnObjects);
+    EXPECT_GE(first.count(messageType::createObject), maxPlayerObjects);
     EXPECT_LE(first.count(messageType::createObject), 10);
 }
 
 TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
     enterGame();
-    for (int i = 0; i < maxOwnObjects; ++i) room::create("NetObjects/chest", {});
+    for (int i = 0; i < maxPlayerObjects; ++i) room::create("NetObjects/chest", {});
     turns(5);
     expectLog("takes no more things now");
     const auto last = room::create("NetObjects/chest", {});
     EXPECT_TRUE(until([&] { return !last; }));
-    EXPECT_EQ(server.objectCount(), maxOwnObjects);
+    EXPECT_EQ(server.objectCount(), maxPlayerObjects);
 }
 
 /// However far away the next server is, its clock holds from the first answer on.
@@ -580,7 +580,7 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
     std::minstd_rand dice(5);
     std::string noise(1200, ' ');
     const std::vector<std::string> good{chest(1 << 12).bytes, at(1 << 12, {1, 2, 3}, 5).bytes,
-            packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putArgument({}).bytes,
+            packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putAnyValue({}).bytes,
             packetWriter(messageType::state).put(std::uint16_t{1 << 12}).putText(sharedState{}.write()).bytes,
             packetWriter(messageType::clock).put(1u).bytes};
     auto other = std::make_unique<roomLink>();
@@ -631,17 +631,17 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     packetWriter other = chest((1 << 12) + 1);
     other.bytes.replace(other.bytes.find("chest"), 5, "\n\x1b[2J");
     testing::internal::CaptureStderr();
-    setLogPrinted(true);
+    setConsoleLogging(true);
     p.line.send(other);
     turns(20);
-    setLogPrinted(false);
+    setConsoleLogging(false);
     EXPECT_NE(testing::internal::GetCapturedStderr().find("NetObjects/\n    ?[2J\""), std::string::npos) << "a terminal obeys";
     other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");  // only the room has these
     p.line.send(other);
-    p.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putArgument(5));
+    p.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putAnyValue(5));
     // none of its calls: the thing may be another one by now
-    p.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("destroy").putArgument({}));
-    p.line.send(packetWriter(messageType::call).put(std::uint16_t{77}).putText("act").putArgument({}));  // it may be gone already
+    p.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("destroy").putAnyValue({}));
+    p.line.send(packetWriter(messageType::call).put(std::uint16_t{77}).putText("act").putAnyValue({}));  // it may be gone already
     turns(20);
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
     EXPECT_EQ(mine->get<thing>()->last, "");
@@ -696,7 +696,7 @@ TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
 TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
     player honest;
     open(honest);
-    const auto call = packetWriter(messageType::call).put(std::uint16_t{1 << 12}).putText("act").putArgument(std::string(1000, 'x'));
+    const auto call = packetWriter(messageType::call).put(std::uint16_t{1 << 12}).putText("act").putAnyValue(std::string(1000, 'x'));
     for (const bool safely : {true, false}) {
         SCOPED_TRACE(safely);
         player loud;
@@ -725,7 +725,7 @@ TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
     int told = 0;
     const auto isCutOff = [&] {
         if (first.count(messageType::call) == told)
-            first.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putArgument(std::string(4000, 'x'))),
+            first.line.send(packetWriter(messageType::call).put(std::uint16_t{0}).putText("act").putAnyValue(std::string(4000, 'x'))),
                     ++told;
         return server.guestCount() == 1;
     };
@@ -877,7 +877,7 @@ TEST(poses, areRefusedWhenTheyAreNone) {
             objectInfo::read(b), ++understood;
         } catch (const damagedPacket&) {}
         try {
-            c.readArgument(), ++understood;
+            c.readAnyValue(), ++understood;
         } catch (const damagedPacket&) {}
         try {
             sharedState::read(noise), ++understood;
@@ -893,7 +893,7 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
     atAllRates([&] {
         const auto he = world().copy(templateNamed("figure"), vector3{})->get<animator>(),
                    doll = world().copy(templateNamed("figure"), vector3{})->get<animator>();
-        poseSource source;
+        poseSampler source;
         poseTrack track;
         double told = 0;
         frames(1);
@@ -904,7 +904,7 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
                 const double now = gameTime().time;
                 pose p;
                 bool rests = false;
-                if (now - told > 0.049 && source.sample(he->object().transform, he.get(), told = now, p, rests))
+                if (now - told > 0.049 && source.sampleUnlessResting(he->object().transform, he.get(), told = now, p, rests))
                     track.add(p, now, now, rests);
                 track.applyTo(doll->object().transform, doll.get(), now, 0.1f);
             }

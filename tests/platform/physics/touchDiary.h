@@ -28,16 +28,16 @@ private:
     void triggerLeft(ref<collider> c) override { write("-" + c->object().name); }
 
     void collisionEntered(const collision& c) override {
-        write("[+" + c.object->name + "]");
+        write("[+" + c.otherObject->name + "]");
         relativeVelocity = c.relativeVelocity;
-        velocity = c.velocity;
+        velocity = c.ownVelocity;
         normal = c.contacts.at(0).normal;
         point = c.contacts.at(0).point;
     }
 
     void collisionStayed(const collision& c) override {
-        if (stays) write("[=" + c.object->name + "]");
+        if (stays) write("[=" + c.otherObject->name + "]");
     }
 
-    void collisionLeft(const collision& c) override { write("[-" + c.object->name + "]"); }
+    void collisionLeft(const collision& c) override { write("[-" + c.otherObject->name + "]"); }
 };

@@ -24,9 +24,9 @@ TEST(commandLines, sayWhichCommandAndWithWhat) {
 
     for (const auto& c : cases) {
         SCOPED_TRACE(c.line);
-        const commandLine read = readCommand(commands, c.line);
+        const parsedCommand read = readCommand(commands, c.line);
         EXPECT_EQ(read.commandIndex, c.command);
-        EXPECT_EQ(read.correct, c.correct);
+        EXPECT_EQ(read.hasValidParameters, c.correct);
         EXPECT_EQ(read.amount, c.amount);
         EXPECT_EQ(read.state, c.state);
         EXPECT_EQ(read.name, c.name);

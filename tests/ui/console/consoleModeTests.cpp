@@ -15,7 +15,7 @@ protected:
     ref<playerController> player;
 
     void open(const char* scene = "playground") {
-        loadScene(sceneIndexNamed(scene));
+        loadScene(findOrAddScene(scene));
         frames(10);
         window = world().find("players/Player 1/menus")->get<consoleMode>();
         player = world().find("players/Player 1/body")->get<playerController>();

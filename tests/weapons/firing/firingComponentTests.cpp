@@ -122,17 +122,17 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     gun->weaponSettings.animationSpeed = 10;
     gun->playFireAnimation();
     EXPECT_TRUE(gun->isFireAnimationActive());
-    EXPECT_FALSE(gun->isFireAnimationOver());
+    EXPECT_FALSE(gun->isFireClipOver());
     seconds(0.15f);
-    EXPECT_TRUE(gun->isFireAnimationOver());
-    gun->finishFireAnimation();
+    EXPECT_TRUE(gun->isFireClipOver());
+    gun->updateFireAnimation();
     seconds(0.05f);
-    gun->finishFireAnimation();
+    gun->updateFireAnimation();
     EXPECT_TRUE(gun->isFireAnimationActive());  // on its way back
     seconds(0.1f);
-    gun->finishFireAnimation();
+    gun->updateFireAnimation();
     EXPECT_FALSE(gun->isFireAnimationActive());
-    gun->finishFireAnimation();
+    gun->updateFireAnimation();
     EXPECT_FALSE(gun->weaponAnimation->isPlaying());
     gun->weaponAnimation->clips.clear();
 }

@@ -31,9 +31,9 @@ void PhysicsMovementScanner::created() { ownMovement = object().get<NavAgentMove
 bool PhysicsMovementScanner::isBlocked(vector3 point) const {
     std::array<ref<collider>, 8> hits;
     const int count = overlapSphere(point, scannerResolution * 0.5f, hits, obstaclesLayerMask);
-    const auto ownBlocker = ownMovement ? ownMovement->DestinationBlocker() : ref<sceneObject>();
+    const auto destinationBlocker = ownMovement ? ownMovement->DestinationBlocker() : ref<sceneObject>();
     for (int i = 0; i < count; ++i)
-        if (ownBlocker != &hits[static_cast<std::size_t>(i)]->object()) return true;
+        if (destinationBlocker != &hits[static_cast<std::size_t>(i)]->object()) return true;
     return false;
 }
 

@@ -34,7 +34,7 @@ public:
     layerMask groundLayerMask{1};
     float rayHeight = 3;          ///< Metres above the middle from where it looks down.
     float scannerResolution = 2;  ///< Metres from point to point.
-    bool drawDebugRays = false;   ///< For editors.
+    bool drawDebugRays = false;   ///< Does nothing.
 
     const positionList& FindWalkablePositions(vector3 position, float range) override;
     void SetPositionForLoadBalancedScanning(vector3 position, float range) override;

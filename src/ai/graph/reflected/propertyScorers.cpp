@@ -2,7 +2,7 @@
 
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
 
-float toNumber(const anyValue& value) {
+float requireNumber(const anyValue& value) {
     if (value.kind == anyValue::integer) return static_cast<float>(value.i);
     if (value.kind == anyValue::real) return value.f;
     throw std::invalid_argument("the property is no number");
@@ -52,17 +52,17 @@ static float scoreOfBool(const Scorer& scorer, const anyValue& value) {
 
 template <class Scorer>
 static float comparisonScore(const Scorer& scorer, const anyValue& value) {
-    return isNone(value) ? 0 : compare(toNumber(value), scorer.valueComparison, scorer.value) ? scorer.score : scorer.scoreFalse;
+    return isNone(value) ? 0 : compare(requireNumber(value), scorer.valueComparison, scorer.value) ? scorer.score : scorer.scoreFalse;
 }
 
 template <class Scorer>
 static float scoreByNumber(const Scorer& scorer, const anyValue& value) {
-    return isNone(value) ? 0 : toNumber(value) * scorer.score;
+    return isNone(value) ? 0 : requireNumber(value) * scorer.score;
 }
 
 template <class Scorer>
 static float scoreByCurve(const Scorer& scorer, const anyValue& value) {
-    return isNone(value) ? 0 : scorer.curve.at(toNumber(value) / scorer.maxValue) * scorer.score;
+    return isNone(value) ? 0 : scorer.curve.at(requireNumber(value) / scorer.maxValue) * scorer.score;
 }
 
 float CompareBool::Score(float) { return scoreOfBool(*this, GetPropertyValue()); }
@@ -100,7 +100,7 @@ anyValue GetPropertyParams::GetPropertyValue(const anyValue& item) {
     }
     threadRun = true;
     pendingGetter = std::async(std::launch::async,
-            [type = &item.r->type(), propertyName = property] { return Helpers::getterOf(*type, propertyName); });
+            [type = &item.r->type(), propertyName = property] { return Helpers::findGetter(*type, propertyName); });
     return {};
 }
 

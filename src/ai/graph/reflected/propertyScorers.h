@@ -11,7 +11,7 @@ enum class ValueComparison { Equals, Lower, Higher };
 // Scorers that read a field or an operation of whom the graph thinks for, by its name: "Health".
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
 
-float toNumber(const anyValue&);  ///< Throws when it is none.
+float requireNumber(const anyValue&);  ///< Throws when it is none.
 std::string toDisplayText(const anyValue&);
 bool compare(float number, ValueComparison, float operand);
 

@@ -20,12 +20,12 @@ static Node& initialize(Node& node, const ref<NodeGraph>& graph) {
 static void deleteNode(const ref<Node>& node) { delete node.get(); }
 
 ref<INode> NodeGraph::AddNode(const classInfo& nodeType) {
-    nodes.push_back(&initialize(dynamic_cast<Node&>(asset::make(nodeType, "")), this));
+    nodes.push_back(&initialize(dynamic_cast<Node&>(asset::makePermanent(nodeType, "")), this));
     return nodes.back();
 }
 
 ref<Node> NodeGraph::copyWithConnections(const Node& source) {
-    auto& copy = dynamic_cast<Node&>(asset::make(source.type(), source.file()));
+    auto& copy = dynamic_cast<Node&>(asset::makePermanent(source.type(), source.file()));
     copyMap copies;
     copyFields(source.type(), dynamic_cast<const void*>(&source), dynamic_cast<void*>(&copy), copies);
     copy.Name(source.Name());

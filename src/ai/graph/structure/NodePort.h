@@ -73,9 +73,8 @@ struct NodePort {
     anyValue GetOutputValue() const;  ///< What its node answers; nothing for an input.
     anyValue GetInputValue() const;   ///< Of the first connected one.
     bool TryGetInputValue(anyValue& value) const;
-    std::vector<anyValue>
-    GetInputValues();                       ///< As many as there were connections; those that are gone leave their places at the end empty.
-    float GetInputSum(float defaultValue);  ///< Of all numbers of this type; `defaultValue` without any value.
+    std::vector<anyValue> GetInputValues();  ///< One a connection; for those that are gone, empty ones at the end.
+    float GetInputSum(float defaultValue);   ///< Of all numbers of this type; `defaultValue` without any value.
     int GetInputSum(int defaultValue);
 
     std::vector<vector2>& GetReroutePoints(int index) { return connections.at(static_cast<std::size_t>(index)).reroutePoints; }

@@ -109,10 +109,10 @@ float AiScanSurrounding::range() const {
 }
 
 void AiScanSurrounding::Scan(bool withCallbacks) {
-    if (environmentScanner) updateNearbyObjects(environmentScanner->ScanEnvironment(movement->Position(), range()), withCallbacks);
+    if (environmentScanner) setNearbyObjects(environmentScanner->ScanEnvironment(movement->Position(), range()), withCallbacks);
 }
 
-void AiScanSurrounding::updateNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks) {
+void AiScanSurrounding::setNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks) {
     NearbyObjects().clear();
     if (!withCallbacks) {
         for (const auto& one : objects) AddToNearbyObjects(one);

@@ -128,7 +128,7 @@ public:
 protected:
     void OnContextUpdated() override;
     void Scan(bool withCallbacks);
-    void updateNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks);
+    void setNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks);
     float range() const;
 
     virtual void AddToNearbyObjects(const ref<objectBase>& one) { NearbyObjects().push_back(one); }

@@ -52,12 +52,12 @@ public:
     /// As a T; throws when it is none.
     template <class T>
     ref<T> GetObject(const std::string& poolName) {
-        return typed<T>(GetObject(poolName));
+        return castTo<T>(GetObject(poolName));
     }
 
     template <class T>
     ref<T> TryGetObject(const std::string& poolName) {
-        return typed<T>(TryGetObject(poolName));
+        return castTo<T>(TryGetObject(poolName));
     }
 
     bool ReturnObject(const std::string& poolName, const ref<IPoolable>&);  ///< Without raising its `OnDespawn`.
@@ -76,7 +76,7 @@ private:
     };
 
     template <class T>
-    static ref<T> typed(const ref<IPoolable>& item) {
+    static ref<T> castTo(const ref<IPoolable>& item) {
         if (!item) return {};
         return &dynamic_cast<T&>(*item);
     }

@@ -40,18 +40,18 @@ LoadBalancer::LoadBalancer(const LoadBalancerConfig& c) : settings(c) {}
 LoadBalancer::~LoadBalancer() = default;
 
 void LoadBalancer::AddObject(const balancedCall& action) {
-    if (has(action)) throw std::invalid_argument(action.text() + " has its turns here already");
+    if (has(action)) throw std::invalid_argument(action.qualifiedName() + " has its turns here already");
     ActionPair& pair = actions.emplace_back();
     pair.action = action;
     pair.callTime = time;
     pair.lastCallTick = tick;
     pair.id = ++lastId;
-    if (spareNodes.empty()) {
+    if (spareMapNodes.empty()) {
         actionToApMap.emplace(action, pair.id);
         return;
     }
-    auto node = std::move(spareNodes.back());
-    spareNodes.pop_back();
+    auto node = std::move(spareMapNodes.back());
+    spareMapNodes.pop_back();
     node.key() = action;
     node.mapped() = pair.id;
     actionToApMap.insert(std::move(node));
@@ -61,7 +61,7 @@ void LoadBalancer::RemoveObject(const balancedCall& action) {
     auto node = actionToApMap.extract(action);
     if (!node) return;
     std::ranges::lower_bound(actions, node.mapped(), {}, &ActionPair::id)->action = {};
-    spareNodes.push_back(std::move(node));
+    spareMapNodes.push_back(std::move(node));
     hasGaps = true;
 }
 
@@ -74,7 +74,7 @@ void LoadBalancer::removeGaps() {
         if (actions[i].action) {
             if (keptCount != i) actions[keptCount] = actions[i];
             ++keptCount;
-        } else if (auto node = actionToApMap.extract(actions[i].action)) spareNodes.push_back(std::move(node));
+        } else if (auto node = actionToApMap.extract(actions[i].action)) spareMapNodes.push_back(std::move(node));
     }
     indexToTick = indexToTick >= actions.size() ? 0 : nextIndex;
     actions.resize(keptCount);
@@ -111,7 +111,7 @@ bool LoadBalancer::InvokeAction(int count, int ticksBetween) {
         next.isNew = false;
         const float deltaTime = passesDeltaTime ? static_cast<float>(time - std::exchange(next.callTime, time)) : -1;
         const handle targetId = next.action.target().id;  // it may leave meanwhile, and another one take its place
-        if (onSectionBegin) onSectionBegin(next.action.typeName());
+        if (onProfilerSection) onProfilerSection(next.action.typeName());
         try {
             next.action.callUnchecked(deltaTime);
         } catch (...) { logException(resolve(targetId)); }

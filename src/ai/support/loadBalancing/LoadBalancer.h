@@ -53,10 +53,10 @@ private:
     double time = 0;
     int tick = 0;
     unsigned lastId = 0;
-    std::vector<ActionPair> actions;             // ten thousand lie side by side, so that calling them costs little
-    callMap actionToApMap;                       // their ids
-    std::vector<callMap::node_type> spareNodes;  // of the map, so that coming and going takes no memory
-    bool hasGaps = false;                        // where somebody has left
+    std::vector<ActionPair> actions;                // ten thousand lie side by side, so that calling them costs little
+    callMap actionToApMap;                          // their ids
+    std::vector<callMap::node_type> spareMapNodes;  // of the map, so that coming and going takes no memory
+    bool hasGaps = false;                           // where somebody has left
 };
 
 class EveryxFramesLoadBalancer : public LoadBalancer {

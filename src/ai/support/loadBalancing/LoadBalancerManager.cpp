@@ -53,7 +53,7 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner) {
     const auto at = objectToActionsMap.find(owner);
     if (at == objectToActionsMap.end()) return false;
     for (const registration& r : at->second) removeFromBalancer(r);
-    recycleNode(at);
+    removeOwner(at);
     return true;
 }
 
@@ -65,7 +65,7 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balance
     if (r == registrations.end()) return false;
     removeFromBalancer(*r);
     registrations.erase(r);
-    if (registrations.empty()) recycleNode(at);
+    if (registrations.empty()) removeOwner(at);
     return true;
 }
 
@@ -76,7 +76,7 @@ void LoadBalancerManager::removeFromBalancer(const registration& r) {
     RemoveLoadBalancerIfEmpty(*r.balancer);
 }
 
-void LoadBalancerManager::recycleNode(ownerMap::iterator at) {
+void LoadBalancerManager::removeOwner(ownerMap::iterator at) {
     at->second.clear();
     objectToActionsDictsPool.push_back(objectToActionsMap.extract(at));
 }
@@ -88,7 +88,7 @@ void LoadBalancerManager::removeDestroyedOwners() {
         const auto next = std::next(at);
         if (!at->first) {
             for (const registration& r : at->second) removeFromBalancer(r);
-            recycleNode(at);
+            removeOwner(at);
         }
         at = next;
     }

@@ -24,7 +24,7 @@ public:
 
     int LoadBalancersCount() const { return static_cast<int>(loadBalancersList.size()); }
 
-    const std::vector<std::unique_ptr<LoadBalancer>>& LoadBalancersDict() const { return loadBalancersList; }  ///< As they were made.
+    const std::vector<std::unique_ptr<LoadBalancer>>& LoadBalancersDict() const { return loadBalancersList; }  ///< The oldest first.
 
     LoadBalancer* TryGetLoadBalancer(const LoadBalancerConfig&) const;  ///< Null when there is none.
 
@@ -39,7 +39,7 @@ private:
     void addRegistration(const ref<objectBase>& owner, const registration&);
     void removeFromBalancer(const registration&);
     void RemoveLoadBalancerIfEmpty(const LoadBalancer&);
-    void recycleNode(ownerMap::iterator);
+    void removeOwner(ownerMap::iterator);
     void removeDestroyedOwners();
 
     const std::string name;

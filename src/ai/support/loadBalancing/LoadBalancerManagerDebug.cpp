@@ -12,7 +12,7 @@ void LoadBalancerManagerDebug::AssignLbm(shared<LoadBalancerManager> manager, bo
 
 static ActionObjectPair describe(const balancedCall& action) {
     auto* const owner = dynamic_cast<component*>(action.target().get());
-    return {action.text() + (owner ? " - " + owner->object().name : ""), owner};
+    return {action.qualifiedName() + (owner ? " - " + owner->object().name : ""), owner};
 }
 
 void LoadBalancerManagerDebug::frame() {

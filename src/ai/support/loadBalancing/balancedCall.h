@@ -39,7 +39,7 @@ public:
     }
 
     /// "LodHandler.UpdateLod"
-    std::string text() const { return std::string(typeName()) + "." + std::string(operation_ ? operation_->name : ""); }
+    std::string qualifiedName() const { return std::string(typeName()) + "." + std::string(operation_ ? operation_->name : ""); }
 
     bool operator==(const balancedCall& o) const { return target_ == o.target_ && operationId() == o.operationId(); }
 

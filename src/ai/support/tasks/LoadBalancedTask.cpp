@@ -16,7 +16,7 @@ void ILoadBalancedTask::initializeTask(const balancedCall& callback, const callb
 }
 
 void ILoadBalancedTask::SetName(const std::string& taskName) {
-    if (name.empty()) name = taskName.empty() ? action.text() : taskName;
+    if (name.empty()) name = taskName.empty() ? action.qualifiedName() : taskName;
 }
 
 void ILoadBalancedTask::StartTask() { StartTask(LoadBalancerConfig(LoadBalancerType::FixedNumberPerFrame, 1)); }

@@ -7,7 +7,7 @@ namespace PlixModules::PlixUtilities {
 IPoolable::~IPoolable() = default;
 
 void allowNewHitsOf(IPoolable& item) {
-    if (auto* c = dynamic_cast<component*>(&item)) allowNewHits(&c->object());
+    if (auto* c = dynamic_cast<component*>(&item)) letHitAgain(&c->object());
 }
 
 EngineObjectPool::EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string poolName)
@@ -59,7 +59,7 @@ ref<sceneObject> EngineObjectPool::GetObject() {
     const pooled next = nonUsedObjects.back();
     nonUsedObjects.pop_back();
     usedObjects.push_back(next);
-    allowNewHits(next.object);
+    letHitAgain(next.object);
     next.object->setActive(true);
     notify(next.poolable, &IPoolable::OnSpawn);
     return next.object;

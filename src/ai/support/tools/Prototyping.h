@@ -51,7 +51,7 @@ private:
 /// Poses one figure like another one.
 class TransformValuesCopy {
 public:
-    /// Throws if the target has more parts, after the others.
+    /// Throws at the end if the target has more parts.
     static void Work(const ref<transform>& from, const ref<transform>& to);
 };
 

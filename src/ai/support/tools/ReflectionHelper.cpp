@@ -37,7 +37,7 @@ const classInfo* ReflectionHelper::GetTypeByName(std::string_view wanted, const 
 std::shared_ptr<void> ReflectionHelper::CreateObjectFromName(std::string_view className) {
     const classInfo* const type = GetTypeByName(className);
     if (!type || !isInstantiable(*type)) throw std::invalid_argument("no class that can be made is called " + std::string(className));
-    if (type->table.makeRecord) return type->table.newRecord();
+    if (type->table.makeRecord) return type->table.makeSharedRecord();
     const shared<objectBase> created(type->table.makeObject());
     return {created, dynamic_cast<void*>(created.get())};
 }

@@ -3,7 +3,7 @@
 
 namespace PlixModules::PlixUtilities::Reflection {
 
-/// Searches among the classes that data can reach, in no particular order of their files. What is private stands in no table.
+/// Searches among the classes that data can reach, in no particular order. What is private stands in no table.
 class ReflectionHelper {
 public:
     using types = std::vector<const classInfo*>;

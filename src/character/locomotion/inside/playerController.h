@@ -12,7 +12,7 @@ struct playerController::internals {
     playerController& owner;
 
     // What others hold, and what he wants or is allowed by himself
-    void apply(held what);
+    void applyHolds(held what);
     void applyAllHolds();
     void updateBodyVisibility();
 
@@ -25,7 +25,7 @@ struct playerController::internals {
 
     struct {
         bool footsteps = false, bodyShown = false, bodyHidden = false;
-    } appliedHolds;  // as `apply` left it
+    } appliedHolds;  // as `applyHolds` left it
 
     bool characterMeshesCollected = false;
     bool acceptsActionInput() const;  // whether pressing a key counts; letting go always does: what was held must end
@@ -35,7 +35,7 @@ struct playerController::internals {
 
     // How he moves now
     /// How much faster than in the slowed world his time runs. Speeds scale with it, accelerations with its square.
-    float timeDilation() const { return owner.regularMovementOnBulletTime ? owner.getCurrentScaleTime() : 1; }
+    float timeCompensation() const { return owner.regularMovementOnBulletTime ? owner.getCurrentScaleTime() : 1; }
 
     float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
@@ -59,8 +59,8 @@ struct playerController::internals {
     bool acceptsNavigationInput() const;
     vector3 navMeshMoveInput;
     bool AIStrafeModeActive = false, AIEnableInputMovementOnStrafe = false;
-    void chooseLockedCameraAxes();
-    void chooseFreeCameraAxes();
+    void chooseLockedCameraDirections();
+    void chooseFreeCameraDirections();
     vector3 cameraRigForward() const;
     vector3 currentForwardDirection, currentRightDirection, lastForwardDirection, lastRightDirection, lockedCameraMoveInput;
     ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
@@ -70,7 +70,7 @@ struct playerController::internals {
 
     struct {
         vector3 position, direction;
-        float time = 0;
+        float duration = 0;
     } stuckCheck;
 
     routineSlot resetInputRoutine;
@@ -94,7 +94,7 @@ struct playerController::internals {
     bool probeCrack(rayHit&) const;
     bool probeGapEdges(rayHit&) const;
     void standOn(const rayHit&);
-    void passThroughCrusher();
+    void updateCrusher();
     void updateAdherence();
     void updateSlopeAdherence(vector3& input);
     void updateStairAdherence(vector3 input, bool groundAhead, float probeLength);
@@ -104,7 +104,7 @@ struct playerController::internals {
     bool isTooSteep(vector3 surfaceNormal) const;
     void clipMovement(vector3 surfaceNormal);
     float slopeOf(vector3 normal) const;  // exactly 0 for level ground
-    void crouchUnderObstacle();
+    void updateAutoCrouch();
     void updateFrictionMaterial();
 
     struct {                                                     // found anew in each step
@@ -140,7 +140,7 @@ struct playerController::internals {
     void leaveGround();
     void land();
     bool onGroundChecked = false;
-    vector3 landingVelocity, fallVelocity;  // the second: of the body before the ground stopped it
+    vector3 planarLandingVelocity, fallVelocity;  // the second: of the body before the ground stopped it
     void applyFallDamage();
     void updateSlowFallDelay();
     float waitTimeToSlowDown = 0;
@@ -185,10 +185,10 @@ struct playerController::internals {
 
     void updateAnimator();
     void resetMoveParameters();
-    void updateForwardAndTurn();
+    void updateAnimatorTurn();
     void updateAnimatorFlags();
     void updateAnimatorAxes();
-    void updateAnimatorInAir();
+    void updateJumpParameter();
     void updateAnimatorLeg();
     void updateAnimatorSpeed();
     void updateAnimatorIdentifiers();
@@ -199,7 +199,7 @@ struct playerController::internals {
     void keepFrameVelocity();
     vector3 frameVelocity;
     std::uint64_t lastStepFrame = 0;
-    bool movedByRootMotion() const;  // wanted, and not suspended by a landing or strafing
+    bool wantsRootMotion() const;  // wanted, and not suspended by a landing or strafing
     float movementSpeedWithoutRootMotion() const;
     float lerpNoRootMovementSpeed = 0;
     routineSlot changeAnimSpeedMultiplierRoutine;
@@ -212,10 +212,10 @@ struct playerController::internals {
     bool rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
     void updateFacing();
     void turnToCameraDirection();
-    bool wantsCameraDirection() const;
+    bool facesCameraDirection() const;
     void updateFacingFlags();
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
-    void addExtraRotation();
+    void turnToMoveDirection();
     void updateQuickTurn(vector3 localInput);
 
     struct {
@@ -229,7 +229,7 @@ struct playerController::internals {
 
     // Crouch, speeds, footsteps and head bob
     void setPosture(posture);
-    void setLandedPosture();
+    void finishAirPosture();
 
     bool isCapsuleLow() const { return currentPosture != posture::standing && currentPosture != posture::standingUpInAir; }
 

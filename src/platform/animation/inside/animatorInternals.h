@@ -75,7 +75,7 @@ struct animatorInternals {
         bool isActive = false;
         animator::targetMatch target;
         int state = 0;
-        double loopStartTime = 0;
+        double matchedLoop = 0;
     } targetMatching;
 
     bakedClip::rootPose blendedRootDelta(float fromFrame, float toFrame) const;
@@ -113,13 +113,13 @@ struct animatorInternals {
 
     struct {
         vector3 position;
-        float weight = 0, body = 0, head = 1, clamp = 0.5f;
+        float weight = 0, bodyWeight = 0, headWeight = 1, clampWeight = 0.5f;
         bool hasPosition = false;
     } look;
 
     void runIk();
     void setBoneRotation(int, rotation);
     void turnBonePair(int first, int second, rotation delta, float firstShare);
-    void solveIk();
+    void solveLimbs();
     void lookAt();
 };

@@ -11,14 +11,15 @@ struct curvePoint {
 template <class F>
 float monotoneCubicAt(int count, F key, float t, bool loops) {
     if (count == 0) return 0;
-    const auto keyAt = [&](int i) -> curvePoint {
+    const auto extendedKey = [&](int i) -> curvePoint {
         const int loopOffset = !loops ? 0 : i < 0 ? -1 : i / count;
         const curvePoint k = key(clamp(i - loopOffset * count, 0, count - 1));
         return {k.time + static_cast<float>(loops ? loopOffset : i < 0 ? -1 : i >= count ? 1 : 0), k.value};
     };
     int nextIndex = 0;
     while (nextIndex < count && key(nextIndex).time <= t) ++nextIndex;
-    const curvePoint before = keyAt(nextIndex - 2), a = keyAt(nextIndex - 1), b = keyAt(nextIndex), later = keyAt(nextIndex + 1);
+    const curvePoint before = extendedKey(nextIndex - 2), a = extendedKey(nextIndex - 1), b = extendedKey(nextIndex),
+                     later = extendedKey(nextIndex + 1);
     const auto slope = [](curvePoint p, curvePoint q, curvePoint r) {  // a key above or below both its neighbours is a turning point
         const float in = (q.value - p.value) / std::max(q.time - p.time, 1e-4f),
                     out = (r.value - q.value) / std::max(r.time - q.time, 1e-4f);

@@ -30,7 +30,7 @@ struct blendedClip {
     const bakedClip* baked;  ///< Null when it moves parts only.
     float weight, speed;
     /// As shares of the clip's length: where it is, within the present loop, and how far it came in this frame.
-    float normalizedTime = 0, frameProgress = 0;
+    float normalizedTime = 0, progressPerFrame = 0;
 };
 
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put
@@ -38,4 +38,4 @@ struct blendedClip {
 void blendClips(const blendedClip* clips, int count, bodyPose&);
 void liftHips(bodyPose&, const bodySkeleton&);
 /// Brings a pose as far as `weight` toward another one, for the bones that the mask has.
-void blendOver(bodyPose&, const bodyPose& target, const std::array<float, bodyPose::paddedBoneCount>& mask, float weight);
+void blendToward(bodyPose&, const bodyPose& target, const std::array<float, bodyPose::paddedBoneCount>& mask, float weight);

@@ -34,7 +34,7 @@ public:
         int xParameter = -1, yParameter = -1;
         std::vector<motion> children;
         vector2 blendPosition;
-        /// Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
+        /// To each neighbour in a blend by two parameters, scaled: a dot product gives the share of the way there.
         std::vector<vector2> neighbourAxes;
 
         bool isEmpty() const { return !clip && children.empty(); }

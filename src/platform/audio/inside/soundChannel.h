@@ -17,8 +17,8 @@ public:
     };
 
     void update(const parameters&);  ///< At pitch 0 it stands still.
-    void fadeOut();                  ///< It comes to an end in a moment, unless it is set again.
-    bool isPlayingToEnd() const;     ///< It still plays, but comes to an end by itself.
+    void fadeOut();                  ///< It ends in a moment, unless `update` follows.
+    bool isEnding() const;           ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;
@@ -29,7 +29,7 @@ private:
     std::vector<unsigned> freeBuffers_;
     shared<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
-    bool hasStarted_ = false, isAtEnd_ = false, loops_ = false;
+    bool hasStarted_ = false, isReadToEnd_ = false, loops_ = false;
     double audibleFrom_ = 0, audibleUntil_ = 0;  // of what is heard, by the real clock
 };
 

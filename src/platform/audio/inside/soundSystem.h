@@ -38,7 +38,7 @@ private:
     void updateListeners();
     vector3 heardPosition(vector3 position) const;
     void advance(soundSource&);
-    void mergeDuplicate(const shared<soundSource::sound>&, const soundSource&);
+    void mergeIfDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);
     void sendToDevice();
     float effectivePitch(const soundSource&, bool isOneShot) const;  ///< 0 while its time stands still.

@@ -144,7 +144,7 @@ public:
 
     const std::vector<sceneUniforms::vec4>& jointTexels() const { return jointTexels_; }  ///< In whole rows.
 
-    unsigned posesVersion() const { return posesVersion_; }  ///< Rises with each update.
+    unsigned jointsVersion() const { return jointsVersion_; }  ///< Rises with each update.
 
 private:
     struct batchSlot {
@@ -203,7 +203,7 @@ private:
     int batchListVersion_ = 0;
     unsigned version_ = 0, staticVersion_ = 0, handledMaterialVersion_ = 0;
     double nextJoinTime_ = 0;
-    unsigned posesVersion_ = 0;
+    unsigned jointsVersion_ = 0;
     std::vector<sceneUniforms::vec4> jointTexels_;
     inline static std::unordered_set<unsigned> drawnMaterialSlots_;  // slots: other materials may change all the time
     inline static bool materialsChanged_ = false;

@@ -37,7 +37,7 @@ public:
     int beginRun(const renderer&);  ///< The quads that follow belong to it. Returns its index.
     void addQuad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 uvLow, vector2 uvHigh, color);
     /// The last quads once more, so far aside and in another colour.
-    void repeatQuads(int count, vector3 offset, color);
+    void repeatLastQuads(int count, vector3 offset, color);
 
     /// A point of a band through the world that is turned toward the camera.
     struct ribbonPoint {

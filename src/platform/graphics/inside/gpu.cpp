@@ -34,7 +34,7 @@ void gpuBuffer::fill(const void* data, std::size_t bytes, bool isDynamic) {
     if (bytes) glBufferSubData(kind_, 0, static_cast<GLsizeiptr>(bytes), data);
 }
 
-void gpuBuffer::reserveQuadIndices(std::size_t count) {
+void gpuBuffer::ensureQuadIndices(std::size_t count) {
     if (count * 6 * sizeof(std::uint32_t) <= capacity_) return;
     std::vector<std::uint32_t> indices;
     // twice as many: they seldom grow
@@ -42,9 +42,9 @@ void gpuBuffer::reserveQuadIndices(std::size_t count) {
     fill(indices);
 }
 
-void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int divisor) {
+void setVertexAttribute(int index, int valueCount, GLenum type, bool isNormalized, int stride, std::size_t offset, int divisor) {
     glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, count, type, isNormalized, stride, reinterpret_cast<const void*>(offset));
+    glVertexAttribPointer(index, valueCount, type, isNormalized, stride, reinterpret_cast<const void*>(offset));
     glVertexAttribDivisor(index, divisor);
 }
 

@@ -70,7 +70,7 @@ public:
         fill(v.data(), v.size() * sizeof(T), isDynamic);
     }
 
-    void reserveQuadIndices(std::size_t count);  ///< The triangles of so many quads or more, whose corners lie one after the other.
+    void ensureQuadIndices(std::size_t count);  ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
     void reserve(std::size_t bytes);  ///< It is never smaller than that.
 
@@ -88,7 +88,7 @@ inline std::uint32_t packColor(color c) {
     return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
 }
 
-void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int divisor = 0);
+void setVertexAttribute(int index, int valueCount, GLenum type, bool isNormalized, int stride, std::size_t offset, int divisor = 0);
 
 /// Two shaders joined. A fault is logged with the compiler's words, and nothing is drawn with it.
 class program {

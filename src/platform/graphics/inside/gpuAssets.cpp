@@ -151,7 +151,7 @@ const gpuShader::variant* gpuShader::bind(shaderVariant kind) {
     return slot.get();
 }
 
-class gpuMaterial {
+class materialBinder {
 public:
     static const gpuShader::variant* bind(const material& m, shaderVariant kind) {
         const shader* s = m.shader_.get();
@@ -161,7 +161,7 @@ public:
         if (!variant) return nullptr;
         int unit = 0, i = 0;
         for (const auto& property : s->properties()) {
-            const auto* value = m.find(property.id);
+            const auto* value = m.findWritten(property.id);
             const GLint location = variant->locations[i++];
             if (property.isTexture) bindTexture(unit++, value ? value->texture : ref<texture>());
             else if (const float* n = value ? value->floats : property.defaultValue; location >= 0) {
@@ -181,7 +181,7 @@ public:
     }
 };
 
-const gpuShader::variant* bindMaterial(const material& m, shaderVariant kind) { return gpuMaterial::bind(m, kind); }
+const gpuShader::variant* bindMaterial(const material& m, shaderVariant kind) { return materialBinder::bind(m, kind); }
 
 void drawFullscreen(const ref<material>& customMaterial, const ref<texture>& picture) {
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));

@@ -32,7 +32,7 @@ enum class shaderVariant {
     outline,
     skinnedOutline,
     cameraQuads,
-    quads,
+    uiQuads,
     fullscreen,
     count
 };

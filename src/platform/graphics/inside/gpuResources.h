@@ -25,14 +25,14 @@ struct cameraShadows {
     handle cameraId;
     matrix4 toShadow;
     layerMask layers;
-    unsigned staticVersion = ~0u, meshVersion = 0, materialVersion = 0;
-    bool isStaticOutdated = true;
+    unsigned staticVersion = ~0u, batchesVersion = 0, materialVersion = 0;
+    bool isStaticMapOutdated = true;
     shadowArea movingArea, staleArea;  // where something moves; where the present map has to begin anew
 };
 
 /// What the picture keeps on the graphics card from frame to frame.
 struct renderSystem::gpuResources {
-    gpuBuffer uniforms{GL_UNIFORM_BUFFER}, instances, vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
+    gpuBuffer uniforms{GL_UNIFORM_BUFFER}, instances, quadVertices, quadIndices{GL_ELEMENT_ARRAY_BUFFER};
     vertexArrayObject cameraQuadArray = makeVertexArray();
     textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowTexelsPerSide = usesReducedQuality() ? 1024 : 2048;

@@ -10,12 +10,12 @@ public:
 
 void quadList::clear() {
     vertices_.clear(), textureRuns_.clear();
-    setAxes({});
+    setFrame({});
     clearClip();
     needsUpload_ = true;
 }
 
-void quadList::setAxes(vector2 origin, vector2 x, vector2 y) { origin_ = origin, xAxis_ = x, yAxis_ = y; }
+void quadList::setFrame(vector2 origin, vector2 x, vector2 y) { origin_ = origin, xAxis_ = x, yAxis_ = y; }
 
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
 
@@ -67,17 +67,18 @@ void quadList::addTexturedRectangle(const ref<texture>& t, vector2 low, vector2 
     else addRectangle(low, high, c);
 }
 
-void quadList::addGlyph(const font::glyph& l, vector2 pen, float scale, color c) {
-    if (!(l.low == l.high)) addAxisAlignedQuad({}, {}, pen + l.low * scale, pen + l.high * scale, l.uvLow, l.uvHigh, c);
+void quadList::addGlyph(const font::glyph& glyph, vector2 pen, float scale, color c) {
+    if (!(glyph.low == glyph.high))
+        addAxisAlignedQuad({}, {}, pen + glyph.low * scale, pen + glyph.high * scale, glyph.uvLow, glyph.uvHigh, c);
 }
 
 float quadList::addText(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
     char32_t previous = 0;
     while (const char32_t codePoint = nextCodePoint(t)) {
         pen.x += f.kerning(previous, codePoint, pixels) * scale;
-        const auto& l = f.glyphOf(codePoint, pixels);
-        addGlyph(l, pen, scale, c);
-        pen.x += l.advance * scale;
+        const auto& glyph = f.glyphOf(codePoint, pixels);
+        addGlyph(glyph, pen, scale, c);
+        pen.x += glyph.advance * scale;
         previous = codePoint;
     }
     return pen.x;
@@ -117,7 +118,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(vertex, uv));
         setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(vertex, tint));
         setVertexAttribute(4, 4, GL_FLOAT, false, stride, offsetof(vertex, clip));
-        gpu.indices.reserveQuadIndices(vertices_.size() / 4);
+        gpu.indices.ensureQuadIndices(vertices_.size() / 4);
     }
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));
     glDisable(GL_CULL_FACE);
@@ -126,7 +127,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
     for (const textureRun& r : textureRuns_) {
         const material& m = r.customMaterial ? *r.customMaterial : *plain;
         if (m.shader() && gpuShader::of(*m.shader()).readsSceneColor) copySceneColor();
-        const auto* variant = bindMaterial(m, shaderVariant::quads);
+        const auto* variant = bindMaterial(m, shaderVariant::uiQuads);
         if (!variant) continue;
         if (r.picture) bindTexture(0, r.picture);
         else if (!r.customMaterial) bindTexture(0, updatedGlyphTexture());

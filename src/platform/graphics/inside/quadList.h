@@ -20,7 +20,7 @@ public:
     void append(const quadList& from, int first, int end);  ///< Those of its quads, as they are.
 
     /// What follows is given in a frame of its own: where its zero lies, and how long and where its axes run.
-    void setAxes(vector2 origin, vector2 x = {1, 0}, vector2 y = {0, 1});
+    void setFrame(vector2 origin, vector2 x = {1, 0}, vector2 y = {0, 1});
     /// What follows shows only inside, measured in the list's own frame, not the one above.
     void setClip(vector2 low, vector2 high);
     void clearClip();

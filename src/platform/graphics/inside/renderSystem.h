@@ -39,7 +39,7 @@ public:
 
     void drawCamera(camera&);  ///< Into its own target, or over the picture of the screen.
 
-    const renderTarget* lastFrame() const { return lastFrame_.get(); }  ///< The last picture; none before the first.
+    const renderTarget* lastPicture() const { return lastPicture_.get(); }  ///< The last picture; none before the first.
 
     int drawCalls() const { return drawCalls_; }  ///< Of the last frame, without the interface.
 
@@ -58,7 +58,7 @@ private:
         float distance;
         const batches::batch* batch;
         int instanceOrRun;
-        renderer* spriteRenderer = nullptr;
+        renderer* quadRenderer = nullptr;
     };
 
     void prepareView(const camera&);  // also when nothing is drawn: whom it sees is posed
@@ -68,7 +68,7 @@ private:
     void discardRetiredMaterials();
     void setSceneUniforms(const camera&, const matrix4& toClip);
     void addSunView(const camera&);
-    void collectShadowCasters(const camera&);
+    void prepareShadows(const camera&);
     void uploadVisible();  // what `collectVisible` found
     void drawShadows();
     void drawSky();
@@ -80,7 +80,7 @@ private:
     void addDraw(std::vector<meshDraw>&, const batches::batch&, frustum::overlap);
     void drawCameraQuads(const cameraQuads::quadRun&);
     void drawTransparent();
-    void raiseImageDrawn(camera&, renderTarget&, const int viewport[4]);
+    void runImagePasses(camera&, renderTarget&, const int viewport[4]);
     shared<renderTarget> acquireTarget(int width, int height);
 
     std::vector<overlay*> overlays_;
@@ -108,13 +108,13 @@ private:
     std::vector<const batches::batch*> batchesByMaterial_;  // by material, so that little changes from call to call
     int sortedBatchesVersion_ = -1;
     unsigned uploadedJointsVersion_ = 0;
-    bool areShadowsUpToDate_ = false;  // the last ones still hold
+    bool areShadowsUpToDate_ = false;  // needn't be drawn anew
     cameraQuads cameraQuads_;
 
     std::vector<shared<renderTarget>> targetPool_, resolvedTargetPool_;
     shared<renderTarget> screenTarget_;                // while cameras draw on it
     std::vector<shared<class imagePair>> imagePairs_;  // for `imageDrawn`
-    std::unique_ptr<renderTarget> lastFrame_;
+    std::unique_ptr<renderTarget> lastPicture_;
     struct gpuResources;
     shared<gpuResources> gpu_;
     sceneUniforms uniforms_;

@@ -9,7 +9,7 @@ static std::size_t lengthThatFits(std::string_view text, const textLines::style&
         const std::size_t offset = text.size() - rest.size();
         const char32_t c = nextCodePoint(rest);
         if (c == ' ') lastBreak = offset;
-        pen += s.face->kerning(previous, c, s.pixels) + s.face->glyphOf(c, s.pixels).advance;
+        pen += s.face->kerning(previous, c, s.fontPixels) + s.face->glyphOf(c, s.fontPixels).advance;
         if (pen > s.maxWidth + 0.01f && c != ' ' && offset > 0) return lastBreak ? lastBreak : offset;
         if (c == '/') lastBreak = offset + 1;
         previous = c;
@@ -28,7 +28,7 @@ void textLines::layOut(std::string_view text, const style& s) {
         lineCount_ = 0;
         hasBrokenWord_ = false;
         size_ = {};
-        lineHeight_ = std::round(s.face->lineHeight(s.pixels) * s.spacing);
+        lineHeight_ = std::round(s.face->lineHeight(s.fontPixels) * s.lineSpacing);
         for (std::string_view rest = text; !rest.empty() || !lineCount_;) {
             const std::size_t end = std::min(rest.find('\n'), rest.size());
             std::string_view paragraph = rest.substr(0, end);
@@ -43,19 +43,19 @@ void textLines::layOut(std::string_view text, const style& s) {
         }
         if (atlasGeneration_ == font::atlasGeneration()) break;
     }
-    size_.y = lineHeight_ * static_cast<float>(lineCount_ - 1) + std::round(s.face->lineHeight(s.pixels));
+    size_.y = lineHeight_ * static_cast<float>(lineCount_ - 1) + std::round(s.face->lineHeight(s.fontPixels));
     if (s.alignment)
         for (placedGlyph& p : glyphs_) p.pen.x += size_.x * 0.5f * static_cast<float>(s.alignment);
 }
 
 void textLines::addLine(std::string_view line) {
     const std::size_t first = glyphs_.size();
-    const float y = -std::round(style_.face->ascent(style_.pixels)) - lineHeight_ * static_cast<float>(lineCount_++);
+    const float y = -std::round(style_.face->ascent(style_.fontPixels)) - lineHeight_ * static_cast<float>(lineCount_++);
     float pen = 0;
     char32_t previous = 0;
     while (const char32_t c = nextCodePoint(line)) {
-        pen += style_.face->kerning(previous, c, style_.pixels);
-        const font::glyph& letter = style_.face->glyphOf(c, style_.pixels);
+        pen += style_.face->kerning(previous, c, style_.fontPixels);
+        const font::glyph& letter = style_.face->glyphOf(c, style_.fontPixels);
         glyphs_.push_back({letter, {pen, y}});
         pen += letter.advance;
         previous = c;

@@ -7,10 +7,10 @@ class textLines {
 public:
     struct style {
         font* face = nullptr;
-        int pixels = 0;
-        float maxWidth = 0;  ///< Lines break there; 0: only at "\n".
-        float spacing = 1;   ///< Between lines, times the usual.
-        int alignment = 0;   ///< 0 left, 1 middle, 2 right.
+        int fontPixels = 0;
+        float maxWidth = 0;     ///< Lines break there; 0: only at "\n".
+        float lineSpacing = 1;  ///< Between lines, times the usual.
+        int alignment = 0;      ///< 0 left, 1 middle, 2 right.
         bool operator==(const style&) const = default;
     };
 

@@ -99,8 +99,8 @@ private:
     }
 
     void beginFrame();
-    bool applyEvent(const deviceEvent&);
-    bool applyTouch(const deviceEvent&);
+    bool tryApplyEvent(const deviceEvent&);
+    bool tryApplyTouch(const deviceEvent&);
     void updateKeyAxes();
     void updateActiveGamepad(int index, bool byButton);
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/navigation/inside/agentState.h"
+#include "platform/navigation/inside/pathFollower.h"
 #include "platform/navigation/inside/walkableMesh.h"
 #include "platform/navigation/navigationAgent.h"
 #include "platform/platform.h"

@@ -11,7 +11,7 @@ class walkableMesh {
 public:
     walkableMesh();
     void buildDirtyTiles();  ///< Whatever is not up to date, in one go.
-    void buildSomeTiles();   ///< Takes its turn in a frame: others work tiles out meanwhile.
+    void updateTileJobs();   ///< Takes its turn in a frame: others work tiles out meanwhile.
     void markChangesDirty();
     void markDirty(const bounds&);
 

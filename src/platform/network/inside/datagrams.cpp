@@ -58,7 +58,7 @@ static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t period) {
     return a;
 }
 
-bool datagram::passesCookieCheck() const {
+bool datagram::checkOrSendCookie() const {
     const auto period = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
     const std::uint32_t receivedCookie = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
     std::uint32_t cookie = cookieFor(host_.receivedAddress, period);
@@ -68,7 +68,7 @@ bool datagram::passesCookieCheck() const {
     return false;
 }
 
-bool handledCookie(ENetHost& host) {
+bool tryTakeCookie(ENetHost& host) {
     ENetPeer& server = host.peers[0];
     auto& request = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
     const bool isSameAddress = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
@@ -108,8 +108,8 @@ void tuneRetransmission(ENetPeer& peer) {
 
 int datagram::validCommandCount() const {
     if (!sender_ || host_.receivedDataLength > host_.mtu) return 0;
-    const bool hasTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
-    const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);
+    const bool hasSentTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
+    const enet_uint8* at = host_.receivedData + (hasSentTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);
     const enet_uint8* const end = host_.receivedData + host_.receivedDataLength;
     const int maxAhead = sender_->data ? 256 : 1024;  // of messages: guests say little at once, and nobody searches long for theirs
     int count = 0;
@@ -119,7 +119,8 @@ int datagram::validCommandCount() const {
         if (!size || static_cast<std::size_t>(end - at) < size || count == ENET_PROTOCOL_MAXIMUM_PACKET_COMMANDS) return 0;
         const auto& command = as<ENetProtocol>(at);
         enet_uint16 length = 0;
-        bool isSensible = hasTime || !(*at & ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);  // else nobody could answer, and ENet waits for ever
+        bool isSensible =
+                hasSentTime || !(*at & ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);  // else nobody could answer, and ENet waits for ever
         switch (kind) {
         case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
             length = command.sendReliable.dataLength;
@@ -130,10 +131,9 @@ int datagram::validCommandCount() const {
             isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.sendFragment.startSequenceNumber, maxAhead)
                     && ENET_NET_TO_HOST_32(command.sendFragment.fragmentCount) <= maxFragments;
             break;
-        case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:  // may be lost, so it waits for nothing
+        case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:  // may be lost: it waits for nothing, and makes no others old
             length = command.sendUnreliable.dataLength;
-            isSensible = isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber,
-                                 0)  // nor do all others become old by it
+            isSensible = isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber, 0)
                     && messagesAhead(command.sendUnreliable.unreliableSequenceNumber,
                                sender_->channels[command.header.channelID].incomingUnreliableSequenceNumber)
                             < 1000;

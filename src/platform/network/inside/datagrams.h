@@ -19,7 +19,7 @@ public:
     bool isConnectRequest() const;  ///< A stranger asks for a place.
     /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, fewer bytes
     /// than it got. True for who asks again with it: he is at his address.
-    bool passesCookieCheck() const;
+    bool checkOrSendCookie() const;
 
 private:
     const _ENetHost& host_;
@@ -28,7 +28,7 @@ private:
 };
 
 /// The client's side: true if this was the cookie. The waiting connect request is then sent again with it, at once.
-bool handledCookie(_ENetHost&);
+bool tryTakeCookie(_ENetHost&);
 
 /// ENet doubles its patience with each lost packet, and gives somebody up after four: on a bad line that happens every minute.
 /// So it sends again as soon as an answer is late, more rarely when much is on its way, and only who is silent for five seconds

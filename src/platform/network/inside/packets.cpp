@@ -27,7 +27,7 @@ std::string packetReader::readText(std::size_t longest) {
     return std::string(take(length));
 }
 
-packetWriter& packetWriter::putArgument(const anyValue& a) {
+packetWriter& packetWriter::putAnyValue(const anyValue& a) {
     put(static_cast<std::uint8_t>(a.kind));
     switch (a.kind) {
     case anyValue::boolean: return put(a.b);
@@ -39,7 +39,7 @@ packetWriter& packetWriter::putArgument(const anyValue& a) {
     }
 }
 
-anyValue packetReader::readArgument() {
+anyValue packetReader::readAnyValue() {
     switch (get<std::uint8_t>()) {
     case anyValue::none: return {};
     case anyValue::boolean: return get<std::uint8_t>() != 0;
@@ -90,7 +90,7 @@ objectInfo objectInfo::read(packetReader& from) {
 std::string sharedState::write() const {
     packetWriter w;
     w.put(static_cast<std::uint8_t>(active)).put(static_cast<std::uint8_t>(fields.size()));
-    for (const anyValue& f : fields) w.putArgument(f);
+    for (const anyValue& f : fields) w.putAnyValue(f);
     return w.bytes;
 }
 
@@ -99,7 +99,7 @@ sharedState sharedState::read(std::string_view bytes) {
     packetReader from(bytes);
     sharedState s;
     s.active = from.get<std::uint8_t>() != 0;
-    for (int count = from.get<std::uint8_t>(); count > 0; --count) s.fields.push_back(from.readArgument());
+    for (int count = from.get<std::uint8_t>(); count > 0; --count) s.fields.push_back(from.readAnyValue());
     from.expectEnd();
     return s;
 }
@@ -121,7 +121,7 @@ void validatePacket(std::string_view packet) {
         break;
     }
     case messageType::destroyObject: from.take(2); break;
-    case messageType::call: from.take(2), from.readText(longestName), from.readArgument(); break;
+    case messageType::call: from.take(2), from.readText(longestName), from.readAnyValue(); break;
     case messageType::state: from.take(2), sharedState::read(from.readText()); break;
     case messageType::clock: from.take(4); break;
     default: return;

@@ -16,11 +16,11 @@ inline constexpr std::uint16_t protocolVersion = 3;  // another number does not 
 inline constexpr int defaultPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPosePacket = 1100;  // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64, largestState = 500;             // small: who joins is told of all objects at once
-inline constexpr int maxOwnObjects = 4, maxRoomObjects = 64, maxCallsPerObject = 8;  // things of one player, and of the room; of one thing
-inline constexpr int maxPlayers = 16;                                                // in a room
-inline constexpr float roomHalfSize = 1000;                                          // metres
+inline constexpr int maxPlayerObjects = 4, maxRoomObjects = 64, maxCallsPerObject = 8;
+inline constexpr int maxPlayers = 16;        // in a room
+inline constexpr float roomHalfSize = 1000;  // metres
 inline constexpr std::uint8_t nobody = 255;
-inline constexpr std::uint32_t goodbye = 7;  // ENet's code of who leaves; a lost connection has none
+inline constexpr std::uint32_t leaveCode = 7;  // ENet's code of who leaves; a lost connection has none
 
 enum class messageType : std::uint8_t {
     hello,  ///< magic number, protocol, game version, level · answered by `welcome`
@@ -64,7 +64,7 @@ public:
         return *this;
     }
 
-    packetWriter& putArgument(const anyValue&);
+    packetWriter& putAnyValue(const anyValue&);
     std::string bytes;
 };
 
@@ -84,7 +84,7 @@ public:
     float readFloat();
     vector3 readPosition();
     std::string readText(std::size_t longest = largestMessage);
-    anyValue readArgument();
+    anyValue readAnyValue();
     std::string_view take(std::size_t count);
 
     void expectEnd() const {

@@ -107,7 +107,7 @@ static std::vector<std::int32_t> quantizedParameters(const animator& anim) {
     return all;
 }
 
-bool poseSource::sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest) {
+bool poseSampler::sampleUnlessResting(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest) {
     const vector3 position = body.position();
     const rotation orientation = body.rotation();
     bool changed = !hasSampled_ || distance(position, position_) > 0.002f || angleBetween(orientation, orientation_) > 0.3f;
@@ -116,17 +116,17 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
     const std::size_t parameterCount = currentValues.size();
     for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l)
         currentValues.push_back(anim->currentState(l));
-    if (anim) currentValues.push_back(lastRestart_);
+    if (anim) currentValues.push_back(restartCode_);
     if (values_.size() != currentValues.size()) values_.assign(currentValues.size(), {});
     for (std::size_t i = parameterCount; i + 1 < currentValues.size(); ++i) {
         const int layer = static_cast<int>(i - parameterCount);
         const bool wasInTransition = std::exchange(values_[i].inTransition, anim->isInTransition(layer));
-        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].current)
-            currentValues.back() = lastRestart_ = (lastRestart_ / 16 + 1) * 16 + layer;
+        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].reported)
+            currentValues.back() = restartCode_ = (restartCode_ / 16 + 1) * 16 + layer;
     }
     for (std::size_t i = 0; i < currentValues.size(); ++i) {
-        if (std::abs(static_cast<std::int64_t>(currentValues[i]) - values_[i].current) < (i < parameterCount ? 2 : 1)) continue;
-        values_[i].current = currentValues[i];
+        if (std::abs(static_cast<std::int64_t>(currentValues[i]) - values_[i].reported) < (i < parameterCount ? 2 : 1)) continue;
+        values_[i].reported = currentValues[i];
         values_[i].changedAt = time;
         if (i >= parameterCount) stateChangedAt_ = time;
         changed = true;
@@ -149,7 +149,7 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
         out.animatorValues.emplace_back(static_cast<std::uint8_t>(i < parameterCount ? i
                                                         : i + 1 == values_.size()    ? pose::restartKey
                                                                                      : pose::firstLayerKey + i - parameterCount),
-                v.current);
+                v.reported);
     }
     return true;
 }
@@ -184,7 +184,7 @@ void poseTrack::storeValues(const pose& p) {
     for (const auto& [key, v] : p.animatorValues) {
         if (key < pose::firstLayerKey) parameters_[key] = v;
         else if (key == pose::restartKey) {
-            const auto before = std::exchange(lastRestart_, v);
+            const auto before = std::exchange(restartCode_, v);
             // who has just come saw nothing of it
             if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].mustRestart = true;
         } else if (wantedState& w = states_[key]; w.state != v) w = {v};
@@ -212,7 +212,7 @@ void poseTrack::applyTo(transform& body, animator* anim, double now, float inter
     if (anim) driveAnimator(*anim, now);
 }
 
-bool poseTrack::isSilent(double now, float interpolationDelay) const {
+bool poseTrack::isOverdue(double now, float interpolationDelay) const {
     return !isResting_ && snapshots_.size() == 1
             && now - clockOffset_ - interpolationDelay - snapshots_.front().time > longestExtrapolation;
 }

@@ -30,10 +30,10 @@ struct pose {
 };
 
 /// Notices what moves, for its owner.
-class poseSource {
+class poseSampler {
 public:
     /// What to tell of it now, if anything; with `hasComeToRest` it has to arrive.
-    bool sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest);
+    bool sampleUnlessResting(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest);
 
     void reset() { *this = {}; }  ///< Everything, as if it were new.
 
@@ -42,14 +42,14 @@ private:
     rotation orientation_;
 
     struct trackedValue {
-        std::int32_t current = 0;
+        std::int32_t reported = 0;
         double changedAt = -100, sentAt = -100;
         bool inTransition = false;
     };
 
     std::vector<trackedValue> values_;
     double lastChangeAt_ = -100, fullPoseSentAt_ = -100, stateChangedAt_ = -100;
-    std::int32_t lastRestart_ = 0;
+    std::int32_t restartCode_ = 0;
     bool hasSampled_ = false, isResting_ = true;
 };
 
@@ -65,7 +65,7 @@ public:
         longestGap_ = gap;
     }
 
-    bool isSilent(double now, float interpolationDelay) const;  ///< He was on his way, and for a while nobody has told of it.
+    bool isOverdue(double now, float interpolationDelay) const;  ///< He was on his way, and for a while nobody has told of it.
 
     double longestGap() const { return longestGap_; }  ///< Seconds for which nobody knew where somebody who moved was.
 
@@ -88,7 +88,7 @@ private:
     };
 
     std::map<std::uint8_t, wantedState> states_;  // by layer
-    std::int32_t lastRestart_ = -1;
+    std::int32_t restartCode_ = -1;
     double clockOffset_ = 1e9;  // of the quickest packets
     vector3 velocity_;
     double longestGap_ = 0, interpolationDelay_ = 0;

@@ -50,7 +50,7 @@ struct roomLink::inner {
     static double now() { return network::localClockMilliseconds() / 1000.0; }
 
     void closeConnection() {
-        if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);
+        if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), leaveCode);
         std::erase_if(abandonedLookups, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         if (addressLookup.valid()) abandonedLookups.push_back(std::move(addressLookup));
         state = disconnected;
@@ -116,7 +116,7 @@ void roomLink::poll(const std::function<void(std::string_view)>& onMessage) {
     if (i.state == disconnected) return;
     if (i.state == connecting) i.continueConnecting();
     if (i.server) tuneRetransmission(*i.server);
-    i.host->intercept = [](ENetHost* host, ENetEvent*) { return handledCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
+    i.host->intercept = [](ENetHost* host, ENetEvent*) { return tryTakeCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
     ENetEvent e;
     for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0;
             --messagesLeft) {  // the rest with the next frame

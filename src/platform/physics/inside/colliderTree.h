@@ -9,15 +9,15 @@ class colliderTree : btNullPairCache {
 public:
     explicit colliderTree(pairList& pairs) : pairs_(pairs) {}
 
-    void put(physicsCollider&);  ///< Where it is now, also when it is in it already.
+    void addOrMove(physicsCollider&);  ///< Where it is now, also when it is in it already.
     void remove(physicsCollider&);
     static bool boxesOverlap(const physicsCollider&, const physicsCollider&);  ///< As long as they are, their pair stays.
 
-    void rebuildAll() { rebuild(tree_.m_sets[0]), rebuild(tree_.m_sets[1]), rebuild(rayTree_); }  ///< After many have come at once.
+    void rebuildAll() { rebuild(fullTree_.m_sets[0]), rebuild(fullTree_.m_sets[1]), rebuild(rayTree_); }  ///< After many have come at once.
 
     /// Once a step. What comes one by one, as a street's houses do, unbalances the tree.
     void optimize() {
-        tree_.collide(nullptr);
+        fullTree_.collide(nullptr);
         if (insertedSinceRebuild_ > 64 + rayTree_.m_leaves / 16) rebuild(rayTree_);
     }
 
@@ -94,11 +94,11 @@ private:
     }
 
     std::span<const btDbvt> treesWith(layerMask layers) const {
-        return layers.has(ignoreRaycastLayer) ? std::span(tree_.m_sets) : std::span(&rayTree_, 1);
+        return layers.has(ignoreRaycastLayer) ? std::span(fullTree_.m_sets) : std::span(&rayTree_, 1);
     }
 
     pairList& pairs_;
-    btDbvtBroadphase tree_{this};
+    btDbvtBroadphase fullTree_{this};
     btDbvt rayTree_;
     int insertedSinceRebuild_ = 0;  // so many came since it was balanced
     mutable std::vector<openNode> openNodes_;

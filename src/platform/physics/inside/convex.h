@@ -21,9 +21,9 @@ public:
     convex movedBy(const btVector3&) const;
     convex inFrame(const btTransform& frame) const;  ///< As that frame sees it.
 
-    bool isBall() const { return signedCount_ == 1; }
+    bool isBall() const { return signedPointCount_ == 1; }
 
-    bool isPrimitive() const { return signedCount_ >= 0; }  ///< Else no `nearest`.
+    bool isPrimitive() const { return signedPointCount_ >= 0; }  ///< Else no `nearest`.
 
     btVector3 nearest(const btVector3& to) const;  ///< On the core or in it.
 
@@ -31,7 +31,7 @@ private:
     convex(std::initializer_list<btVector3> points, int signedCount, float thickness);
     btVector3 points_[3];  // a box: its three half axes around `origin_`
     btVector3 origin_{0, 0, 0};
-    int signedCount_ = 0;  // 0: a box; less: the negative number of a hull's corners
+    int signedPointCount_ = 0;  // 0: a box; less: the negative number of a hull's corners
     const btVector3* corners_ = nullptr;
     btMatrix3x3 basis_;  // of a hull, with its scale
 };

@@ -22,7 +22,7 @@ public:
     physicsBody* groundBody = nullptr;   ///< While carriers are looked for: what it stands on itself …
     float groundOffsetSquared = 0;       ///< … and how far beside its middle.
     int framesSinceKinematicMotion = 3;  ///< Frames with a step since others took it along last; from 3 on it rests.
-    bool inWorld = false, isDirty = false, isKinematicMover = false, beganStepAwake = false, isLimb = false;
+    bool isInBullet = false, isDirty = false, isKinematicMover = false, beganStepAwake = false, isLimb = false;
     std::vector<class physicsWheel*> wheels;
 
     btRigidBody bulletBody;
@@ -33,24 +33,24 @@ public:
     btTransform currentPose,
             previousPose;           ///< The object after the last step and before it, if it moved in that one; else both are the same.
     btTransform centerOfMassFrame;  ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
-    btVector3 velocityBeforeStep{0, 0, 0};    ///< Before the last step.
-    btVector3 appliedAcceleration{0, 0, 0};   ///< What pulls at it, as an acceleration.
-    vector3 lastPosition, lastLocalPosition;  ///< Where its transform was when the physics last looked.
-    rotation lastRotation, lastLocalRotation;
-    bool isBeyondWorldLimit = false, isRunaway = false;  ///< Out of reach, by the game or by itself.
+    btVector3 velocityBeforeStep{0, 0, 0};              ///< Before the last step.
+    btVector3 appliedAcceleration{0, 0, 0};             ///< What pulls at it, as an acceleration.
+    vector3 lastKnownPosition, lastKnownLocalPosition;  ///< Where its transform was when the physics last looked.
+    rotation lastKnownRotation, lastKnownLocalRotation;
+    bool isBeyondWorldLimit = false, hasReportedRunaway = false;  ///< Put out of reach; told that it ran off.
 
     // Others take it along: the game, a moving parent, or what it stands on.
     struct motion {
         btVector3 linear{0, 0, 0}, angular{0, 0, 0};
     };
 
-    motion kinematicVelocity;    ///< How fast, in this step. It has gone that way already.
-    bool mayHaveRiders = false;  ///< Is a carrier, or was one.
-    bool carryPending = false;   ///< Moved, which its riders have not followed yet …
-    btTransform carryFrom;       ///< … from where.
+    motion kinematicVelocity;      ///< How fast, in this step. It has gone that way already.
+    bool mayHaveRiders = false;    ///< Is a carrier, or was one.
+    bool mustCarryRiders = false;  ///< Moved, which its riders have not followed yet …
+    btTransform carryStartPose;    ///< … from where.
     /// Its `groundBody` if the contacts say so and none lies nearer below it.
     void considerGround(physicsBody& ground, const btPersistentManifold&, float normalSign);
-    void findGroundByWheels();
+    void setGroundFromWheels();
     motion kinematicVelocityFrom(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
     physicsBody* dynamicParent = nullptr;      ///< As in the last step …
@@ -61,16 +61,16 @@ public:
 
     bool isAwake() const { return beganStepAwake || bulletBody.isActive(); }  ///< Also in the step in which it falls asleep.
 
-    bool isKinematicallyAtRest() const { return framesSinceKinematicMotion >= 3; }
+    bool isKinematicMotionOver() const { return framesSinceKinematicMotion >= 3; }
 
-    btTransform lastKnownPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
+    btTransform lastKnownPose() const { return btTransform(toBullet(lastKnownRotation), toBullet(lastKnownPosition)); }
 
-    bool wasMoved() const;          ///< Its transform is elsewhere …
-    bool wasMovedLocally() const;   ///< … and not only because a parent is.
-    void beginStepMove();           ///< Before it moves in one.
-    bool hasMovedThisStep() const;  ///< Frames see it between its two poses.
+    bool hasTransformChanged() const;       ///< Its transform is elsewhere …
+    bool hasLocalTransformChanged() const;  ///< … and not only because a parent is.
+    void beginStepMove();                   ///< Before it moves in one.
+    bool hasMovedThisStep() const;          ///< Frames see it between its two poses.
     void interpolate(float alpha);
-    void acceptCorrection();                      ///< The game put a dynamic one where its transform is.
+    void acceptDynamicMove();                     ///< The game put a dynamic one where its transform is.
     void acceptKinematicMove(bool movedLocally);  ///< The game or a parent took it there.
     void addKinematicMotion(const btTransform&);  ///< Bullet's body was there before.
     /// The frames since their last step covered so many seconds; none: this is not the first step of a frame.

@@ -17,11 +17,11 @@ public:
     btBroadphaseProxy* proxy = nullptr;   ///< Its place in the tree.
     std::vector<colliderPair*> pairs;     ///< In no order.
     int colliderIndex = 0;                ///< Its place among all.
-    bool isTrigger = false, wasEverFlushed = false, shapeDirty = true, isInDynamicBody = false, affectsNavigation = false,
+    bool isTrigger = false, wasEverFlushed = false, shapeDirty = true, isInDynamicBody = false, isNavigationGround = false,
          isNavigationObstacle = false, obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isBeyondWorldLimit = false;
 
     colliderShape geometry{colliderShape::kinds::box};
-    std::unique_ptr<btCollisionShape> bulletShape;    ///< Null when it is of a mesh that has none.
+    std::unique_ptr<btCollisionShape> bulletShape;    ///< Null: it touches nothing.
     btTransform pose;                                 ///< Of the shape, in the world.
     convex convexShape = convex::ball({0, 0, 0}, 0);  ///< The same for queries, if it is convex.
     btTransform poseInBody;                           ///< The same in the frame of its body's object.
@@ -30,7 +30,7 @@ public:
     btDbvtNode* rayLeaf = nullptr;                    ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
     unsigned serial = 0;         ///< Who came earlier has less.
-    bounds navigationBounds;     ///< Its box as navigation last heard of it, while `affectsNavigation`.
+    bounds navigationBounds;     ///< Its box as navigation last heard of it, while `isNavigationGround`.
     unsigned lastMovedStep = 0;  ///< The physics step before which it was moved last.
     neededBy neededFirstBy{};    ///< While listed: see `dirtyColliders`.
 

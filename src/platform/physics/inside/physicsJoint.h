@@ -39,5 +39,5 @@ public:
     std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
 
     void createConstraint(physicsBody& own, physicsBody* other);
-    void updateParentFrame();  ///< For one without another body: it follows its parent, or stays in the world.
+    void followParent();  ///< For one without another body: it follows its parent, or stays in the world.
 };

@@ -82,13 +82,13 @@ public:
 
 private:
     // what an object has
-    struct attachments {
+    struct objectPhysics {
         physicsCollider* colliders = nullptr;
         physicsBody* body = nullptr;
     };
 
     struct contactEvent {  // callbacks to come
-        callbackKind what;
+        callbackKind kind;
         ref<collider> a, b;
         unsigned lowSerial, highSerial;
         vector3 velocityA, velocityB;
@@ -97,7 +97,7 @@ private:
         std::size_t sequenceNumber = 0;  // in the order in which it was noted
     };
 
-    attachments& attachmentsOf(const transform&);
+    objectPhysics& physicsOf(const transform&);
     template <class F>
     void eachColliderOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void unwatchIfUnused(transform&);
@@ -111,7 +111,7 @@ private:
     void updatePose(physicsCollider&, physicsBody* body, bool shapeOrRoleChanged);
     void flushBody(physicsBody&);
     void detach(physicsCollider&);
-    void removeFromWorld(physicsBody&);
+    void removeFromBullet(physicsBody&);
     void clearBulletWorld();
     void suspendConstraints(physicsBody&);  // Bullet must not meet a joint without its body
     void createPendingConstraints();
@@ -122,7 +122,7 @@ private:
     void forgetContacts(physicsBody&);
 
     template <class F>
-    void eachBody(F&& visit) {
+    void eachRigidBody(F&& visit) {
         for (rigidBody& b : bodies_) visit(*b.physicsBody_);
     }
 
@@ -135,9 +135,9 @@ private:
     void removeKinematicMover(physicsBody&);
     void stopRunaway(physicsBody&);
     void carryRider(physicsBody& rider);
-    void findRiders(bool keepRiders = false);
+    void updateRiders(bool keepRiders = false);
     void setCarrier(physicsBody&, physicsBody* carrier);
-    void endCarrying(physicsBody&);
+    void clearCarryLinks(physicsBody&);
     void applyForces(physicsBody&, float step);
     void applyKinematicVelocity(physicsBody&);
     void interpolate(float alpha);
@@ -156,8 +156,8 @@ private:
 
     std::unique_ptr<bulletWorld> bullet_;
     std::unique_ptr<colliderTree> tree_;
-    std::vector<attachments> attachments_;     // by the transform's slot
-    std::vector<physicsCollider*> colliders_;  // by index
+    std::vector<objectPhysics> physicsBySlot_;  // by the transform's slot
+    std::vector<physicsCollider*> colliders_;   // by index
     std::vector<int> freeIndices_;
     componentList<rigidBody> bodies_;            // parents first
     std::vector<physicsBody*> dynamicBodies_;    // as `dynamicBodies` found them last
@@ -178,9 +178,9 @@ private:
     vector3 gravity_ = defaultGravity;
     std::vector<bounds> navigationChanges_;
     bool watchesNavigation_ = false;
-    unsigned lastSerial_ = 0, currentStep_ = 1, seenCallbacksVersion_ = 0, callbacksChangedInStep_ = 0;
-    bool jointsDirty_ = false, dynamicBodiesOutdated_ = false, wasOnStep_ = true, materialsDirty_ = false, hasPendingCarries_ = false,
-         hasNewKinematicMovers_ = false, isBulletCleared_ = false;
+    unsigned lastSerial_ = 0, currentStep_ = 1, seenCallbacksVersion_ = 0, callbackChangeStep_ = 0;
+    bool mayCreateConstraints_ = false, dynamicBodiesOutdated_ = false, lastFrameOnStep_ = true, materialsDirty_ = false,
+         hasPendingCarries_ = false, hasNewKinematicMovers_ = false, isBulletCleared_ = false;
     float interpolationAlpha_ = 1;               // 1 during steps
     std::optional<float> secondsSinceStep_ = 0;  // covered by the frames since the last one that had a step
 };

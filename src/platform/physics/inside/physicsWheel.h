@@ -32,12 +32,12 @@ private:
     struct axis {
         btVector3 direction{0, 0, 0}, torqueAxis{0, 0, 0}, angularComponent{0, 0, 0};  // the last: how the body turns by it
         float inverseEffectiveMass = 1;
-        float groundSpeed = 0, impulse = 0;
+        float surfaceSpeed = 0, impulse = 0;
         void set(const btVector3& direction, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
 
-        float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - groundSpeed; }
+        float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - surfaceSpeed; }
 
-        void setImpulse(float to, const btRigidBody&, motion&);
+        void applyTotalImpulse(float to, const btRigidBody&, motion&);
     };
 
     bool canStandOn(const physicsCollider&) const;

@@ -20,7 +20,7 @@ struct componentKey {
 /// Puts what stands in a data file into typed values. Each fault is logged with file, object, field and, where one
 /// is close, the right name; the rest is read on.
 ///     dataReader r(file());
-///     if (const dataNode* top = r.read(path)) for (const dataNode& part : *top) { const dataReader::faultScope s(r, part.key); r.readValue(part, tint); }
+///     if (const dataNode* top = r.read(path)) for (const dataNode& part : *top) { const dataReader::pathScope s(r, part.key); r.readValue(part, tint); }
 class dataReader {
 public:
     explicit dataReader(std::string file) : file_(std::move(file)) {}
@@ -55,26 +55,26 @@ public:
     static std::string suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known);
 
     /// While it lives, faults name this field, or this entry of the list around it.
-    class faultScope {
+    class pathScope {
     public:
-        faultScope(dataReader& r, std::string_view name) : faultScope(r, name, field) {}
+        pathScope(dataReader& r, std::string_view name) : pathScope(r, name, field) {}
 
-        faultScope(dataReader& r, int index) : faultScope(r, {}, index) {}
+        pathScope(dataReader& r, int index) : pathScope(r, {}, index) {}
 
-        ~faultScope() { reader_.scope_ = outer_; }
+        ~pathScope() { reader_.scope_ = outer_; }
 
-        faultScope(const faultScope&) = delete;
+        pathScope(const pathScope&) = delete;
 
     private:
         friend class dataReader;
-        static constexpr int field = -1, entry = -2;  // one of a list, too, but called by its name
+        static constexpr int field = -1, namedEntry = -2;  // one of a list, too, but called by its name
 
-        faultScope(dataReader& r, std::string_view name, int index) : reader_(r), outer_(r.scope_), name_(name), index_(index) {
+        pathScope(dataReader& r, std::string_view name, int index) : reader_(r), outer_(r.scope_), name_(name), index_(index) {
             r.scope_ = this;
         }
 
         dataReader& reader_;
-        const faultScope* outer_;
+        const pathScope* outer_;
         std::string_view name_;
         int index_;
     };
@@ -92,7 +92,7 @@ protected:
 private:
     std::string location() const;  // "hall.json: gate: doorSystem.openSpeed: "
     std::string fieldPath() const;
-    void checkLayers(layerMask written);                                                                         // for `requiredLayers`
+    void checkRequiredLayers(layerMask written);                                                                 // for `requiredLayers`
     void recordNameForCheck(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
     void readEnumeration(const reflection::valueType&, void* to, const dataNode&);
     template <class Set>
@@ -104,15 +104,15 @@ private:
     void readLayers(layerMask& to, const dataNode&);
     void readCurve(struct curve& to, const dataNode&);
     void readReference(const reflection::valueType&, refBase& to, const dataNode&);
-    void readInline(const reflection::valueType&, refBase& to, const dataNode&);
+    void readInlineObject(const reflection::valueType&, refBase& to, const dataNode&);
     void readListeners(const reflection::valueType&, eventBase& to, const dataNode&);
     bool readListener(const reflection::valueType&, binding& to, const dataNode&);
     anyValue readArgument(const reflection::valueType& parameterType, const dataNode&);
     objectBase* resolveReference(std::string_view path, std::string_view className);
-    component* currentComponent();  // whose settings are read; null outside of objects
+    component* componentBeingRead();  // whose settings are read; null outside of objects
     void reportMismatch(const reflection::valueType&, const dataNode& found);
 
     std::vector<std::unique_ptr<dataTree>> trees_;
-    const faultScope* scope_ = nullptr;
+    const pathScope* scope_ = nullptr;
     int faultCount_ = 0;
 };

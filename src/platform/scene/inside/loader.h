@@ -61,7 +61,7 @@ private:
     std::vector<task> toMake_;  // the next one last
     std::vector<task> toFill_;
     std::deque<std::string> files_;  // this one first, then those of the layers
-    std::size_t filledCount_ = 0, dataLoadedCount_ = 0, objectCount_ = 0;
+    std::size_t filledCount_ = 0, notifiedRootCount_ = 0, expectedObjectCount_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> rootsByName_, byId_;  // the top objects; those with an id
     sceneObject* currentObject_ = nullptr;

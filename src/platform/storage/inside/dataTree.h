@@ -10,7 +10,7 @@ struct dataNode {
 
     kinds kind = nothing;
     bool hasRepeatedKey = false;  ///< Its key stands twice in the same object.
-    int size = 0;                 ///< Parts of a list or an object.
+    int size = 0;                 ///< Parts, or bytes of a text.
     std::string_view key;         ///< Of a part of an object.
 
     union {

@@ -96,8 +96,8 @@ private:
     std::vector<std::unique_ptr<classLayout>> classLayouts_;
 };
 
-/// What describes an array's items, after its kind.
-void readItemDetails(cursor&, std::uint8_t kind, std::uint8_t& primitive);
+/// What describes a member or item, after its kind.
+void readItemType(cursor&, std::uint8_t kind, std::uint8_t& primitive);
 
 struct arrayHead {
     std::int32_t length;

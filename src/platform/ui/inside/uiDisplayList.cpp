@@ -46,7 +46,7 @@ uiParts::uiParts(const sceneObject& o) {
         if (role & isLayout) layout = static_cast<uiLayout*>(c);
         if (role & isScrollView) scrollView = static_cast<uiScrollView*>(c);
         if (role & isControl) control = static_cast<uiControl*>(c);
-        if (role & isPointerHandler) handlesPointer = true;
+        if (role & isPointerHandler) hasPointerCallback = true;
     }
 }
 
@@ -69,10 +69,10 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& c
         context.tint.a *= p.group->alpha;
         // a shorter rest would only flicker
         const bool looksLocked = !p.group->interactable || (p.group->isResting() && p.group->restsFor > 0.5f);
-        context.usable = context.usable && !looksLocked;
+        context.looksUsable = context.looksUsable && !looksLocked;
         context.takesPointer = context.takesPointer && p.group->takesPointer;
     }
-    if (p.control) p.control->showState(context.usable);
+    if (p.control) p.control->showState(context.looksUsable);
     element e{p.rect, nullptr, context.origin, context.xAxis, context.yAxis, context.rectArea.low, context.rectArea.high, context.tint,
             context.clipIndex, context.takesPointer};
     for (component* c : t.object().components()) {
@@ -80,11 +80,11 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& c
         auto& g = static_cast<uiGraphic&>(*c);
         e.graphic = &g;
         e.tint = {context.tint.r * g.shade_.r, context.tint.g * g.shade_.g, context.tint.b * g.shade_.b, context.tint.a * g.shade_.a};
-        e.takesPointer = context.takesPointer && (g.takesPointer || p.handlesPointer);
+        e.takesPointer = context.takesPointer && (g.takesPointer || p.hasPointerCallback);
         elements.push_back(e);
     }
-    if (!e.graphic && p.handlesPointer && context.takesPointer) elements.push_back(e);
-    if (p.control && !(context.usable && p.control->interactable))
+    if (!e.graphic && p.hasPointerCallback && context.takesPointer) elements.push_back(e);
+    if (p.control && !(context.looksUsable && p.control->interactable))
         context.tint.a *= p.control->disabledShade.a;  // its caption fades with it
     if (!p.scrollView) return;
     const vector2 corners[] = {context.toCanvas(context.rectArea.low), context.toCanvas(context.rectArea.high),
@@ -134,7 +134,7 @@ void uiDisplayList::updateLayout() {
 }
 
 void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pixelOfOrigin) {
-    if (needsLayout) updateLayout();  // amid a frame, for a saved game's picture: what has gone since is laid out still
+    if (needsLayout) updateLayout();  // amid a frame, for a saved game's picture: the old layout may hold what has gone
     if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
     needsRedraw = needsRedraw || pixelsPerUnit != pixelsPerUnit_ || atlasGeneration_ != font::atlasGeneration();
     for (int tries = 0; needsRedraw && tries < 3; ++tries) {  // new letters may leave no room for those before them

@@ -16,7 +16,7 @@ struct uiParts {
     uiLayout* layout = nullptr;
     uiScrollView* scrollView = nullptr;
     uiControl* control = nullptr;
-    bool handlesPointer = false;  ///< Some component has a callback of the pointer.
+    bool hasPointerCallback = false;  ///< Some component has a callback of the pointer.
 };
 
 /// A canvas as it is laid out: whatever can be seen or touched, from back to front.
@@ -71,7 +71,7 @@ private:
         area rectArea;                             // its edges, from its pivot
         color tint;
         int clipIndex = 0;
-        bool usable = true, takesPointer = true;
+        bool looksUsable = true, takesPointer = true;
 
         vector2 toCanvas(vector2 p) const { return origin + xAxis * p.x + yAxis * p.y; }
     };

@@ -29,7 +29,7 @@ static bool confirmKeyIs(int inputDevice, bool usesPointer, bool (*keyTest)(keyC
     return any;
 }
 
-bool uiFocus::playerFocus::isStepDue(vector2 heading) {
+bool uiFocus::playerFocus::tryStep(vector2 heading) {
     const bool isNew = !(heading == std::exchange(heldDirection, heading));
     if (heading == vector2{}) ignoresHeldDirection = false;
     if (heading == vector2{} || ignoresHeldDirection || (!isNew && gameTime().realTime < nextRepeat)) return false;
@@ -64,7 +64,7 @@ static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDispla
 }
 
 /// Keys go on in what has opened over the selected control.
-static bool redirectToCover(const sceneObject& selected) {
+static bool redirectIfCovered(const sceneObject& selected) {
     const auto [displayList, element] = elementOf(selected);
     const auto cover = element ? coverOf(*displayList, *element) : nullptr;
     for (auto o = cover; o && !selected.transform.isSameOrBelow(&o->transform); o = o->parent())
@@ -157,12 +157,12 @@ void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
 
 // A gamepad's pointer shows what is selected, in place of a highlight
 
-bool uiFocus::reportPointerSteering(int inputDevice, bool followsFocus) {
+bool uiFocus::syncPointerSteering(int inputDevice, bool followsFocus) {
     focusByDevice_[inputDevice].ignoresHeldDirection |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
     pointerDevice_ = inputDevice;
     pointerFollowsFocus_ = followsFocus;
     pointerSteeredUntilFrame_ = gameTime().frame + 2;
-    return std::exchange(pointerWarped_, false);
+    return std::exchange(hasUnreportedWarp_, false);
 }
 
 static vector2 pointerPosition() { return {cursorPositionYDown().x, screenSize().y - cursorPositionYDown().y}; }
@@ -188,7 +188,7 @@ void uiFocus::warpPointerTo(const uiControl& control) {
     const vector2 center = (area->low + area->high) * 0.5f, lowerPoint{center.x, lerp(area->low.y, area->high.y, 0.2f)};
     const vector2 position = !handle && controlAt(lowerPoint) == &control ? lowerPoint : center;
     setCursorPositionYDown({std::floor(position.x), std::floor(screenSize().y - position.y)});
-    pointerWarped_ = true;
+    hasUnreportedWarp_ = true;
 }
 
 /// What lies that way comes first. A menu covers others, and some stand in the world.
@@ -224,11 +224,11 @@ void uiFocus::handleInput(playerFocus& player, int inputDevice) {
     const bool usesPointer = isGamepadPointing() && inputDevice == pointerDevice_;
     const auto control = usesPointer ? controlAt(pointerPosition()) : player.visibleFocus();
     const auto events = control ? control->object().get<uiEvents>() : nullptr;
-    if (player.pressedEvents && (player.pressedEvents != events || !confirmKeyIs(inputDevice, usesPointer, keyIsDown)))
-        if (const auto released = std::exchange(player.pressedEvents, nullptr)) released->onUp(&released->object());
-    if (!usesPointer && (!control || redirectToCover(control->object()))) return;
+    if (player.pressedControlEvents && (player.pressedControlEvents != events || !confirmKeyIs(inputDevice, usesPointer, keyIsDown)))
+        if (const auto released = std::exchange(player.pressedControlEvents, nullptr)) released->onUp(&released->object());
+    if (!usesPointer && (!control || redirectIfCovered(control->object()))) return;
     if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control);
-            player.isStepDue(heading) && (!usesPointer || pointerFollowsFocus_)) {
+            player.tryStep(heading) && (!usesPointer || pointerFollowsFocus_)) {
         const auto next = !control                                    ? nearestToPointer(heading)
                 : control->canBeUsed() && control->tryAdjust(heading) ? control
                                                                       : navigationTarget(control->object(), heading);
@@ -241,6 +241,6 @@ void uiFocus::handleInput(playerFocus& player, int inputDevice) {
     }
     if (!control || !control->canBeUsed() || !confirmKeyIs(inputDevice, usesPointer, keyWentDown)) return;
     player.pressedInFrame = gameTime().frame;
-    if ((player.pressedEvents = events)) events->onDown(&events->object());  // what is done while it is held
+    if ((player.pressedControlEvents = events)) events->onDown(&events->object());  // what is done while it is held
     if (control) sendPointerEvent(&control->object(), callbackKind::pointerClicked);
 }

@@ -21,14 +21,14 @@ public:
 
     bool isGamepadPointing() const { return gameTime().frame < pointerSteeredUntilFrame_; }
 
-    bool reportPointerSteering(int inputDevice, bool followsFocus);  ///< True: the pointer has been put on another control.
+    bool syncPointerSteering(int inputDevice, bool followsFocus);  ///< True: the pointer has been put on another control.
 
 private:
     struct playerFocus {
         ref<uiControl> visibleFocus() const;  // what is lit, unless it is hidden
-        bool isStepDue(vector2 heading);      // as it begins, and again and again while it is held
+        bool tryStep(vector2 heading);        // as it begins, and again and again while it is held
         ref<uiControl> focused;
-        ref<uiEvents> pressedEvents;
+        ref<uiEvents> pressedControlEvents;
         vector2 heldDirection;
         double nextRepeat = 0;
         bool ignoresHeldDirection = false;  // what is held now was meant for something else
@@ -43,5 +43,5 @@ private:
     std::map<int, playerFocus> focusByDevice_;  // by the `steeredBy` of their canvases
     int pointerDevice_ = -1;                    // whose gamepad steers it, as that said last
     std::uint64_t pointerSteeredUntilFrame_ = 0;
-    bool pointerFollowsFocus_ = false, pointerWarped_ = false;
+    bool pointerFollowsFocus_ = false, hasUnreportedWarp_ = false;
 };

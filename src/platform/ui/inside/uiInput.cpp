@@ -13,15 +13,15 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::updatePointers() {
-    const bool isMouseUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
+    const bool isMouseUsed = keyWentDown(uiClickKey()) || axisValue("Mouse ScrollWheel") != 0;
     if (isMouseUsed || (restingMousePosition_ && !(*restingMousePosition_ == mousePosition()))) restingMousePosition_.reset();
-    const bool isSameButton = std::exchange(pointerButton_, pointerButton()) == pointerButton();
+    const bool isSameButton = std::exchange(lastClickKey_, uiClickKey()) == uiClickKey();
     const bool isMouseAway = isTouchPlatform() || !cursorIsVisible() || restingMousePosition_;
     if (!isSameButton || !gameHasFocus() || isMouseAway) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
-        if (keyWentDown(pointerButton())) mouse_.press();
-        if (keyWentUp(pointerButton())) mouse_.release();
+        if (keyWentDown(uiClickKey())) mouse_.press();
+        if (keyWentUp(uiClickKey())) mouse_.release();
         if (const float notches = isMouseIgnored() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     for (int i = 0; i < std::ssize(fingers_); ++i) {
@@ -42,7 +42,7 @@ void uiSystem::updatePointers() {
 ref<sceneObject> uiSystem::hitTest(vector2 screenPoint) {
     ref<sceneObject> front;
     const auto takeFirst = [&front](sceneObject& o) { return front = &o, false; };
-    if (visitAt(screenPoint, takeFirst)) visitSceneAt(screenPoint, takeFirst);
+    if (visitElementsAt(screenPoint, takeFirst)) visitSceneAt(screenPoint, takeFirst);
     return front;
 }
 

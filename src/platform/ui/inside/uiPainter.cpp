@@ -2,16 +2,16 @@
 #include "platform/graphics/inside/glyphAtlas.h"
 #include "platform/graphics/inside/textLines.h"
 
-uiPainter::uiPainter(quadList& quads, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerUnit,
+uiPainter::uiPainter(quadList& quads, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerCanvasUnit,
         vector2 pixelOfOrigin)
     : low(e.low),
       high(e.high),
-      list_(quads),
+      quads_(quads),
       tint_(e.tint),
-      pixelsPerUnit_(length(e.yAxis) * pixelsPerUnit),
-      pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit),
+      pixelsPerUnit_(length(e.yAxis) * pixelsPerCanvasUnit),
+      pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerCanvasUnit),
       isAxisAligned_(e.xAxis.y == 0 && e.yAxis.x == 0 && e.xAxis.x > 0 && e.yAxis.y > 0) {
-    quads.setAxes(e.origin, e.xAxis, e.yAxis);
+    quads.setFrame(e.origin, e.xAxis, e.yAxis);
     quads.setClip(clip.low, clip.high);
 }
 
@@ -23,7 +23,7 @@ vector2 uiPainter::snapToPixel(vector2 p) const {
 
 void uiPainter::drawPicture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& textureArea,
         const ref<material>& customMaterial) {
-    list_.addTexturedRectangle(t, a.low, a.high, tinted(c), textureArea.low, textureArea.high, customMaterial);
+    quads_.addTexturedRectangle(t, a.low, a.high, tinted(c), textureArea.low, textureArea.high, customMaterial);
 }
 
 /// A quarter of a disc in the letters' common picture, its round edge at the bottom left.
@@ -54,23 +54,23 @@ void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c)
     const vector2 from = snapToPixel(a.low), to = snapToPixel(a.high), size = to - from;
     const int pixelRadius = std::min(roundToInt(radius * pixelsPerUnit_), toInt(std::min(size.x, size.y) * pixelsPerUnit_ * 0.5f));
     c = tinted(c);
-    if (pixelRadius < 1) return list_.addRectangle(from, to, c);
+    if (pixelRadius < 1) return quads_.addRectangle(from, to, c);
     const float r = static_cast<float>(pixelRadius) / pixelsPerUnit_;
     const vector2 innerLow = from + vector2{r, r}, innerHigh = to - vector2{r, r};
     font::glyph corner = cornerGlyph(std::min(pixelRadius, 160));  // larger ones are stretched: the letters need the room
     const vector2 roundUv = corner.uvLow, fullUv = corner.uvHigh;
     const auto addQuad = [&](vector2 lowEdge, vector2 highEdge, vector2 uvLow, vector2 uvHigh) {
         corner.low = lowEdge, corner.high = highEdge, corner.uvLow = uvLow, corner.uvHigh = uvHigh;
-        list_.addGlyph(corner, {}, 1, c);
+        quads_.addGlyph(corner, {}, 1, c);
     };
     addQuad(from, innerLow, roundUv, fullUv);
     addQuad({innerHigh.x, from.y}, {to.x, innerLow.y}, {fullUv.x, roundUv.y}, {roundUv.x, fullUv.y});
     addQuad({from.x, innerHigh.y}, {innerLow.x, to.y}, {roundUv.x, fullUv.y}, {fullUv.x, roundUv.y});
     addQuad(innerHigh, to, fullUv, roundUv);
     if (innerHigh.x > innerLow.x)
-        list_.addRectangle({innerLow.x, from.y}, {innerHigh.x, innerLow.y}, c),
-                list_.addRectangle({innerLow.x, innerHigh.y}, {innerHigh.x, to.y}, c);
-    if (innerHigh.y > innerLow.y) list_.addRectangle({from.x, innerLow.y}, {to.x, innerHigh.y}, c);
+        quads_.addRectangle({innerLow.x, from.y}, {innerHigh.x, innerLow.y}, c),
+                quads_.addRectangle({innerLow.x, innerHigh.y}, {innerHigh.x, to.y}, c);
+    if (innerHigh.y > innerLow.y) quads_.addRectangle({from.x, innerLow.y}, {to.x, innerHigh.y}, c);
 }
 
 /// A fan around the middle; its edge fades over a pixel, so that it is smooth however the element is turned.
@@ -96,7 +96,7 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
         return {lerp(textureArea.low.x, textureArea.high.x, fraction.x), lerp(textureArea.low.y, textureArea.high.y, fraction.y)};
     };
     const auto addQuad = [&](const std::array<vector2, 4>& corners, const std::array<float, 4>& coverage) {
-        list_.addTexturedQuad(t, corners,
+        quads_.addTexturedQuad(t, corners,
                 {textureCoordinates(corners[0]), textureCoordinates(corners[1]), textureCoordinates(corners[2]),
                         textureCoordinates(corners[3])},
                 tinted(c), coverage);
@@ -121,7 +121,7 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
     constexpr vector2 center{0.5f, 0.5f};
     for (int i = 0; i < 5 && cornerTurns[i] < fraction; ++i) {
         const vector2 from = edgePoint(cornerTurns[i]), to = edgePoint(std::min(cornerTurns[i + 1], fraction));
-        list_.addTexturedQuad(t, {pointAt(center), pointAt(from), pointAt(to), pointAt(to)}, {center, from, to, to}, tinted(c));
+        quads_.addTexturedQuad(t, {pointAt(center), pointAt(from), pointAt(to), pointAt(to)}, {center, from, to, to}, tinted(c));
     }
 }
 
@@ -131,5 +131,5 @@ void uiPainter::drawText(const textLines& t, vector2 topLeft, int shownLineCount
     topLeft = snapToPixel(topLeft);
     c = tinted(c);
     for (const auto& placed : t.glyphs())
-        if (placed.pen.y > lowest) list_.addGlyph(placed.glyph, topLeft + placed.pen * unitsPerPixel, unitsPerPixel, c);
+        if (placed.pen.y > lowest) quads_.addGlyph(placed.glyph, topLeft + placed.pen * unitsPerPixel, unitsPerPixel, c);
 }

@@ -7,7 +7,7 @@ class textLines;
 /// Draws one element in its own frame, whose zero is its pivot.
 class uiPainter {
 public:
-    uiPainter(quadList&, const uiDisplayList::element&, const uiDisplayList::area& clip, float pixelsPerUnit, vector2 pixelOfOrigin);
+    uiPainter(quadList&, const uiDisplayList::element&, const uiDisplayList::area& clip, float pixelsPerCanvasUnit, vector2 pixelOfOrigin);
     const vector2 low, high;  ///< The element's edges.
 
     float pixelsPerUnit() const { return pixelsPerUnit_; }
@@ -26,7 +26,7 @@ private:
     color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }
 
     vector2 snapToPixel(vector2) const;
-    quadList& list_;
+    quadList& quads_;
     color tint_;
     float pixelsPerUnit_;
     vector2 pixelOfOrigin_;

@@ -17,7 +17,7 @@ public:
 
     void release();  ///< On the element that it pressed, that is a click.
     void turnWheel(float notches);
-    void leave();  ///< The finger is lifted, or the game has lost the player: nothing is clicked.
+    void leave();  ///< The finger is lifted, or the window has lost focus: nothing is clicked.
 
 private:
     void setHovered(ref<sceneObject> frontElement);

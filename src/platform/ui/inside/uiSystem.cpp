@@ -36,7 +36,7 @@ void uiSystem::layOut() {
     const bool resized = !(screenSize_ == screenSize());
     screenSize_ = screenSize();
     for (canvas& c : canvases_) {
-        if (resized || c.kind != canvas::kinds::overlay) c.fitToScreen();
+        if (resized || c.kind != canvas::kinds::overlay) c.updateRootRect();
         if (c.displayList_->needsLayout) c.displayList_->updateLayout();
     }
 }

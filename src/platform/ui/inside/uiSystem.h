@@ -37,7 +37,7 @@ public:
 
     /// The front element first, for as long as the visitor answers true; answers whether it did to the end.
     template <class F>
-    bool visitAt(vector2 screenPoint, F&& visit) {
+    bool visitElementsAt(vector2 screenPoint, F&& visit) {
         layOut();
         for (canvas* c : canvasesFrontToBack()) {
             const auto p = canvasPoint(*c, screenPoint);
@@ -72,7 +72,7 @@ public:
 
     /// Until then it points at nothing.
     void ignoreMouseUntilMoved() {
-        if (!keyIsDown(pointerButton())) restingMousePosition_ = mousePosition();
+        if (!keyIsDown(uiClickKey())) restingMousePosition_ = mousePosition();
     }
 
     uiFocus focus;
@@ -89,7 +89,7 @@ private:
     std::vector<canvas*> sortedCanvases_;
     uiPointer mouse_{11};
     std::optional<vector2> restingMousePosition_;  // until it leaves this place
-    keyCode pointerButton_ = keyCode::Mouse0;
+    keyCode lastClickKey_ = keyCode::Mouse0;
     std::vector<uiPointer> fingers_;
     vector2 screenSize_;
     ref<camera> mainCamera_;

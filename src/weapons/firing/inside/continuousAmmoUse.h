@@ -9,7 +9,7 @@ public:
     void begin(const playerWeaponSystem& weapon) { cancelCountAtStart = weapon.getCancelCount(); }
 
     /// Each frame that it is on; false: it has run dry.
-    bool tryDrain(playerWeaponSystem& weapon, float interval, int amount) {
+    bool keepDraining(playerWeaponSystem& weapon, float interval, int amount) {
         if (hasUsableRounds(weapon) && lastTimeUsed.hasElapsed(interval)) {
             weapon.useAmmo(amount);
             lastTimeUsed.advanceToLastDue(interval);
@@ -22,7 +22,7 @@ public:
     bool tryContinue(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float interval, int amount) {
         if (hasRunDry) hasRunDry = !isUsableAgain(weapon);
         if (!isOn || cancelCountAtStart != weapon.getCancelCount()) return false;
-        hasRunDry = !tryDrain(weapon, interval, amount);
+        hasRunDry = !keepDraining(weapon, interval, amount);
         return !hasRunDry;
     }
 

@@ -23,7 +23,7 @@ public:
 
     void eject(const ejection&);
 
-    void resetLifetime() { secondsSinceShot_ = 0; }
+    void postponeRemoval() { secondsSinceShot_ = 0; }
 
     void updateLifetime(float deltaTime);
     void removeAll();

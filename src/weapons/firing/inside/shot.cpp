@@ -68,7 +68,7 @@ bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& h
     return true;
 }
 
-ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers,
+ref<sceneObject> findPlaceToShoot(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers,
         const std::vector<std::string>& tags) {
     rayHit hit;
     const auto found = castShotRay(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
@@ -102,7 +102,7 @@ void updateMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<sceneO
     if (screenObjectives) screenObjectives->addElementToPlayerList({.obj = newTarget, .objectiveIconName = icon});
 }
 
-void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screenObjectives) {
+void clearMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screenObjectives) {
     for (const auto& target : std::exchange(marked, {}))
         if (target && screenObjectives) screenObjectives->removeElementFromListByPlayer(target);
 }
@@ -113,7 +113,7 @@ static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 
         projectileObject = MVX_PoolingSystem::Spawn(request.projectileTemplate, position, request.projectileRotation, request.poolSize);
     else if (request.projectileTemplate
             && (projectileObject = world().copy(request.projectileTemplate, position, request.projectileRotation))) {
-        allowNewHits(projectileObject);
+        letHitAgain(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = projectileObject ? projectileObject->get<projectileSystem>() : nullptr;
@@ -126,7 +126,7 @@ vector3 arcUpAxis(const ref<sceneObject>& thrower, vector3 up) {
     return controller && controller->isPlayerOnZeroGravityMode() ? vector3() : up;
 }
 
-ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal) {
+ref<artificialObjectGravity> giveOwnGravity(sceneObject& thrown, vector3 normal) {
     if (normal == vector3::up) return {};
     const auto gravity = thrown.getOrAdd<artificialObjectGravity>();
     gravity->setEnabled(true);  // one from the pool has rested, and may have fallen elsewhere
@@ -137,7 +137,7 @@ ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal
 }
 
 static void applyThrowerGravity(const shotRequest& request, sceneObject& thrown) {
-    const auto gravity = setLocalGravity(thrown, request.groundNormal);
+    const auto gravity = giveOwnGravity(thrown, request.groundNormal);
     if (gravity && request.radialGravity > 0)
         MVX_Utils::setGravityValueOnObjectFromPlayerValues(gravity, request.owner, request.radialGravity);
 }
@@ -149,7 +149,7 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
     body->setEnabled(true);  // one that rests takes no forces
     body->setKinematic(false);
     if (!request.landsAtAimPoint)
-        return body->addForce((request.throwDirection ? request.throwDirection->forward() : request.view.direction)
+        return body->addForce((request.throwTransform ? request.throwTransform->forward() : request.view.direction)
                         * request.settings.projectileSpeed,
                 forceMode::impulse);
     if (!aimHit && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
@@ -164,10 +164,10 @@ static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& 
 /// Hitscan: a ray finds what is hit, and the projectile takes effect there at once.
 static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool firesFromEye,
         vector3 spread) {
-    ray shotRay = request.firesForward && !firesFromEye ? ray{from, muzzle.forward()} : request.view;
+    ray shotRay = request.firesAlongMuzzle && !firesFromEye ? ray{from, muzzle.forward()} : request.view;
     rayHit hit;
-    if (!firesFromEye && request.muzzleWallDistance > 0
-            && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleWallDistance))
+    if (!firesFromEye && request.muzzleProbeLength > 0
+            && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleProbeLength))
         shotRay = {from, muzzle.forward()};
     if (!(spread == vector3())) shotRay.direction = rotation::looking(shotRay.direction) * rotation::fromEuler(spread) * vector3::forward;
     const bool showsTrail = request.settings.useFakeProjectileTrails;
@@ -191,12 +191,12 @@ static ref<projectileSystem> fireProjectile(const shotRequest& request, int inde
     transform& projectileTransform = projectile->object().transform;
     const bool isThrown = request.settings.launchProjectile;
     rayHit aimHit;
-    const bool needsAimPoint = isThrown ? request.landsAtAimPoint : !request.firesForward && !firesFromEye;
+    const bool needsAimPoint = isThrown ? request.landsAtAimPoint : !request.firesAlongMuzzle && !firesFromEye;
     const bool found = needsAimPoint && castShotFor(request, request.view, aimHit, request.reach);
     if (isThrown || request.settings.useGravityOnLaunch) applyThrowerGravity(request, projectile->object());
     if (isThrown) throwProjectile(request, *projectile, found ? &aimHit : nullptr);
     else if (found) projectileTransform.lookAt(aimHit.point);
-    else if (request.firesForward && !firesFromEye) projectileTransform.setRotation(muzzle.rotation());
+    else if (request.firesAlongMuzzle && !firesFromEye) projectileTransform.setRotation(muzzle.rotation());
 
     const vector3 spread = request.spread ? request.spread() : vector3();
     projectileTransform.turn(spread);

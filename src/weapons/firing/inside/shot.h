@@ -29,14 +29,14 @@ struct shotRequest {
     layerMask layers = layerMask::all;
     std::span<const std::string> ignoredTags;  ///< Its rounds pass through who has one of these tags, so nobody aims at him.
     float reach = endless;
-    bool firesForward = false;     ///< Along the muzzle, whatever one looks at.
-    bool isFirstPerson = false;    ///< Then a muzzle that sticks through a wall shoots from the eye.
-    float muzzleWallDistance = 0;  ///< A wall so near the muzzle is hit from there.
+    bool firesAlongMuzzle = false;  ///< Along the muzzle, whatever one looks at.
+    bool isFirstPerson = false;     ///< Then a muzzle that sticks through a wall shoots from the eye.
+    float muzzleProbeLength = 0;    ///< A wall this near is hit along the muzzle.
     bool showsTrailOnMiss = false;
 
     // Thrown ones
     bool landsAtAimPoint = false;
-    ref<transform> throwDirection;       ///< Otherwise: along this, or the view.
+    ref<transform> throwTransform;       ///< Otherwise: along this, or the view.
     float maxThrowDistance = 0;          ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
     vector3 up = vector3::up;            ///< The owner's.
     vector3 groundNormal = vector3::up;  ///< Of the ground that the thrower stands on: it falls there, too.
@@ -58,7 +58,7 @@ ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref
 /// Which way a throw is bent: up, but not where the thrower floats, since nothing falls there.
 vector3 arcUpAxis(const ref<sceneObject>& thrower, vector3 up);
 /// What was thrown falls toward the ground that its thrower stands on; none: the world's gravity does it.
-ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal);
+ref<artificialObjectGravity> giveOwnGravity(sceneObject& thrown, vector3 normal);
 
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
 bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
@@ -69,7 +69,8 @@ bool castShotRay(const ray&, const ref<sceneObject>& owner, rayHit&, float lengt
 bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length,
         layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
-ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);
+ref<sceneObject> findPlaceToShoot(const ray& view, const ref<sceneObject>& owner, float reach, layerMask,
+        const std::vector<std::string>& tags);
 /// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.
 bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags,
         bool atAnyObject);
@@ -78,4 +79,4 @@ bool isTargetLost(const ref<sceneObject>& target);
 /// Whom one looks at joins the marked ones if there is room for him, and the lost ones go. His screen shows them.
 void updateMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& target, std::size_t maxCount,
         const ref<playerScreenObjectivesSystem>& screenObjectives, const std::string& icon);
-void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screenObjectives);
+void clearMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screenObjectives);

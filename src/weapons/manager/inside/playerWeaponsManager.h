@@ -27,12 +27,12 @@ struct playerWeaponsManager::internals {
         return manager.isThirdPersonView ? manager.carryingWeaponInThirdPerson : manager.carryingWeaponInFirstPerson;
     }
 
-    bool hasDualWeapons() const { return manager.usingDualWeapon || manager.changingDualWeapon; }  // in hand or on the way there
+    bool isPairSelected() const { return manager.usingDualWeapon || manager.changingDualWeapon; }  // in hand or on the way there
 
     // Set-up
     bool weaponsInitialized = false;
-    void findComponents();
-    void setWeaponOwner(IKWeaponSystem& weapon);
+    void assignMissingParts();
+    void setUpWeapon(IKWeaponSystem& weapon);
     void addWeaponsToInventory();
     void setUpForView(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);  // at rest, where that view has it
 
@@ -42,31 +42,31 @@ struct playerWeaponsManager::internals {
     void handlePendingRequests();
     void handleSwipe();
     int swipingFinger = -1;
-    bool handleNumberKeys();  // true: one has changed the weapon
+    bool tryChangeByNumberKey();  // true: one has changed the weapon
     void updateSway();
-    void turnPivot();
+    void turnWeaponPivot();
 
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
     enum class changeKind { none, singleToSingle, toPair, fromPair };
-    void setChangeState(changeKind next, bool isHolstering);  // writes the four flags
+    void setChangeState(changeKind next, bool skipsHolster);  // writes the four flags
     void continueWeaponChange();
     void redirectChange();
     void replaceLostWeapon(int lostIndex, bool drawsNext);  // who has none in hand now
     void changeToChosen();                                  // at once with empty hands, quickly, or by the motions
-    void unselectCurrent();
+    void clearCurrentFlag();
     void chooseAdjacentWeapon(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int adjacentWeaponIndex(int key, int direction) const;
-    bool changeToWeaponAt(int index);  // as by its number key: true when that has changed the weapon
-    void requestHolsterAfterChange();  // if there is one: the hands are needed elsewhere
+    bool tryChangeToWeaponAt(int index);  // as by its number key: true when that has changed the weapon
+    void requestHolsterAfterChange();     // if there is one: the hands are needed elsewhere
     bool holstersAfterChange = false;
     timestamp lastWeaponMotionTime;  // or a change began
 
     // In hand
-    void drawOrHolster(bool draws, bool atOnce);  // the one way in and out
+    void drawOrHolster(bool draws, bool atOnce);  // usual way in and out
     void drawOrHolsterFirstPerson(bool draws);
     void drawOrHolsterAnimated(bool draws);
     void drawOrHolsterAtOnce(bool draws);
-    void holsterAtOnce(bool wasFirstPerson);
+    void forceHolster(bool wasFirstPerson);
     void setCarried(bool state);  // in this view; both flags and the firearm's
     void updateDualWeaponIK();
 
@@ -77,7 +77,7 @@ struct playerWeaponsManager::internals {
     void startRequestedAim();
     void drawToAim();
     void prepareAimAssist();
-    bool startedRunForAim = false;
+    bool runStartedByAim = false;
     static routine setExtraRotationRoutine(playerWeaponsManager& manager, bool state);
     static routine changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed);
     routineSlot changeExtraRotation, cameraFovRoutine;
@@ -101,8 +101,8 @@ struct playerWeaponsManager::internals {
 
     bool isInputActive() const;
     bool isFireInputActive() const;
-    void setTriggerButton(triggerSide which, bool isDown);
-    void holdTrigger(triggerSide which);
+    void pressOrReleaseTrigger(triggerSide which, bool isDown);
+    void keepTriggerHeld(triggerSide which);
     void updateTrigger(triggerSide which);
     void startRequestedReload();
     void fireOrRelease(triggerSide which, bool fires);
@@ -110,11 +110,11 @@ struct playerWeaponsManager::internals {
     void releaseTriggers();
     void clearInputBuffer();  // he has something else in mind
     timestamp singleBufferedAt, rightBufferedAt, leftBufferedAt, reloadBufferedAt;
-    bool isBeingDrawn() const;             // into the hands: whatever is asked is meant for what comes up
-    bool raiseForShot(triggerSide which);  // true: it is up
-    void enterAfterShot();
+    bool isBeingDrawn() const;                // into the hands: whatever is asked is meant for what comes up
+    bool tryRaiseForShot(triggerSide which);  // true: it is up
+    void updateShotAim();
     bool drawsOnNextShot = false;  // until one is in hand, or the mode ends
-    bool findAimedObject(float reach, layerMask layers);
+    bool castAimRay(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F>
     void forEachReadyForMelee(F&& f);
@@ -133,10 +133,10 @@ struct playerWeaponsManager::internals {
     }
 
     // Had and lost
-    void addOwned(IKWeaponSystem& weapon);
+    void addToOwned(IKWeaponSystem& weapon);
     void addRounds(IKWeaponSystem& weapon, int amount);
     ref<playerWeaponSystem> findOwnedGun(const std::string& weaponName) const;
-    void removeOwned(IKWeaponSystem& weapon);  // owned and chosen flags, mesh, hands, pair
+    void removeFromOwned(IKWeaponSystem& weapon);  // owned and chosen flags, mesh, hands, pair
     void trySwitchTo(ref<IKWeaponSystem> weapon, bool draws);
     void removeFromHands(const ref<IKWeaponSystem>& weapon);
     ref<IKWeaponSystem> ownedOfSamePocket(const IKWeaponSystem& weapon) const;
@@ -146,9 +146,9 @@ struct playerWeaponsManager::internals {
     timestamp dropButtonHeldSince;
     shared<weaponListOnPocket> subPocketOf(const IKWeaponSystem& weapon) const;
 
-    void nameTouchButtons(const char* eventName);  // by that remote event
+    void labelTouchButtons(const char* eventName);  // by that remote event
 
-    void nameTouchButtonsForBareHands() { nameTouchButtons("Buttons For Bare Hands"); }
+    void labelTouchButtonsForBareHands() { labelTouchButtons("Buttons For Bare Hands"); }
 
     static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
     static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration,

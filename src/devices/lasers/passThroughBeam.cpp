@@ -1,4 +1,4 @@
-#include "devices/lasers/linkedBeam.h"
+#include "devices/lasers/passThroughBeam.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/queries.h"
 #include "weapons/firing/inside/shot.h"
@@ -26,7 +26,7 @@ ref<sceneObject> playerOf(const ref<sceneObject>& object) {
 }
 
 /// Looks 2 m farther for the player, who is behind his shield.
-bool linkedBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
+bool passThroughBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
     rayHit playerHit;
     if (ignoredPlayer_ && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) {
             return playerOf(hit.object) == ignoredPlayer_;

@@ -1,4 +1,4 @@
-#include "character/locomotion/actionMovement.h"
+#include "character/locomotion/movementLimits.h"
 #include "character/locomotion/playerController.h"
 #include "online/stranger.h"
 #include "platform/physics/capsuleCollider.h"

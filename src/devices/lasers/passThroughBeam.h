@@ -10,7 +10,7 @@ bool castBeam(const ray&, const ref<sceneObject>& ignored, rayHit&, float length
 ref<sceneObject> playerOf(const ref<sceneObject>& object);
 
 /// A beam that goes through the player whom it ignores, until he has once stepped out of it.
-class linkedBeam {
+class passThroughBeam {
 public:
     void ignore(const ref<sceneObject>& player) { ignoredPlayer_ = player; }
 

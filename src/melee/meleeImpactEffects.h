@@ -6,7 +6,7 @@ class meleeAttackSurfaceInfo;
 class soundSource;
 
 /// What the blows of a fighter sound like, and what sprays where they land; weapons and fists have one each.
-class meleeSurfaces {
+class meleeImpactEffects {
 public:
     using surfaceList = std::vector<shared<surfaceInfoOnMeleeAttack>>;
 
@@ -19,7 +19,7 @@ public:
     };
 
     static surface surfaceOf(ref<sceneObject> hitObject);
-    static vector3 nearestPoint(ref<sceneObject> hitObject, vector3 point);  ///< Of what surrounds its collider; `point` when it has none.
+    static vector3 nearestPointOnBounds(ref<sceneObject> hitObject, vector3 point);  ///< `point` when it has no collider.
 
     /// How a surface is to be played.
     struct impact {

@@ -38,7 +38,7 @@ void cameraQuads::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 uv
     add({vertex{a, uvLow, tint}, {b, {uvLow.x, uvHigh.y}, tint}, {c, uvHigh, tint}, {d, {uvHigh.x, uvLow.y}, tint}});
 }
 
-void cameraQuads::repeatQuads(int count, vector3 offset, color ink) {
+void cameraQuads::repeatLastQuads(int count, vector3 offset, color ink) {
     const std::size_t oldSize = vertices.size(), added = static_cast<std::size_t>(count) * 4;
     const std::uint32_t tint = packColor(ink);
     vertices.resize(oldSize + added);

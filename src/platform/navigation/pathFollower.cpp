@@ -5,23 +5,23 @@ static constexpr float linkReach = 0.7f;  // that near to an end of a link one s
 
 static float flatDistance(vector3 a, vector3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
-agentState::agentState(navigationAgent& a) : agent_(a) { corridor_.init(512); }
+pathFollower::pathFollower(navigationAgent& a) : agent_(a) { corridor_.init(512); }
 
-vector3 agentState::feet() const { return agent_.object().transform.position() - vector3::up * agent_.baseOffset; }
+vector3 pathFollower::feet() const { return agent_.object().transform.position() - vector3::up * agent_.baseOffset; }
 
-void agentState::setFeet(vector3 p) {
+void pathFollower::setFeet(vector3 p) {
     lastFeet_ = p;
     agent_.object().transform.setPosition(p + vector3::up * agent_.baseOffset);
 }
 
-void agentState::clearPath() {
+void pathFollower::clearPath() {
     hasPath = isOnLink = hasSteeringVelocity = false;
     status = pathStatus::invalid;
     corners.clear();
     cornerFlags_.clear();
 }
 
-bool agentState::planPath(vector3 to) {
+bool pathFollower::planPath(vector3 to) {
     navigationSystem& system = navigationSystem::get();
     meshVersion_ = system.mesh().version();
     hasSteeringVelocity = false;
@@ -41,7 +41,7 @@ bool agentState::planPath(vector3 to) {
     return true;
 }
 
-void agentState::findCorners() {
+void pathFollower::findCorners() {
     vector3 found[maxCorners];
     unsigned char flags[maxCorners];
     dtPolyRef polygons[maxCorners];
@@ -54,15 +54,15 @@ void agentState::findCorners() {
 }
 
 /// Who has passed the corner of a polygon may have a path that leads back there first; it is straightened.
-void agentState::moveCorridorStart(vector3 to) {
+void pathFollower::moveCorridorStart(vector3 to) {
     const walkableMesh& mesh = navigationSystem::get().mesh();
     const int oldPathCount = corridor_.getPathCount();
     corridor_.movePosition(&to.x, &mesh.query(), &mesh.filter());
     if (corridor_.getPathCount() > oldPathCount) corridor_.optimizePathTopology(&mesh.query(), &mesh.filter());
 }
 
-/// Its object may have been moved by whoever follows its advice, by a push or by a jump elsewhere.
-void agentState::syncPosition() {
+/// Its object may have been moved by whoever heeds its velocity, by a push or by a jump elsewhere.
+void pathFollower::updatePath() {
     if (!hasPath) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 currentFeet = feet();
@@ -93,7 +93,7 @@ void agentState::syncPosition() {
     startLinkIfNear();
 }
 
-void agentState::startLinkIfNear() {
+void pathFollower::startLinkIfNear() {
     for (std::size_t i = 0; i < corners.size() && i < 2; ++i) {
         if (!(cornerFlags_[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION)) continue;
         if (flatDistance(corners[i], feet()) > linkReach) return;
@@ -108,20 +108,20 @@ void agentState::startLinkIfNear() {
 }
 
 /// It was moved, or fell: it stands on other ground, away from the line between the ends.
-bool agentState::hasLeftLink(vector3 currentFeet) const {
+bool pathFollower::hasLeftLink(vector3 currentFeet) const {
     const vector3 link = linkEnd - linkStart,
                   closestOnLink = linkStart + link * clamp01(dot(currentFeet - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
     vector3 ground;
     return distance(currentFeet, closestOnLink) > 1.5f && findNearestWalkable(currentFeet, 0.5f, ground);
 }
 
-void agentState::finishLink() {
+void pathFollower::finishLink() {
     if (!std::exchange(isOnLink, false)) return;
     hasSteeringVelocity = false;
     planPath(agent_.destination_);
 }
 
-vector3 agentState::preferredVelocity() {
+vector3 pathFollower::preferredVelocity() {
     if (!hasPath || agent_.stopped_) return {};
     const vector3 currentFeet = feet();
     if (isOnLink) {
@@ -138,9 +138,9 @@ vector3 agentState::preferredVelocity() {
     return normalized(vector3{toCorner.x, 0, toCorner.z}) * std::min(agent_.speed, braking);
 }
 
-void agentState::advance(float seconds) {
+void pathFollower::advance(float seconds) {
     if (!agent_.updatePosition || seconds <= 0 || !hasPath) return;
-    if (isOnLink) return crossLink(seconds);
+    if (isOnLink) return advanceOnLink(seconds);
     if (agent_.velocity_ == vector3::zero) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 to = feet() + agent_.velocity_ * seconds;
@@ -159,7 +159,7 @@ void agentState::advance(float seconds) {
 }
 
 /// It always arrives, however slow it is told to be.
-void agentState::crossLink(float seconds) {
+void pathFollower::advanceOnLink(float seconds) {
     if (agent_.stopped_) return;
     linkProgress_ += std::max(agent_.speed, 0.5f) * seconds / std::max(distance(linkStart, linkEnd), 0.1f);
     setFeet(lerp(linkStart, linkEnd, linkProgress_));

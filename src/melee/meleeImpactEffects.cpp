@@ -1,13 +1,13 @@
-#include "melee/meleeSurfaces.h"
+#include "melee/meleeImpactEffects.h"
 #include "blocks/getFrom.h"
 #include "damage/applyDamage.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 
-std::string meleeSurfaces::surface::nameOr(const std::string& fallback) const { return info ? info->getSurfaceName() : fallback; }
+std::string meleeImpactEffects::surface::nameOr(const std::string& fallback) const { return info ? info->getSurfaceName() : fallback; }
 
-meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> hitObject) {
+meleeImpactEffects::surface meleeImpactEffects::surfaceOf(ref<sceneObject> hitObject) {
     if (const auto ownSurface = getFrom<meleeAttackSurfaceInfo>(hitObject))
         return ownSurface->isSurfaceEnabled() ? surface{false, true, ownSurface} : surface{};
     const auto owner = applyDamage::getCharacterOrVehicle(hitObject);
@@ -16,12 +16,13 @@ meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> hitObject) {
     return {false, true, ownerSurface};
 }
 
-vector3 meleeSurfaces::nearestPoint(ref<sceneObject> hitObject, vector3 point) {
+vector3 meleeImpactEffects::nearestPointOnBounds(ref<sceneObject> hitObject, vector3 point) {
     const auto hitCollider = getFrom<collider>(hitObject);
     return hitCollider ? hitCollider->box().nearest(point) : point;
 }
 
-bool meleeSurfaces::playAndCheckStop(const surfaceList& list, const std::string& surfaceName, const impact& hit, ref<soundSource> source) {
+bool meleeImpactEffects::playAndCheckStop(const surfaceList& list, const std::string& surfaceName, const impact& hit,
+        ref<soundSource> source) {
     const auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
     if (found == list.end()) return false;
     const auto entry = *found;

@@ -4,14 +4,14 @@
 #include <DetourPathCorridor.h>
 
 /// An agent's path, and where on it it is.
-class agentState {
+class pathFollower {
 public:
-    explicit agentState(navigationAgent&);
+    explicit pathFollower(navigationAgent&);
     bool planPath(vector3 to);
     void clearPath();
-    void syncPosition();          ///< From where its transform is now.
+    void updatePath();            ///< From where its transform is now.
     vector3 preferredVelocity();  ///< Along the path.
-    void advance(float seconds);  ///< Takes its turn in a frame.
+    void advance(float seconds);  ///< Moves it along its path.
     void finishLink();
 
     bool hasPath = false, isOnLink = false;
@@ -27,7 +27,7 @@ private:
     bool hasLeftLink(vector3 currentFeet) const;
     void moveCorridorStart(vector3 to);
     void findCorners();
-    void crossLink(float seconds);
+    void advanceOnLink(float seconds);
 
     navigationAgent& agent_;
     dtPathCorridor corridor_;
