@@ -206,7 +206,7 @@ int main(int count, char** arguments) {
         exitCode = runHeadless(o, sceneReport);
     } else {
         setDisplayLostHandler([] {
-            if (!world().isClosing()) requestExit();  // else all is saved that shall be
+            if (!world().isClearing()) requestExit();  // else all is saved that shall be
             world().clear(true);
         });
         openLoudspeakers();

@@ -8,7 +8,7 @@ static std::vector<ref<lastingPower>> powersOf(const component& part) {
     return (character ? character->object() : part.object()).allBelow<lastingPower>(true);
 }
 
-void cancelOtherMovingPowers(const component& power) {
+void cancelMovingPowers(const component& power) {
     const auto self = dynamic_cast<const lastingPower*>(&power);
     for (const auto& other : powersOf(power))
         if (other.get() != self && other->movesBody()) other->letGo();

@@ -12,7 +12,7 @@ inline std::string clockText(float seconds) {
     return twoDigits(minutes) + ":" + twoDigits(remainder);
 }
 
-/// Whether it ticks between these two moments: once for each of the last seconds, shortly before it is over.
+/// Whether it ticks between these two: once in each of the last seconds, shortly before that is over.
 inline bool isTickBetween(float previousRemaining, float remaining, float tickThreshold) {
     return remaining - 1 <= tickThreshold && std::floor(previousRemaining - 0.1f) > std::floor(remaining - 0.1f);
 }

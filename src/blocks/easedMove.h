@@ -20,7 +20,7 @@ public:
     bool isOver() const { return elapsed_ >= seconds_; }
 
     /// It should have been there this long ago, so something keeps it from arriving.
-    bool hasTimedOut(float grace = 1) const { return elapsed_ > seconds_ + grace; }
+    bool isOverdue(float grace = 1) const { return elapsed_ > seconds_ + grace; }
 
 private:
     /// The logarithm of what is left of the way by now. Of 60 frames a second each goes `elapsed_ / seconds_` of what the

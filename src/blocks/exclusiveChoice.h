@@ -3,11 +3,11 @@
 #include <utility>
 #include <vector>
 
-/// One entry of a list is chosen, the others are not, even if a callback chooses again: as the chosen one begins, that
-/// counts; while the others end, it can't.
+/// One entry of a list is chosen, the others are not, even if a callback chooses again: `onBegin` may do so,
+/// `onEnd` may not.
 class exclusiveChoice {
 public:
-    bool canChoose() const { return !isEndingOthers_; }  ///< To be asked before anything is changed for a choice.
+    bool isFreeToChoose() const { return !isEndingOthers_; }  ///< To be asked before anything is changed for a choice.
 
     /// Changes all flags first. Then calls `onEnd(entry, whether it was chosen)`
     /// for the others and `onBegin()` for the chosen one, in the order of the list.

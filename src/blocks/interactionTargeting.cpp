@@ -14,7 +14,7 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
                 forward);               // as seen from half a metre behind him, so that what lies at his feet is ahead
         return degrees * degrees / 45;  // a little beside the middle is before him, too
     };
-    constexpr float behindCost = 90 * 90 / 45, aimRadius = 0.3f, lookPenalty = 5;
+    constexpr float behindCost = 90 * 90 / 45, aimRadius = 0.3f, facingPenalty = 5;
     float cost = angleCost(character.forward());
     if (view) {
         const transform& eye = view->object().transform;
@@ -24,7 +24,7 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
         const float distanceFromAxis = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookDownAmount))});
         if (lookCost < behindCost && distanceFromAxis < aimRadius) return distanceFromAxis - aimRadius;
         if (lookCost > behindCost && viewPosition.z < 0) return endless;  // behind the camera no label could say what the key would do
-        cost = std::min(cost + lookPenalty, lookCost);
+        cost = std::min(cost + facingPenalty, lookCost);
     }
     return cost + 10 * length(toThing) + (needsLifting ? liftingCost : 0);
 }

@@ -74,7 +74,7 @@ std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
     return zone && isZoneOff(*zone) ? removeAllExcept({}) : removeSwitchedOff(nullptr);
 }
 
-std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
+std::vector<ref<sceneObject>> occupants::removeGone(const sceneObject& zone) {
     if (empty() || !collider::hasAnyActivationChanged(seenActivationChanges_)) return {};
     if (isZoneOff(zone)) clear();
     return removeSwitchedOff(&zone);

@@ -28,7 +28,7 @@ public:
     std::vector<ref<sceneObject>> removeStale(const sceneObject* zone = nullptr);
     /// For events: whoever lies or sits there without colliders stays until he is elsewhere, and enters anew as he gets up.
     /// A zone that is off forgets all without answering them.
-    std::vector<ref<sceneObject>> removeMovedAway(const sceneObject& zone);
+    std::vector<ref<sceneObject>> removeGone(const sceneObject& zone);
     std::vector<ref<sceneObject>> removeAllExcept(const std::vector<ref<collider>>& stillInside);  ///< Answers who has left.
     bool has(const ref<sceneObject>&) const;
     std::vector<ref<sceneObject>> all() const;  ///< In the order in which they came.

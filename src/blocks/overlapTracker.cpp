@@ -3,7 +3,7 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 
-/// Until the next call.
+/// Reused by each call.
 static std::span<const ref<collider>> overlapping(const ref<collider>& zone, layerMask layers) {
     const transform& zoneTransform = zone->object().transform;
     const transform::worldPose& pose = zoneTransform.pose();

@@ -1,7 +1,7 @@
 #include "blocks/reparent.h"
 
 /// A stretched platform would skew whoever turns on it: riders hang on a child that has the size of the world.
-static ref<transform> unscaledChildOf(transform& platform) {
+static ref<transform> getOrAddUnscaledChild(transform& platform) {
     const vector3 size = platform.worldScale();
     if (distance(size, vector3::one) < 0.001f) return &platform;
     ref<transform> child = platform.find("Riders");
@@ -12,13 +12,13 @@ static ref<transform> unscaledChildOf(transform& platform) {
 }
 
 void attachToCarrier(const ref<transform>& child, ref<transform> carrier) {
-    if (carrier) carrier = unscaledChildOf(*carrier);
-    reparent(child, carrier);
+    if (carrier) carrier = getOrAddUnscaledChild(*carrier);
+    attachAsPart(child, carrier);
     child->setOutlivesParent(bool(carrier));
 }
 
 /// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
-void reparent(const ref<transform>& child, const ref<transform>& parent) {
+void attachAsPart(const ref<transform>& child, const ref<transform>& parent) {
     child->setOutlivesParent(false);
     const vector3 size = child->worldScale(), parentScale = parent ? parent->worldScale() : vector3::one;
     child->setParent(parent);

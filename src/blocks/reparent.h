@@ -3,8 +3,8 @@
 
 /// Hangs a thing on what carries it, or on nothing. It keeps its size, whatever the carrier's, and outlives it.
 void attachToCarrier(const ref<transform>& child, ref<transform> carrier);
-/// The same for a parent that belongs to the thing itself and may take it along when it goes.
-void reparent(const ref<transform>& child, const ref<transform>& parent);
+/// The same, but it is destroyed with its parent.
+void attachAsPart(const ref<transform>& child, const ref<transform>& parent);
 
 /// Sets a child exactly to its place when the scope ends, however it ends, unless it has another parent by then.
 struct snapOnExit {

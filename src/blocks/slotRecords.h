@@ -62,7 +62,7 @@ public:
     }
 
     /// For what all players share: whoever saved first stands for them.
-    shared<P> findSharedRecord(int saveNumber) const {
+    shared<P> findCommonRecord(int saveNumber) const {
         const auto found = findSlot(saveNumber);
         return !found || ((*found).*playerRecords_).empty() ? nullptr : ((*found).*playerRecords_).front();
     }
@@ -78,8 +78,8 @@ public:
         writeRecords(file_, slots_);
     }
 
-    void storeSharedRecord(int saveNumber, const shared<P>& record) {
-        const auto old = findSharedRecord(saveNumber);
+    void storeCommonRecord(int saveNumber, const shared<P>& record) {
+        const auto old = findCommonRecord(saveNumber);
         if (old) record->playerID = old->playerID;
         store(saveNumber, old, record);
     }

@@ -5,7 +5,7 @@
 /// How fast the game's time goes: a pause holds it at 0, slow motion and menus at what they need. 0 beats all, else the
 /// newest holder counts; without one it is 1. Nobody else writes the clock. Who holds it for
 /// several reasons says what for.
-/// Another call for the same one replaces the last.
+/// A new call for the same reason replaces the old.
 void holdTimeScale(float scale, const ref<objectBase>& holder, std::string_view reason = {});
 void letGoTimeScale(const ref<objectBase>& holder, std::string_view reason);
 void letGoTimeScale(const ref<objectBase>& holder);  ///< Whatever for.

@@ -54,11 +54,11 @@ void cameraCaptureSystem::loadCaptures() {
         slotImage->setTexture(picture);
         slotImage->setColor(color());  // no longer the grey of an empty one
     }
-    updateEmptyText();
+    updateEmptyGalleryText();
     scrollToStart();
 }
 
-void cameraCaptureSystem::updateEmptyText() {
+void cameraCaptureSystem::updateEmptyGalleryText() {
     if (emptyGalleryText) emptyGalleryText->setActive(captureList.empty());
 }
 
@@ -86,7 +86,7 @@ void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
             asset::discard(picture);
         }
     if (slot->slotSceneObject) world().destroy(slot->slotSceneObject);
-    updateEmptyText();
+    updateEmptyGalleryText();
 }
 
 /// Pressed by key or gamepad, it hands the selection to the expand button: on the way there other captures would be selected.
@@ -149,7 +149,7 @@ void cameraCaptureSystem::pressDelete(ref<uiButton> button) {
     expandedCaptureMenu && expandedCaptureMenu->isActive() ? deleteExpandedCapture() : deleteCapture();
 }
 
-void cameraCaptureSystem::deleteCaptureFile() {
+void cameraCaptureSystem::deleteFileAndSlot() {
     const std::string& name = captureList[currentCaptureIndex]->fileName;
     deleteFile(currentSaveDataPath + name);
     std::erase(shownFiles, name);
@@ -158,7 +158,7 @@ void cameraCaptureSystem::deleteCaptureFile() {
 
 void cameraCaptureSystem::deleteCapture() {
     if (currentCaptureIndex < 0 || !canDelete) return;
-    deleteCaptureFile();
+    deleteFileAndSlot();
     currentCaptureIndex = -1;
     changeButtonsColor(false, false);
     scrollToStart();
@@ -167,7 +167,7 @@ void cameraCaptureSystem::deleteCapture() {
 /// The next one takes its place.
 void cameraCaptureSystem::deleteExpandedCapture() {
     if (currentCaptureIndex < 0) return;
-    deleteCaptureFile();
+    deleteFileAndSlot();
     const int count = static_cast<int>(captureList.size());
     currentCaptureIndex = std::min(currentCaptureIndex, count - 1);
     if (count > 0) showExpanded();

@@ -68,10 +68,10 @@ protected:
 private:
     void browse(int by);
     void selectCapture(const ref<uiButton>& button);
-    void deleteCaptureFile();
+    void deleteFileAndSlot();
     void showExpanded();
     void scrollToStart();
-    void updateEmptyText();
+    void updateEmptyGalleryText();
     std::string newFileName() const;
     confirmation deleteConfirmation;
     std::string currentSaveDataPath;      // with a slash at its end

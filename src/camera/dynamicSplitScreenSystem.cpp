@@ -57,7 +57,7 @@ void dynamicSplitScreenSystem::frame() {
     if (both && dynamicSplitScreenActive) {
         currentDistance = distance(player1->position(), player2->position());
         currentScreenRotation = 0;
-        if (usingTopDownView) currentScreenRotation = topDownAngle();
+        if (usingTopDownView) currentScreenRotation = topDownDividerAngle();
         if (using2_5dView) currentScreenRotation = updateSideViewAngle();
         if (splitter) {
             transform& divider = splitter->transform;
@@ -75,7 +75,7 @@ static float arcSineDegrees(float x) { return std::asin(clamp(x, -1, 1)) * radia
 
 static float arcCosineDegrees(float x) { return std::acos(clamp(x, -1, 1)) * radiansToDegrees; }
 
-float dynamicSplitScreenSystem::topDownAngle() const {
+float dynamicSplitScreenSystem::topDownDividerAngle() const {
     const vector3 apart = player1->position() - player2->position();
     return dividerAngle(apart.x, apart.z);
 }

@@ -46,7 +46,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    float topDownAngle() const;
+    float topDownDividerAngle() const;
     float dividerAngle(float horizontal, float vertical) const;  // by the offset of the first player from the second
     float updateSideViewAngle();
     void updateSplitScreen();

@@ -56,7 +56,7 @@ void externalCameraShakeSystem::setCurrentPlayer(ref<sceneObject> player) {
 }
 
 void externalCameraShakeSystem::getExternalShakeList() {
-    if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);
+    if (!externalShakeManager) externalShakeManager = MVX_Utils::findOrCreateManager<externalShakeListManager>(mainManagerName);
     nameList.clear();
     if (externalShakeManager)
         for (const auto& shake : externalShakeManager->externalShakeInfoList) nameList.push_back(shake->name);

@@ -10,7 +10,7 @@ void headBob::start() {
     if (!playerBobState) playerBobState = std::make_shared<bobStates>();
     setState(currentState);
     defaultState = currentState;
-    if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);
+    if (!externalShakeManager) externalShakeManager = MVX_Utils::findOrCreateManager<externalShakeListManager>(mainManagerName);
     if (externalShakeInfoList.empty() && externalShakeManager) externalShakeInfoList = externalShakeManager->externalShakeInfoList;
 }
 
@@ -53,7 +53,7 @@ void headBob::playerAliveOrDead(bool state) {
 
 void headBob::stopAllHeadbobMovements() {
     if (!headBobEnabled) return;
-    for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &fadeRoutine, &durationRoutine}) r->stop();
+    for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &fadeRoutine, &shakeRoutine}) r->stop();
     externalShakingActive = damageShakeActive = useShakeEvent = stateChanged = false;
     setState(staticIdleName);
 }
@@ -98,7 +98,7 @@ void headBob::frame() {
 bool headBob::canBob() const {
     const bool isSuspended = dead || stopHeadMovementsActive
             || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
-    // a shake, until the next state is asked for
+    // its state stays until another is asked for
     const bool isShakeOver = playerBobState->Name == externalForceStateName && !externalShakingActive;
     const bool moves = !isSuspended && !isShakeOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();

@@ -115,13 +115,13 @@ private:
     routine pauseFor(float time);
     routineSlot resetRoutine, jumpStartRoutine, jumpEndRoutine, pauseRoutine;
 
-    bool tryEnterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth);
+    bool tryEnterShakeState(vector3 positionAmount, float positionSmooth, vector3 rotationAmount, float turnSmooth);
 
     bool hasRepeatsLeft() const { return playerBobState->repeatShake && currentNumberOfRepeatShake < playerBobState->numberOfRepeats; }
 
     routine shakeForItsDuration();
     routine fadeShake();
-    routineSlot durationRoutine, fadeRoutine;
+    routineSlot shakeRoutine, fadeRoutine;
 
     bool stateChanged = false;  // nothing moves the eye any more, and its return has begun
     bool headBobCanBePlayed = false;

@@ -7,14 +7,14 @@
 #include "weapons/manager/weaponShotShakeInfo.h"
 
 /// In third person the camera only turns, since its place is the rig's. False without a state to fill.
-bool headBob::tryEnterShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth) {
+bool headBob::tryEnterShakeState(vector3 positionAmount, float positionSmooth, vector3 rotationAmount, float turnSmooth) {
     if (!headBobEnabled || !externalShakeEnabled || !playerBobState) return false;
     setState(externalForceStateName);
     if (playerBobState->Name != externalForceStateName) return false;
     playerBobState->bobTransformStyle = firstPersonMode ? bobTransformType::both : bobTransformType::onlyRotation;
-    playerBobState->posAmount = firstPersonMode ? position : vector3();
+    playerBobState->posAmount = firstPersonMode ? positionAmount : vector3();
     playerBobState->posSmooth = firstPersonMode ? positionSmooth : 0;
-    playerBobState->eulAmount = angles;
+    playerBobState->eulAmount = rotationAmount;
     playerBobState->eulSmooth = turnSmooth;
     return true;
 }
@@ -78,7 +78,7 @@ void headBob::setExternalShakeStateByName(const std::string& shakeName, float mu
 
 void headBob::setExternalShakeDuration() {
     externalShakingActive = true;
-    durationRoutine = shakeForItsDuration();
+    shakeRoutine = shakeForItsDuration();
 }
 
 routine headBob::shakeForItsDuration() {

@@ -1,15 +1,14 @@
 #include "camera/lockedCameraSystem.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
-#include "core/resolveCharacterOrVehicle.h"
+#include "core/redirectToBody.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::dataLoaded() {
     for (const auto& zone : lockedCameraList)
-        for (const auto& view : zone->cameraTransformList)
-            resolveCharacterOrVehicle(view->playerForView), resolveCharactersOrVehicles(view->playerForViewList);
+        for (const auto& view : zone->cameraTransformList) redirectToBody(view->playerForView), redirectToBodies(view->playerForViewList);
 }
 
 void lockedCameraSystem::start() {

@@ -16,7 +16,7 @@ static void destroyAll(std::vector<ref<transform>>& places) {
     places.clear();
 }
 
-static void placeAt(const ref<transform>& to, const ref<transform>& from) {
+static void copyPosition(const ref<transform>& to, const ref<transform>& from) {
     if (to && from) to->setPosition(from->position());
 }
 
@@ -96,11 +96,11 @@ void lockedCameraSystem::duplicateLockedCamera(int lockedCameraListIndex, int ca
     const cameraAxis &from = *views[cameraTransformListIndex], &copy = *views.back();
     for (const auto part :
             {&cameraAxis::cameraParentTransform, &cameraAxis::axis, &cameraAxis::cameraPosition, &cameraAxis::cameraTriggerParentTransform})
-        placeAt(copy.*part, from.*part);
+        copyPosition(copy.*part, from.*part);
     for (std::size_t i = 0; i < from.triggerTransform.size(); ++i) {
         if (i >= copy.triggerTransform.size()) addCameraTrigger(lockedCameraListIndex, copyIndex);
         if (!from.triggerTransform[i] || !copy.triggerTransform[i]) continue;
-        placeAt(copy.triggerTransform[i], from.triggerTransform[i]);
+        copyPosition(copy.triggerTransform[i], from.triggerTransform[i]);
         copy.triggerTransform[i]->setLocalScale(from.triggerTransform[i]->localScale());
     }
 }

@@ -125,7 +125,7 @@ void playerCamera::lateFrame() {
 
 /// Its routines end here, so what they were moving is finished at once.
 void playerCamera::switchedOff() {
-    if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
+    if (lookingAtTarget && !world().isClearing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
     inner->finishViewTransition();
     inner->finishCameraAxisMove();
@@ -135,7 +135,7 @@ void playerCamera::switchedOff() {
 
 /// A camera that is lent to a cutscene has no parent: it would be left behind.
 void playerCamera::removedFromScene() {
-    if (isCameraLent() && mainCamera && !world().isClosing()) world().destroy(&mainCamera->object());
+    if (isCameraLent() && mainCamera && !world().isClearing()) world().destroy(&mainCamera->object());
 }
 
 float playerCamera::getCurrentDeltaTime() {

@@ -607,7 +607,7 @@ protected:
     void aimFromTheSide(vector2 lookDelta);
     void aimFromAbove(vector2 lookDelta);
     void resetAim();  ///< What an aim has left behind.
-    void lookWithoutAim();
+    void updateRigWithoutAim();
     vector3 addLookAhead(vector3 followed);  ///< It looks ahead of who walks.
 
 private:
@@ -617,9 +617,9 @@ private:
 
     bool isCameraLent() const;                                // somebody has it, and brings it back
     enum class viewPhase { free, arriving, fixed, leaving };  // changed where views are switched; the flags follow it
-    viewPhase viewState = viewPhase::free;
+    viewPhase currentViewPhase = viewPhase::free;
 
-    bool isOnFixedView() const { return viewState == viewPhase::arriving || viewState == viewPhase::fixed; }
+    bool isOnFixedView() const { return currentViewPhase == viewPhase::arriving || currentViewPhase == viewPhase::fixed; }
 
     ref<transform> character() const {
         return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow;

@@ -45,8 +45,8 @@ void playerCamera::checkCameraPosition() {
     collisionSurfaceFound = false;
     if (avoidsWalls) {  // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
         const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + up * (inner->smoothFollow ? 0 : 0.5f);
-        from = inner->reachablePoint(body, from);
-        from = inner->reachablePoint(from, from + offset);
+        from = inner->stopAtWalls(body, from);
+        from = inner->stopAtWalls(from, from + offset);
     }
     if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
@@ -54,17 +54,17 @@ void playerCamera::checkCameraPosition() {
 
 /// While he crouches the camera stays at chest height under a roof, or where it gets farther back there.
 bool playerCamera::internals::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
-    if (reachablePoint(chest, usualPosition) != usualPosition) return true;
+    if (stopAtWalls(chest, usualPosition) != usualPosition) return true;
     rayHit roof;
     return findSolid(chest, usualPosition, nearPlaneRadius(), backOffset, roof, length(backOffset), rig.settings.layer)
-            && distance(chest, reachablePoint(chest, chest + backOffset)) > roof.distance + 0.01f;
+            && distance(chest, stopAtWalls(chest, chest + backOffset)) > roof.distance + 0.01f;
 }
 
 /// With a wall behind him it comes closer but stays aside, or he would hide whom he strikes; both stay in the picture.
 vector3 playerCamera::internals::offsetNearWall(vector3 wantedOffset) {
     const vector3 pivot = rig.pivotCameraTransform->position();
     const auto freeDistance = [&](vector3 offset) {
-        return distance(pivot, reachablePoint(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset)));
+        return distance(pivot, stopAtWalls(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset)));
     };
     if (freeDistance(wantedOffset) >= length(wantedOffset) - 0.01f) return wantedOffset;
     const float freeFraction = freeDistance({0, 0, wantedOffset.z}) / std::fabs(wantedOffset.z),
@@ -80,7 +80,7 @@ float playerCamera::internals::nearPlaneRadius() const {
 }
 
 /// How far the camera gets toward a place; sets `collisionSurfaceFound` when a wall stops it.
-vector3 playerCamera::internals::reachablePoint(vector3 from, vector3 to) {
+vector3 playerCamera::internals::stopAtWalls(vector3 from, vector3 to) {
     const float fullDistance = distance(from, to);
     if (fullDistance < 0.001f) return to;
     const vector3 direction = (to - from) / fullDistance;

@@ -8,7 +8,7 @@ vector3 playerCamera::internals::measureTargetMovement() {
     if (!rig.targetToFollow) return {};
     const auto parent = rig.playerCameraTransform->parent();
     const vector3 position = rig.targetToFollow->position(),
-                  before = std::exchange(lastTargetPosition, parent ? parent->pointToLocal(position) : position);
+                  before = std::exchange(lastLocalTargetPosition, parent ? parent->pointToLocal(position) : position);
     const bool targetChanged = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow,
                parentChanged = std::exchange(lastParent, parent) != parent;
     return targetChanged || parentChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);

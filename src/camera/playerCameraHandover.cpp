@@ -10,16 +10,16 @@
 #include "platform/graphics/camera.h"
 
 void playerCamera::pauseOrPlayCamera(bool state) {
-    inner->usableWhenReleased = state;
+    inner->usableUnlessHeld = state;
     cameraCanBeUsed = state && !inner->lookHeld;
     if (state) lastTimeCameraRotated = now();
 }
 
 void playerCamera::setLookHeldState(bool state) {
     if (inner->lookHeld == state) return;
-    if (state) inner->usableWhenReleased = cameraCanBeUsed;  // what data or others have set comes back on release
+    if (state) inner->usableUnlessHeld = cameraCanBeUsed;  // what data or others have set comes back on release
     inner->lookHeld = state;
-    pauseOrPlayCamera(inner->usableWhenReleased);
+    pauseOrPlayCamera(inner->usableUnlessHeld);
 }
 
 bool playerCamera::acceptsKeys() const {
@@ -164,7 +164,7 @@ routine playerCamera::internals::adjustCameraToPreviousCharacterSmoothlyRoutine(
     transform& eye = rig.mainCamera->object().transform;
     eye.setPose(rig.previousCharacterControlCameraPosition, rig.previousCharacterControlCameraRotation);
     easedMove easing = easedMove::atSpeed(length(eye.localPosition()), rig.smoothCameraTransitionBetweenCharactersSpeed);
-    while (!easing.hasTimedOut() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
+    while (!easing.isOverdue() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
         const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime());
         eye.setLocalPose(lerp(eye.localPosition(), {}, fraction), slerp(eye.localRotation(), {}, fraction));
         co_await nextFrame();

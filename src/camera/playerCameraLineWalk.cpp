@@ -30,7 +30,7 @@ routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(p
     const float from = rig.inner->depth(rig.character()->position()), to = rig.inner->depth(rig.originalLockedCameraPivotPosition);
     const float duration = finiteOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
     const rotation startRotation = rig.character()->rotation();
-    const vector3 alongLine = cross(rig.character()->up(), rig.inner->fromPlane({}, 1));
+    const vector3 alongLine = cross(rig.character()->up(), rig.inner->fromViewPlane({}, 1));
     const rotation facing = rotation::looking(alongLine * signOf(dot(alongLine, rig.character()->forward())), rig.character()->up());
     {
         const scopedFlag walks(rig.leadingPlayerOntoLine, rig.inner->fixPlayerZPositionRoutine);
@@ -39,7 +39,7 @@ routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(p
                 elapsed += rig.getCurrentDeltaTime();
             const float fraction = elapsed < duration ? elapsed / duration : 1;
             transform& body = *rig.character();
-            body.setPosition(rig.inner->fromPlane(rig.inner->toPlane(body.position()), lerp(from, to, fraction)));
+            body.setPosition(rig.inner->fromViewPlane(rig.inner->toViewPlane(body.position()), lerp(from, to, fraction)));
             if (view->rotatePlayerToward2dCameraOnZoneEnter) body.setRotation(lerp(startRotation, facing, fraction));
             co_await nextFrame();
         }
@@ -85,7 +85,9 @@ void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
 
 void playerCamera::internals::setAxisDepth(float newDepth) {
     const transform& pivot = *rig.lockedCameraPivot;  // which may be turned to look at the line
-    const auto withDepth = [&](vector3 axis) { return pivot.directionToLocal(fromPlane(toPlane(pivot.directionToWorld(axis)), newDepth)); };
+    const auto withDepth = [&](vector3 axis) {
+        return pivot.directionToLocal(fromViewPlane(toViewPlane(pivot.directionToWorld(axis)), newDepth));
+    };
     rig.lockedCameraAxis->setLocalPosition(withDepth(rig.lockedCameraAxis->localPosition()));
     vector3& originalPosition = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;
     originalPosition = withDepth(originalPosition);

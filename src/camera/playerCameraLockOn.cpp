@@ -176,13 +176,13 @@ vector3 playerCamera::internals::shoulderPosition() const {
 }
 
 void playerCamera::lookAtTarget() {
-    // none for what a place shows the player: that may well be dead
+    // empty for what was set from outside: that may well be dead
     const ref<sceneObject> lockedObject =
             contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
     const bool isNoLongerTarget = applyDamage::isCharacter(lockedObject) && !contains(tagToLookList, lockedObject->tag()),
-               isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
-    const bool isTargetValid = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
-    const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
+               isOutOfFight = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
+    const bool isTargetValid = targetToLook && targetToLook->object().isActiveInScene() && !isOutOfFight;
+    const bool isFelled = isOutOfFight || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
     const bool isGone = !isTargetValid && (inner->lockOnState == internals::lockOnKind::target || targetToLook || targetToLook.isLost());
     const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnNearby();  // to who still stands
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();

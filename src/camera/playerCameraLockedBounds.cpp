@@ -23,7 +23,7 @@ vector3 playerCamera::internals::fitTargetsInView(vector3 position) {
         if (t) targetBounds ? targetBounds->include(t->position()) : void(targetBounds = bounds{t->position(), {}});
     if (!targetBounds) return position;
     const vector3 size = targetBounds->halfSize * 2;
-    const float targetSpread = isWidthAlongX() ? size.x : size.z;
+    const float targetSpread = isViewWidthAlongX() ? size.x : size.z;
     position = targetBounds->center;
     if (!rig.useMultipleTargetFov && length(size) > 0)
         position.y = clamp(position.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier,
@@ -45,7 +45,7 @@ vector3 playerCamera::internals::limitToBox(vector3 position) const {
                   axisOffset = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
     if (box.useHeightLimit)
         position.y = clamp(position.y, center.y - box.heightLimitLower - axisOffset.y, center.y + box.heightLimitUpper - axisOffset.y);
-    if (isWidthAlongX()) {
+    if (isViewWidthAlongX()) {
         if (box.useWidthLimit)
             position.x = clamp(position.x, center.x - box.widthLimitLeft - axisOffset.x, center.x + box.widthLimitRight - axisOffset.x);
         if (box.useDepthLimit) position.z = clamp(position.z, center.z - box.depthLimitBackward, center.z + box.depthLimitFront);

@@ -8,8 +8,8 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void playerCamera::internals::setViewState(viewPhase next) {
-    rig.viewState = next;
+void playerCamera::internals::setViewPhase(viewPhase next) {
+    rig.currentViewPhase = next;
     rig.cameraType = rig.isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;  // on its way out it is free already
     rig.cameraCurrentlyLocked = next != viewPhase::free;
     rig.lockedCameraMoving = next == viewPhase::arriving || next == viewPhase::leaving;
@@ -33,7 +33,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     rig.currentLockedCameraAxisInfo = view;
     if (rig.temporalCameraViewToLockedCameraActive) return;
     if (view == rig.previousLockedCameraAxisInfo) return applyViewLimit();
-    const bool fromFreeView = rig.viewState == viewPhase::free || rig.viewState == viewPhase::leaving;
+    const bool fromFreeView = rig.currentViewPhase == viewPhase::free || rig.currentViewPhase == viewPhase::leaving;
     const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
     finishCameraAxisMove();  // in the last view
@@ -54,7 +54,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     placeFixedRig(*view);
     alignSideViewToGround();
     applyViewLimit();
-    resetLockedCameraInput();
+    resetViewOffsets();
 
     moveCameraToView(viewPhase::fixed, view->smoothCameraTransition);
     rig.prepareFixedView();
@@ -106,7 +106,7 @@ void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
 /// Seen from the side: whoever comes in may stand on one already.
 void playerCamera::internals::alignSideViewToGround() {
     if (!rig.using2_5ViewActive || angleBetween(groundNormal(), vector3::up) < 0.01f) return;
-    rotateViewToGround(groundNormal());
+    alignViewToGround(groundNormal());
     finishCameraAxisMove();
 }
 
@@ -139,15 +139,15 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
         else if (before.changeRootMotionActive) controller.setOriginalUseRootMotionActiveState();
     }
     // he arrives first
-    const bool isPathfinding = rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();
-    if (rig.playerNavMeshManager && !isPathfinding && next.usePointAndClickSystem != before.usePointAndClickSystem)
+    const bool isBeingLed = rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();
+    if (rig.playerNavMeshManager && !isBeingLed && next.usePointAndClickSystem != before.usePointAndClickSystem)
         rig.playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
     if (rig.setTransparentSurfacesManager) {
-        if (!wasLocked) surfacesFadeOnFreeView = rig.setTransparentSurfacesManager->checkSurfaceActive;
+        if (!wasLocked) surfacesFadedInFreeView = rig.setTransparentSurfacesManager->checkSurfaceActive;
         rig.setTransparentSurfacesManager->setLockedCameraActiveState(bool(view));
         const bool current = rig.setTransparentSurfacesManager->checkSurfaceActive,
                    isUnchanged = current == before.useTransparetSurfaceSystem;  // or the level has changed it for good
-        const bool wanted = view ? next.useTransparetSurfaceSystem : isUnchanged ? surfacesFadeOnFreeView : current;
+        const bool wanted = view ? next.useTransparetSurfaceSystem : isUnchanged ? surfacesFadedInFreeView : current;
         if (wanted != current) rig.setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
     }
     if (next.use2_5dView && next.useDefaultZValue2_5d) rig.movePlayerToDefaultHorizontalValue2_5d();
@@ -157,7 +157,7 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
 // Back to the free view
 
 void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView) {
-    if (rig.viewState == viewPhase::free || rig.viewState == viewPhase::leaving) {
+    if (rig.currentViewPhase == viewPhase::free || rig.currentViewPhase == viewPhase::leaving) {
         rig.temporalCameraViewToLockedCameraActive = false;  // out of the zone while looking round: nothing to return to
         return;
     }
@@ -173,7 +173,7 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
     rig.previousFreeCameraStateName.clear();
     detachCamera();
     attachFixedViewPivot();
-    setViewState(viewPhase::free);
+    setViewPhase(viewPhase::free);
     if (rig.driving) {
         rig.letGo(&rig);
         attachToVehicle();
@@ -227,7 +227,7 @@ void playerCamera::internals::attachCameraInPlace() {
     if (!rig.mainCamera) return;
     transform& eye = rig.mainCamera->object().transform;
     setFollowsParentInPlace(eye, true);
-    reparent(&eye, loans.empty() ? defaultCameraParent() : loans.back().parent);
+    attachAsPart(&eye, loans.empty() ? defaultCameraParent() : loans.back().parent);
     eye.setOutlivesParent(!loans.empty());
 }
 
@@ -262,7 +262,7 @@ void playerCamera::internals::attachCamera() {
 
 void playerCamera::internals::moveCameraToView(viewPhase next, bool smoothTransition) {
     const bool smoothly = smoothTransition && rig.object().isActiveInScene();  // asleep nobody sees it
-    setViewState(next);
+    setViewPhase(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
     if (rig.isOnFixedView()) std::erase_if(loans, [](const loan& l) { return l.isVehicle; });
     if (rig.isCameraLent()) return;
@@ -275,7 +275,7 @@ void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
     if (!currentLockedCameraAxisInfo) return;  // no view to go to or to leave
     stopRotateLockedCameraFixedRotationAmount();
     inner->adjustCameraCharacterSmoothlyRoutine.stop();  // the glide from another character
-    inner->setViewState(isBeingSetToLocked ? viewPhase::arriving : viewPhase::leaving);
+    inner->setViewPhase(isBeingSetToLocked ? viewPhase::arriving : viewPhase::leaving);
     inner->lockedCameraRoutine = internals::lockedCameraMovementRoutine(*this, isBeingSetToLocked);
 }
 
@@ -287,7 +287,7 @@ void playerCamera::stopLockedCameraMovementRoutine() {
 /// A glide that is cut off has arrived.
 void playerCamera::internals::finishViewTransition() {
     if (!rig.lockedCameraMoving) return;
-    setViewState(rig.viewState == viewPhase::arriving ? viewPhase::fixed : viewPhase::free);
+    setViewPhase(rig.currentViewPhase == viewPhase::arriving ? viewPhase::fixed : viewPhase::free);
     if (!rig.isCameraLent()) attachCamera();
 }
 

@@ -33,7 +33,7 @@ void playerCamera::internals::updateFixedView(float deltaTime) {
     }
     if (rig.using2_5ViewActive || rig.useTopDownView) rig.resetAim();
     setLookDirection = false;
-    if (!rig.lockedCameraMoving) rig.lookWithoutAim();
+    if (!rig.lockedCameraMoving) rig.updateRigWithoutAim();
 }
 
 vector2 playerCamera::internals::fixedViewLookDelta() const {
@@ -168,7 +168,7 @@ void playerCamera::internals::moveCloserOrFarther(float deltaTime) {
     eye.setLocalPosition(lerp(eye.localPosition(), position, lerpFactor(view.zoomByMovingCameraSpeed, deltaTime)));
 }
 
-void playerCamera::internals::resetLockedCameraInput() {
+void playerCamera::internals::resetViewOffsets() {
     currentLockedLoonAngle = {};
     currentLockedMoveCameraPosition = {};
     lastTimeLockedSpringRotation.clear();

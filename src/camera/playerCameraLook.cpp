@@ -144,7 +144,7 @@ std::optional<vector2> playerCamera::internals::currentYLimits() const {
     if (!rig.onGround && (rig.zeroGravityModeOn || !(rig.horizontalCameraLimitActiveOnAir || currentlyAimingThirdPerson))) return {};
     if (rig.onGround && !rig.horizontalCameraLimitActiveOnGround) return vector2{-85, 85};
     if (!rig.lookingAtTarget) return rig.currentState->yLimits;
-    // locked on, the next state's hold at once: while they glide there, they would tear the view off its target
+    // locked on, the next state's limits count at once: gliding there, they would tear the view off its target
     return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
 

@@ -3,7 +3,7 @@
 #include "platform/scene/component.h"
 
 /// What designers set on a camera rig, beside its named states. Distances in metres, times in seconds, angles in
-/// degrees, speeds a second. What can be changed while playing and restored has its first value kept by the rig.
+/// degrees, speeds a second. The rig keeps the first value of whatever can be changed in play and restored.
 struct playerCameraSettings {
     enum class sideToAim { Right = 1, Left = -1 };
     enum class cameraRotationType { vertical, horizontal, free };

@@ -9,16 +9,16 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
     if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromTheSide(view);
 
     transform& aim = *lookCameraDirection;
-    if (targetToLook) aim.setPosition(inner->fromPlane(inner->toPlane(targetToLook->position()), inner->depth(aim.position())));
+    if (targetToLook) aim.setPosition(inner->fromViewPlane(inner->toViewPlane(targetToLook->position()), inner->depth(aim.position())));
     else {
         aim.move((inner->lineDirection() * (view.reverseMovementDirection ? -lookDelta.x : lookDelta.x) + vector3::up * lookDelta.y)
                 * view.moveCameraCursorSpeed);
-        aim.setLocalPosition(inner->fromPlane(inner->clampAimToLimits(inner->toPlane(aim.localPosition())),
+        aim.setLocalPosition(inner->fromViewPlane(inner->clampAimToLimits(inner->toViewPlane(aim.localPosition())),
                 inner->depth(aim.localPosition())));
     }
 
     const bool snaps = clampAimDirections && !targetToLook;
-    if (snaps) clampAimDirectionTransform->setLocalPosition(inner->fromPlane(inner->snappedAim(), inner->depth(aim.localPosition())));
+    if (snaps) clampAimDirectionTransform->setLocalPosition(inner->fromViewPlane(inner->snappedAim(), inner->depth(aim.localPosition())));
     pointTargetPosition = (snaps ? clampAimDirectionTransform : lookCameraDirection)->position();
     inner->placeCursorOver(pointTargetPosition);
 
@@ -44,7 +44,7 @@ void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
     rig.lookAngle = {};
     rig.lookDirectionTransform->setLocalEulerAngles(rig.getLookDirectionTransformRotationValue(rig.playerCameraTransform->forward()));
     if (!rig.targetToLook)
-        rig.lookCameraDirection->setLocalPosition(fromPlane(
+        rig.lookCameraDirection->setLocalPosition(fromViewPlane(
                 {facesForwardOnLine(rig.playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0},
                 0));
 }
@@ -53,12 +53,12 @@ void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
 vector2 playerCamera::internals::snappedAim() const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     const bool facesForward = facesForwardOnLine(rig.lookDirectionTransform->forward());
-    const vector2 aim =
-            toPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
+    const vector2 aim = toViewPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position()
+            - rig.lookDirectionTransform->position()));
     const float angle = std::atan2(aim.y, facesForward ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
     const float side = facesForward ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x,
                 height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
-    const bool isNearCenter = length(toPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
+    const bool isNearCenter = length(toViewPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
     switch (rig.numberOfAimDirections) {
     case 2: return {side, 0};
     case 4: return isNearCenter || steepness < 45 ? vector2{side, 0} : vector2{0, height};

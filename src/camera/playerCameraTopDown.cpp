@@ -76,7 +76,7 @@ void playerCamera::resetAim() {
     else lookCameraDirection->setLocalPosition({0, lookCameraDirection->localPosition().y, 0});
 }
 
-void playerCamera::lookWithoutAim() {
+void playerCamera::updateRigWithoutAim() {
     if (using2_5ViewActive || !(useTopDownView || lookingAtTarget)) return inner->alignRigToCharacter();
     if (!useTopDownView) return;
     const cameraAxis& view = *currentLockedCameraAxisInfo;

@@ -73,7 +73,7 @@ void playerCamera::changeCameraToThirdOrFirstView() {
     if (!firstPersonActive && scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner();
 }
 
-/// They are still up from the last shot only.
+/// Those still up only from the last shot.
 static void lowerWeapons(const ref<playerWeaponsManager>& guns, const ref<otherPowers>& powers) {
     if (guns && guns->checkToKeepWeaponAfterAimingWeaponFromShooting) guns->disableFreeFireModeAfterStopFiring();
     if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
@@ -92,12 +92,12 @@ bool playerCamera::playerIsBusy() const { return playerControllerManager && play
 void playerCamera::inputChangeCameraView() {
     if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove)) return;
     if (isChangeCameraViewEnabled() && weaponsManager && weaponsManager->editingWeaponAttachments) return;
-    if (isOnFixedView() || temporalCameraViewToLockedCameraActive) inner->toggleFreeLook();
+    if (isOnFixedView() || temporalCameraViewToLockedCameraActive) inner->toggleFreeView();
     else if (isChangeCameraViewEnabled()) changeTypeView();
 }
 
 /// Out of a locked view for a free look round, and back.
-void playerCamera::internals::toggleFreeLook() {
+void playerCamera::internals::toggleFreeView() {
     const auto view = rig.currentLockedCameraAxisInfo;
     // the way back is always open
     if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput)) return;

@@ -47,7 +47,7 @@ void playerCamera::changeCameraFov(bool state) {
     if (weaponsManager && weaponsManager->playerRunningWithNewFov) return;
     usingZoomOff = state;
     if (isOnFixedView() || isScopeActive(weaponsManager)) return;                  // both have their own, whether one runs or falls
-    const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();  // the present one may stand still
+    const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();  // `currentState` may stand still
     if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson)
         weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
     setMainCameraFov(target, usingZoomOn ? zoomSpeed : fovChangeSpeed);
@@ -115,7 +115,7 @@ void playerCamera::setZoomStateDuration(bool stateNow, float duration, bool next
 }
 
 routine playerCamera::internals::setZoomStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
-    const setOnExit allowed(rig.settings.zoomEnabled, nextState, rig.zoomStateDurationRoutine);
+    const setOnExit enabledOnExit(rig.settings.zoomEnabled, nextState, rig.zoomStateDurationRoutine);
     rig.settings.zoomEnabled = stateNow;
     co_await seconds(duration);
     rig.setZoom(false);

@@ -52,7 +52,7 @@ void playerCullingSystem::setCullingSystemEnabledState(bool state) {
 
 void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
-    updateFade();
+    updateFadeTarget();
     if (cullingActive != materialsChangedChecked) {
         if (cullingActive) getMaterialList();
         setFadeShaderActive(cullingActive);
@@ -65,7 +65,7 @@ void playerCullingSystem::step() {
         if (m) m->setNumber(transparentAmountID, currentCullingValue);
 }
 
-void playerCullingSystem::updateFade() {
+void playerCullingSystem::updateFadeTarget() {
     currentDistance = distance(playerTransform->position(), cameraTransform->position());
     cullingActive = !pauseCullingState && currentDistance < minDistanceToApplyShader;
     cullingAmountToApply = cullingActive ? currentDistance / minDistanceToApplyShader : 1;

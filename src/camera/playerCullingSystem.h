@@ -46,7 +46,7 @@ protected:
     void switchedOff() override { stopFading(); }
 
 private:
-    void updateFade();
+    void updateFadeTarget();
     void setFadeShaderActive(bool fading);
 
     void stopFading() {

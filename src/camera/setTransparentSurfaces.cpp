@@ -11,7 +11,7 @@ static constexpr int maxSurfaces = 128;  // between a camera and its character
 
 void setTransparentSurfaces::start() {
     if (!setTransparentSurfacesManager)
-        setTransparentSurfacesManager = MVX_Utils::mainManager<setTransparentSurfacesSystem>(mainManagerName);
+        setTransparentSurfacesManager = MVX_Utils::findOrCreateManager<setTransparentSurfacesSystem>(mainManagerName);
     if (playerControllerManager) playerID = playerControllerManager->getPlayerID();
     if (checkSurfaceActiveAtStart) setCheckSurfaceActiveState(true);
 }

@@ -12,7 +12,7 @@ public:
     bool checkSurfaceEnabled = true;
     bool checkSurfaceActiveAtStart = false;
     bool checkSurfaceActive = false;
-    bool lockedCameraActive = false;  ///< The camera is fixed to a view: the other pair of places counts.
+    bool lockedCameraActive = false;  ///< Then `rayOriginPositionLockedCamera` and its target count.
     layerMask layer;                  ///< What fades.
     float capsuleCastRadius = 0.3f;   ///< How much room the look needs.
     bool useCustomShader = false;

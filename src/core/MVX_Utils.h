@@ -38,7 +38,7 @@ public:
 
     /// The scene's manager of that class, made under its display name when the scene has none: "Decal Manager".
     template <class T>
-    static ref<T> mainManager(const std::string& mainManagerName) {
+    static ref<T> findOrCreateManager(const std::string& mainManagerName) {
         instantiateMainManagerOnSceneWithType(mainManagerName, classOf<T>());
         return world().first<T>();
     }

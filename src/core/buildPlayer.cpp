@@ -25,7 +25,7 @@ static constexpr bodyBone boneFieldRoles[] = {bodyBone::head, bodyBone::neck, bo
         bodyBone::leftLowerLeg, bodyBone::rightFoot, bodyBone::leftFoot, bodyBone::rightToes, bodyBone::leftToes};
 
 void buildPlayer::buildCharacter() {
-    if (wasCreated || !findBones()) return;
+    if (isPastLoading || !findBones()) return;
     if (!player) player = &object();
     components = player->get<playerComponentsManager>();
     characterAnimator = components->getPlayerController()->getCharacterAnimator();

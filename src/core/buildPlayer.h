@@ -83,7 +83,7 @@ private:
         if (newCharacterModel) buildCharacter();
     }
 
-    void created() override { wasCreated = true; }
+    void created() override { isPastLoading = true; }
 
     std::vector<ref<transform>*> boneFields();
     static std::vector<ref<transform>> bonesOf(const animator&);
@@ -102,7 +102,7 @@ private:
     void prepareAISettings();
     shared<settingsInfo> settingNamed(const std::string&) const;
 
-    bool wasCreated = false;
+    bool isPastLoading = false;
     ref<playerComponentsManager> components;  // the character's
     ref<animator> characterAnimator;
     std::vector<ref<transform>> oldBones, newBones;  // by their roles

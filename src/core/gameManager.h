@@ -69,7 +69,7 @@ public:
     ref<playerController> getMainPlayerController() const;
     bool anyCharacterDead() const;
     /// Lets go of all that keeps somebody there, before he is sent elsewhere.
-    static void detachFromSurroundings(const ref<sceneObject>& character);
+    static void prepareTeleport(const ref<sceneObject>& character);
     /// Sets somebody down, or a vehicle: at rest, upright on whatever surface that is, with his view behind him.
     static void placeCharacter(ref<sceneObject> character, vector3 position, rotation facing);
     static void placeBeside(const ref<sceneObject>& character, const playerController& other, vector3 offset);  ///< Where there is ground.

@@ -137,20 +137,20 @@ static void placeOtherPlayers(const ref<playerCharactersManager>& players, const
 }
 
 /// What he carries comes along, and who has fallen gets up: his ragdoll would stay, as that of the dead does.
-void gameManager::detachFromSurroundings(const ref<sceneObject>& character) {
+void gameManager::prepareTeleport(const ref<sceneObject>& character) {
     if (const auto ragdoll = character->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen)
         ragdoll->quickGetUp();
     if (const auto devices = character->get<usingDevicesSystem>()) devices->letGo();
     if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
     if (const auto states = partOf(character, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
-    if (const auto controller = character->get<playerController>()) cancelOtherMovingPowers(*controller);
+    if (const auto controller = character->get<playerController>()) cancelMovingPowers(*controller);
 }
 
 void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, rotation facing) {
     if (!character) return;
     const auto body = character->get<rigidBody>();  // none before its start
     const auto gravity = character->get<gravitySystem>();
-    setGravity::reapplyZones(*character);
+    setGravity::reapplyZonesLater(*character);
     if (gravity && body) gravity->setNormal(facing * vector3::up);
     character->transform.setPose(position, facing);
     if (body) {
@@ -210,7 +210,7 @@ void gameManager::takeOverFromLastScene() {
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(position, view);
     if (!isFlagSet(p, "savingGameToChangeScene")) {
-        // for new games only; he goes on where he was
+        // only a new game begins in such a vehicle
         for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;
         for (const auto& character : world().allWithTag("Player"))
             if (const auto characterHealth = character->get<health>())

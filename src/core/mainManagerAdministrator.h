@@ -2,7 +2,7 @@
 #include "platform/scene/component.h"
 
 /// Knows the managers that exist once in a scene by their display names, and makes those that somebody asks for.
-/// It comes with the player; `MVX_Utils::mainManager` is the way to ask.
+/// It comes with the player; `MVX_Utils::findOrCreateManager` is the way to ask.
 class mainManagerAdministrator : public component {
 public:
     struct mainManagerInfo {

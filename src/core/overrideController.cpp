@@ -1,5 +1,5 @@
 #include "core/overrideController.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "blocks/assignMissing.h"
 #include "blocks/reparent.h"
 #include "character/gravity/parentAssignedSystem.h"
@@ -13,7 +13,7 @@ void overrideController::created() { assignMissing(object(), mainRigidbody, over
 void overrideController::step() {
     if (!mainRigidbody || !overrideCameraTransform) return;
     if (!mainRigidbody->useGravity) mainRigidbody->addForce(currentNormal * -length(worldGravity()), forceMode::acceleration);
-    if (controllerEnabled) updateControls();
+    if (controllerEnabled) updateGroundAndInput();
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
@@ -23,7 +23,7 @@ void overrideController::step() {
     else mainRigidbody->addForce(force);
 }
 
-void overrideController::updateControls() {
+void overrideController::updateGroundAndInput() {
     rayHit ground;
     onGround = raycastPosition && findSolid(raycastPosition->position(), -raycastPosition->up(), ground, raycastDistance, layerMask);
     if (onGround) lastTimeOnGround.setToNow();

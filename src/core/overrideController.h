@@ -59,7 +59,7 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    void updateControls();
+    void updateGroundAndInput();
     void moveOnGround(vector3 force);
     ref<parentAssignedSystem> addedParentLink;  // on a thing that has none itself
     vector3 currentNormal = vector3::up;

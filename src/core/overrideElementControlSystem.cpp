@@ -41,13 +41,13 @@ void overrideElementControlSystem::frame() {
     }
     if (controllingVehicle && !(controlledVehicle && controlledVehicle->IKDrivingManager->isAboard(&object()))) return leaveVehicle();
     if (!isCameraOnElement()) return;
-    if (isTargetLost()) return stopOverride();
+    if (isControlLost()) return stopOverride();
     if (!usingOverride) currentOverrideCameraController->setParentState(true);  // a thing that falls is met where it is by now
     else if (hidesPlayer && reappearsAtElement) movePlayerToElement();
 }
 
 void overrideElementControlSystem::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (!world().isClearing()) letGo();
 }
 
 void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
@@ -105,8 +105,8 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     if (isCameraOnElement() && (element == currentCharacter || element == carried.element)) return true;
     if (const auto vehicle = element->get<vehicleHUDManager>()) return driveRemotely(vehicle);
     auto input = element->get<overrideInputManager>();
-    auto carrier = input ? nullptr : findControllerFor(element);
-    if (!hasUnusedView(carrier ? carrier->overrideInput : input)) return false;
+    auto carrierOrTemplate = input ? nullptr : findControllerFor(element);
+    if (!hasUnusedView(carrierOrTemplate ? carrierOrTemplate->overrideInput : input)) return false;
 
     const vector3 cameraPosition = mainCamera->position();
     const rotation cameraRotation = mainCamera->rotation();
@@ -116,10 +116,10 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     if (actions && reapearCloseToControllerObject) actions->stopAllActions();  // such as sitting: there is no bench where he comes back
     if (!element || currentPhase != phase::idle) return false;
     resetValues();
-    const auto aim = applyDamage::getPlaceToShoot(element);
-    if (carrier) mountOnController(element, carrier);
-    currentCharacter = carrier ? &carried.carrier->object() : element;
-    currentOverrideInputManager = input = carrier ? carried.carrier->overrideInput : input;
+    const auto aimPoint = applyDamage::getPlaceToShoot(element);
+    if (carrierOrTemplate) mountOnController(element, carrierOrTemplate);
+    currentCharacter = carrierOrTemplate ? &carried.carrier->object() : element;
+    currentOverrideInputManager = input = carrierOrTemplate ? carried.carrier->overrideInput : input;
     currentOverrideCameraController = input->getOverrideCameraControllerManager();
     hidesPlayer = hidePlayerWhileControlling;
     reappearsAtElement = reapearCloseToControllerObject;
@@ -129,7 +129,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     mainCamera->setPose(cameraPosition, cameraRotation);
     checkCharacterMesh(true);
     showElementHealthBar(false);
-    launchCameraRoutine = launchCameraToTarget(aim ? aim : ref<transform>(&currentCharacter->transform));
+    launchCameraRoutine = launchCameraToTarget(aimPoint ? aimPoint : ref<transform>(&currentCharacter->transform));
     input->setPreOverrideControlState(true);
     return true;
 }
@@ -169,10 +169,10 @@ void overrideElementControlSystem::detachFromController() {
     const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(),
                   spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
-    if (element && previousParent && previousParent->object().isActiveInScene()) reparent(&element->transform, previousParent);
+    if (element && previousParent && previousParent->object().isActiveInScene()) attachAsPart(&element->transform, previousParent);
     if (carrier && wasBelowElement && element) {
         carrierBody->setKinematic(true);
-        reparent(&carrier->object().transform, &element->transform);
+        attachAsPart(&carrier->object().transform, &element->transform);
     } else if (carrier) carrier->object().setActive(false);
     if (!body) return;
     if (const auto gravity = body->object().get<artificialObjectGravity>()) gravity->setEnabled(true);
@@ -207,7 +207,7 @@ void overrideElementControlSystem::stopCurrentOverrideControl() {
     abilities->inputPressUpUseCurrentAbility();
 }
 
-bool overrideElementControlSystem::isTargetLost() const {
+bool overrideElementControlSystem::isControlLost() const {
     const auto isThere = [](const ref<sceneObject>& o) { return o && o->isActiveInScene() && !applyDamage::checkIfDead(o); };
     const bool isElementLost = isDefaultController && !isThere(carried.element);
     return !isThere(currentCharacter) || isElementLost || !currentOverrideInputManager || !currentOverrideCameraController;
@@ -259,7 +259,7 @@ void overrideElementControlSystem::endOverride(bool withCameraFlight) {
     detachFromController();
     setPhase(phase::cameraReturning);
     if (wasSteering) enableOrDisableStopOverridButton(false);
-    if (fliesBack) launchCameraRoutine = launchCameraToCharacter();
+    if (fliesBack) launchCameraRoutine = launchCameraToPlayer();
     else restorePlayer();
 
     if (input) input->setPreOverrideControlState(false);

@@ -41,7 +41,7 @@ public:
     ref<playerStatesManager> statesManager;
 
     bool usingOverride = false, launchingCamera = false, playerComponentsPaused = false;
-    bool controllingVehicle = false;                                  ///< It is driven by its own seats.
+    bool controllingVehicle = false;                                  ///< As its driver, from afar.
     bool isDefaultController = false, controllerFoundOnMesh = false;  ///< It is a loose thing; what carries it came along with it.
     ref<sceneObject> currentCharacter;                                ///< The thing, or what carries it.
 
@@ -97,8 +97,8 @@ private:
     ref<sceneObject> findElement(const ref<sceneObject>& aimedAt) const;
     ref<overrideController> findControllerFor(const ref<sceneObject>& element) const;
     bool hasUnusedView(const ref<overrideInputManager>& input) const;
-    bool isTargetLost() const;
-    void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrier);
+    bool isControlLost() const;
+    void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrierOrTemplate);
     void detachFromController();
     void startOverride();
     void endOverride(bool withCameraFlight);
@@ -135,7 +135,7 @@ private:
     bool usesCameraFlight() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
 
     routine launchCameraToTarget(ref<transform> target);
-    routine launchCameraToCharacter();
+    routine launchCameraToPlayer();
     void restorePlayer();
     routineSlot launchCameraRoutine;
 };

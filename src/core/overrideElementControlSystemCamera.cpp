@@ -76,7 +76,7 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
     startOverride();
 }
 
-routine overrideElementControlSystem::launchCameraToCharacter() {
+routine overrideElementControlSystem::launchCameraToPlayer() {
     const scopedFlag busy(launchingCamera, launchCameraRoutine);
     const snapOnExit cameraSnap{mainCamera, mainCamera->parent()};
     if (hidesPlayer && reappearsAtElement) checkCharacterMesh(false);

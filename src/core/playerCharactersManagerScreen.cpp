@@ -121,7 +121,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
 void playerCharactersManager::bringIntoGame(const playerInfo& player, float playerIndex) {
     const auto game = world().first<gameManager>();
     if (std::ranges::any_of(saveIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; }))
-        gameManager::detachFromSurroundings(player.playerControllerSceneObject);
+        gameManager::prepareTeleport(player.playerControllerSceneObject);
     else if (game && player.mainSaveGameSystem) game->loadOrInitializePlayer(*player.mainSaveGameSystem);
     gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * playerIndex);
 }
@@ -163,14 +163,14 @@ void playerCharactersManager::applyViewport(playerInfo& player, const cameraInfo
             if (c) c->viewport = {viewport.newX, viewport.newY, viewport.newW, viewport.newH};
     const auto pauseManager = player.pauseManager;
     if (!pauseManager) return;
-    const bool split = playerList.size() > 1, fullScreen = viewport.newW >= 1 && viewport.newH >= 1;
-    if (pauseManager->mainCanvasCamera) pauseManager->mainCanvasCamera->object().setActive(split);
+    const bool hasSeveralPlayers = playerList.size() > 1, fullScreen = viewport.newW >= 1 && viewport.newH >= 1;
+    if (pauseManager->mainCanvasCamera) pauseManager->mainCanvasCamera->object().setActive(hasSeveralPlayers);
     if (pauseManager->canvasInfoList.empty()) pauseManager->addNewCanvasToList(pauseManager->mainCanvas);
     for (const auto& info : pauseManager->canvasInfoList) {
         if (!info->mainCanvas) continue;
         info->mainCanvas->setDrawnBy(pauseManager->mainCanvasCamera);
-        info->mainCanvas->setReferenceResolution(split ? splitReferenceResolution : regularReferenceResolution);
-        info->mainCanvas->setKind(split && !fullScreen ? canvas::kinds::camera : canvas::kinds::overlay);
+        info->mainCanvas->setReferenceResolution(hasSeveralPlayers ? splitReferenceResolution : regularReferenceResolution);
+        info->mainCanvas->setKind(hasSeveralPlayers && !fullScreen ? canvas::kinds::camera : canvas::kinds::overlay);
     }
     const auto hud = partOf(player.playerControllerSceneObject, &playerComponentsManager::mainPlayerHUDManager);
     const auto hudRect = hud && hud->playerHUD ? hud->playerHUD->get<uiRect>() : nullptr;

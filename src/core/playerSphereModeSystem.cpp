@@ -23,7 +23,7 @@ bool playerSphereModeSystem::controlsVehicle() const {
 }
 
 void playerSphereModeSystem::switchedOff() {
-    if (!world().isClosing()) exitSphereMode();
+    if (!world().isClearing()) exitSphereMode();
 }
 
 void playerSphereModeSystem::removedFromScene() {
@@ -110,11 +110,11 @@ void playerSphereModeSystem::takeControl() {
     }
     overrideElementControlSystem& control = *mainOverrideElementControlSystem;
     const auto& vehicle = currentVehicleInfo->currentVehicleObject;
-    const bool hides = control.hidePlayerWhileControlling, reappears = control.reapearCloseToControllerObject;
+    const bool usuallyHides = control.hidePlayerWhileControlling, usuallyReappears = control.reapearCloseToControllerObject;
     control.hidePlayerWhileControlling = control.reapearCloseToControllerObject = !currentVehicleInfo->playerVisibleInVehicle;
     usingSphereMode = control.overrideElementControl(vehicle);
-    control.hidePlayerWhileControlling = hides;
-    control.reapearCloseToControllerObject = reappears;
+    control.hidePlayerWhileControlling = usuallyHides;
+    control.reapearCloseToControllerObject = usuallyReappears;
     playerManager->letGo(playerController::held::capsule, this);
     if (usingSphereMode) applySphereMode(true);
     else if (vehicle) vehicle->setActive(false);

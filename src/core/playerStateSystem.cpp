@@ -17,7 +17,7 @@ void playerStateSystem::setPlayerState(const std::string& stateName) {
 
 /// Ends the others. None when it may not begin now.
 shared<playerStateSystem::playerStateInfo> playerStateSystem::switchToState(const std::string& stateName) {
-    if (!playerStatesEnabled || !stateChoice.canChoose()) return {};
+    if (!playerStatesEnabled || !stateChoice.isFreeToChoose()) return {};
     const int index = indexNamed(playerStateInfoList, stateName);
     if (index < 0) return {};
     const auto state = playerStateInfoList[index];

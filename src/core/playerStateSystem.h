@@ -3,7 +3,7 @@
 #include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
-/// Named states of a character of which one holds at a time, each with a priority and, if wanted, a duration.
+/// Named states of a character, one active at a time, each with a priority and, if wanted, a duration.
 class playerStateSystem : public component {
 public:
     struct playerStateInfo {

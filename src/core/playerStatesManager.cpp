@@ -35,7 +35,7 @@ bool playerStatesManager::playerIsBusy() const {
 
 // Player modes
 
-static bool handsAreBusy(const playerStatesManager& manager) {
+static bool handsBlockModeChange(const playerStatesManager& manager) {
     if (manager.powersManager && manager.powersManager->aimingInThirdPerson) return true;
     const auto weapons = manager.weaponsManager;
     if (!weapons || weapons->drawKeepWeaponWhenModeChanged) return false;
@@ -46,7 +46,7 @@ static bool handsAreBusy(const playerStatesManager& manager) {
 }
 
 void playerStatesManager::setNextPlayerMode() {
-    if (handsAreBusy(*this) || !playerModeChoice.canChoose()) return;
+    if (handsBlockModeChange(*this) || !playerModeChoice.isFreeToChoose()) return;
     const int index = currentStateIndex;
     const auto chosen = index >= 0 && index < static_cast<int>(playersMode.size()) ? playersMode[index] : nullptr;
     if (chosen) {
@@ -104,7 +104,7 @@ void playerStatesManager::inputChangeMode() {
 // Control modes
 
 void playerStatesManager::setCurrentControlMode(const std::string& controlModeNameToCheck) {
-    if (controlModeNameToCheck == currentControlStateName || !controlModeChoice.canChoose()) return;
+    if (controlModeNameToCheck == currentControlStateName || !controlModeChoice.isFreeToChoose()) return;
     const int index = nextIndexWhere(playerControlList, -1,
             [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
     if (index < 0) return;
@@ -150,9 +150,9 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
 /// The one that was paused goes on, also when the player has got out meanwhile.
 void playerStatesManager::setVehicleCameraPaused(bool state) {
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
-    const auto hud = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
+    const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
     if (pausedVehicleCamera) pausedVehicleCamera->setPaused(vehicleCameraController::pauseReasons::modes, false, this);
-    pausedVehicleCamera = hud && state ? hud->vehicleCameraManager : nullptr;
+    pausedVehicleCamera = hub && state ? hub->vehicleCameraManager : nullptr;
     if (pausedVehicleCamera) pausedVehicleCamera->setPaused(vehicleCameraController::pauseReasons::modes, true, this);
 }
 

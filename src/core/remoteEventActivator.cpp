@@ -1,6 +1,6 @@
 #include "core/remoteEventActivator.h"
 #include "core/MVX_Utils.h"
-#include "core/resolveCharacterOrVehicle.h"
+#include "core/redirectToBody.h"
 #include "core/remoteEventSystem.h"
 
 static void makeCall(remoteEventSystem& target, const remoteCall& c) {
@@ -11,7 +11,7 @@ static void makeCall(remoteEventSystem& target, const remoteCall& c) {
     else target.callRemoteEvent(c.remoteEventToCall);
 }
 
-void remoteEventActivator::dataLoaded() { resolveCharacterOrVehicle(objectToAssign); }
+void remoteEventActivator::dataLoaded() { redirectToBody(objectToAssign); }
 
 void remoteEventActivator::callRemoteEvent(ref<sceneObject> objectToCall) {
     currentObjectToCall = objectToCall;

@@ -2,7 +2,7 @@
 #include "blocks/named.h"
 
 template <class F>
-templatesManager::catalogueIndex templatesManager::findEntry(F&& fits) const {
+templatesManager::entryLocation templatesManager::findEntry(F&& fits) const {
     for (std::size_t c = 0; c < templateCategoryInfoList.size(); ++c) {
         const auto& entries = templateCategoryInfoList[c]->templateInfoList;
         for (std::size_t e = 0; e < entries.size(); ++e)
@@ -11,29 +11,29 @@ templatesManager::catalogueIndex templatesManager::findEntry(F&& fits) const {
     return {};
 }
 
-templatesManager::catalogueIndex templatesManager::findByName(const std::string& templateName) const {
+templatesManager::entryLocation templatesManager::findByName(const std::string& templateName) const {
     return findEntry([wanted = lowerCase(templateName)](const templateInfo& t) { return lowerCase(t.Name) == wanted; });
 }
 
 ref<sceneObject> templatesManager::getTemplateSceneObject(const std::string& templateName) const {
-    const catalogueIndex found = findByName(templateName);
+    const entryLocation found = findByName(templateName);
     return found.entry < 0 ? nullptr : templateCategoryInfoList[found.category]->templateInfoList[found.entry]->templateSceneObject;
 }
 
 float templatesManager::getTemplateSpawnOffset(const std::string& templateName) const {
-    const catalogueIndex found = findByName(templateName);
+    const entryLocation found = findByName(templateName);
     return found.entry < 0 ? 0 : templateCategoryInfoList[found.category]->templateInfoList[found.entry]->positionToSpawnOffset;
 }
 
 void templatesManager::spawnTemplateByName(const std::string& templateName) {
-    if (const catalogueIndex found = findByName(templateName); found.entry >= 0) return placeTemplateInScene(found.category, found.entry);
+    if (const entryLocation found = findByName(templateName); found.entry >= 0) return placeTemplateInScene(found.category, found.entry);
     logWarning("WARNING: No template found with the name " + lowerCase(templateName)
                     + ". Make sure to configure one with that name to use it",
             this);
 }
 
 void templatesManager::placeTemplateInSceneBySceneObject(ref<sceneObject> original) {
-    if (const catalogueIndex found = findEntry([&](const templateInfo& t) { return original && t.templateSceneObject == original; });
+    if (const entryLocation found = findEntry([&](const templateInfo& t) { return original && t.templateSceneObject == original; });
             found.entry >= 0)
         placeTemplateInScene(found.category, found.entry);
 }

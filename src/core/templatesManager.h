@@ -51,11 +51,11 @@ public:
     void selectLastTemplateSpawned() {}
 
 private:
-    struct catalogueIndex {
+    struct entryLocation {
         int category = -1, entry = -1;
     };
     template <class F>
-    catalogueIndex findEntry(F&& fits) const;
-    catalogueIndex findByName(const std::string& templateName) const;
+    entryLocation findEntry(F&& fits) const;
+    entryLocation findByName(const std::string& templateName) const;
     void search(const std::string& text, bool byCategory);
 };

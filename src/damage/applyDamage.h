@@ -87,7 +87,7 @@ public:
     static bool isCharacterInRagdollState(ref<sceneObject> objectToCheck);
     static ref<transform> getCharacterRootMotionTransform(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getCharacterOrVehicle(ref<sceneObject> objectToCheck);  ///< That a part belongs to.
-    static ref<sceneObject> ownerOrSelf(ref<sceneObject> object);                   ///< The same, else the very thing.
+    static ref<sceneObject> ownerOrSelf(ref<sceneObject> object);                   ///< That one, else `object`.
     static bool belongsTo(ref<sceneObject> object, ref<sceneObject> owner);         ///< A limb, a wheel, what he wears; himself, too.
     static ref<sceneObject> getCharacter(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getVehicle(ref<sceneObject> objectToCheck);

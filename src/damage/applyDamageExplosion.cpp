@@ -1,5 +1,5 @@
 #include "blocks/getFrom.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"

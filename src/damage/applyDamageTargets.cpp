@@ -40,7 +40,7 @@ void applyDamage::sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, re
 
 // What a seeking projectile chases
 
-/// Nothing solid stands before its aim point, but perhaps who shoots.
+/// Nothing solid stands before its aim point, except the attacker.
 static bool hasClearLine(const ref<sceneObject>& target, const ref<transform>& aimPoint, vector3 from, layerMask layers,
         const ref<collider>& attackerCollider) {
     const vector3 toAimPoint = aimPoint->position() - from;

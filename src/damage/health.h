@@ -139,7 +139,7 @@ public:
     void setSliderLocatedState(bool state);
     void setSliderLocatedState(ref<sceneObject> player, bool state);
     void setSliderInfo(const std::string& name, color newColor);
-    void hacked();  ///< It is an ally from now on.
+    void hacked();  ///< Its bar is an ally's now.
 
     int getHealthID() const { return currentID; }
 
@@ -229,7 +229,7 @@ private:
     struct pendingHit {
         hitInfo info;
         float amount = 0;       ///< What is left of it.
-        bool isLethal = false;  ///< Whatever it meets: nothing weakens it, and it counts each time.
+        bool mustKill = false;  ///< Whatever it meets: nothing weakens it, and it counts each time.
         bool receivingDamageAfterDeath = false, causesReaction = true;
         int lastWeakSpotIndex = -1;                  ///< The nearest weak spot.
         float currentCriticalDamageProbability = 0;  ///< 1: it is a critical one.

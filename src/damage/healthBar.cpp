@@ -20,7 +20,7 @@ bool health::hasOverheadBar() const { return currentID >= 0 && healthBarManager;
 
 void health::initializeHealthBar() {
     if (hasOverheadBar() || !settings.useHealthSlider || !settings.enemyHealthSlider) return;
-    healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
+    healthBarManager = MVX_Utils::findOrCreateManager<healthBarManagementSystem>(mainManagerName);
     if (!healthBarManager) return;
     const bool isEnemy = originalTag == enemyTag;
     const auto [name, barColor] = givenSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName,

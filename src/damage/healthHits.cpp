@@ -57,7 +57,7 @@ bool health::isRefused(const pendingHit& hit) {
 /// Nobody strikes him until he stands.
 bool health::isSparedWhileRising(const pendingHit& hit) const {
     const bool rises = hasRagdoll() && ragdollManager->playerState == ragdollActivator::healthState::alive && !ragdollManager->canMove;
-    return rises && !hit.isLethal && hit.info.attacker && hit.info.attacker != &object();
+    return rises && !hit.mustKill && hit.info.attacker && hit.info.attacker != &object();
 }
 
 // Blocking
@@ -97,7 +97,7 @@ bool health::comesFromGuardedSide(const hitInfo& hit) const {
 
 bool health::isRepeated(const pendingHit& hit) {
     const hitInfo& info = hit.info;
-    return !info.damageConstant && !hit.isLethal && isRepeatedHit(damageFromAttackersReceivedList, info.projectile);
+    return !info.damageConstant && !hit.mustKill && isRepeatedHit(damageFromAttackersReceivedList, info.projectile);
 }
 
 bool health::isInsideVehicle() const {
@@ -219,7 +219,7 @@ bool health::checkIfWeakSpotListContainsTransform(ref<transform> transformToChec
 }
 
 void health::applyDamageMultiplier(pendingHit& hit) {
-    if (hit.isLethal || !generalDamageMultiplerEnabled || !generalDamageMultiplerActive || generalDamageMultiplier == 1) return;
+    if (hit.mustKill || !generalDamageMultiplerEnabled || !generalDamageMultiplerActive || generalDamageMultiplier == 1) return;
     const float before = hit.amount;
     hit.amount *= generalDamageMultiplier;
     if (showDamageReceivedDebugInfo)
@@ -326,7 +326,7 @@ void health::killByButton() { killCharacter(selfInflictedHit(0)); }
 
 void health::killCharacter(const hitInfo& hit) {
     pendingHit deadly{hit, healthAmount};
-    deadly.isLethal = true;
+    deadly.mustKill = true;
     deadly.info.damageAmount = healthAmount;
     deadly.info.searchClosestWeakSpot = deadly.info.ignoreDamageInScreen = deadly.info.damageCanBeBlocked =
             deadly.info.canActivateReactionSystemTemporally = false;

@@ -53,7 +53,7 @@ public:
         return askOwner(&self::getHealthAmountToPickWithHealthManagement, amount);
     }
 
-    /// By that hit, whatever its amount; vehicles ignore it.
+    /// By that hit, whatever its amount; vehicles survive.
     virtual void killCharacterWithHealthManagement(const hitInfo& hit) {
         passToOwner<const hitInfo&>(&self::killCharacterWithHealthManagement, hit);
     }

@@ -10,9 +10,9 @@
 
 void health::setHumanoidWeaKSpots() {
     const auto model = object().transform.child(0);
-    auto body = object().get<animator>();
-    if (!body && model) body = model->object().getBelow<animator>(true);
-    if (!body) return;
+    auto bodyAnimator = object().get<animator>();
+    if (!bodyAnimator && model) bodyAnimator = model->object().getBelow<animator>(true);
+    if (!bodyAnimator) return;
     advancedSettings.weakSpots.clear();
 
     struct spotSettings {
@@ -27,7 +27,7 @@ void health::setHumanoidWeaKSpots() {
                     {bodyBone::rightUpperLeg, "Upper Right Leg", 2}, {bodyBone::rightLowerLeg, "Lower Right Leg", 0.5f},
                     {bodyBone::leftUpperArm, "Upper Left Arm", 2}, {bodyBone::leftLowerArm, "Lower Left Arm", 0.5f},
                     {bodyBone::rightUpperArm, "Upper Right Arm", 2}, {bodyBone::rightLowerArm, "Lower Right Arm", 0.5f}})
-        addWeakSpot(body->bone(p.bone), p.name, p.damageMultiplier, p.bone == bodyBone::head);
+        addWeakSpot(bodyAnimator->bone(p.bone), p.name, p.damageMultiplier, p.bone == bodyBone::head);
     updateDamageReceivers();
 }
 
@@ -82,5 +82,5 @@ void health::addDamageReceiverToObject() {
 }
 
 void health::getImpactListInfo() {
-    impactDecalList = decalManager::impactNames(impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+    impactDecalList = decalManager::impactNames(impactDecalManager = MVX_Utils::findOrCreateManager<decalManager>(mainDecalManagerName));
 }

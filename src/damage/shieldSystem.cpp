@@ -15,7 +15,8 @@ void shieldSystem::created() {
 }
 
 void shieldSystem::startShieldComponents() {
-    if (useHealthBarManager && !healthBarManager) healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
+    if (useHealthBarManager && !healthBarManager)
+        healthBarManager = MVX_Utils::findOrCreateManager<healthBarManagementSystem>(mainManagerName);
     if (maxShieldAmount == 0) maxShieldAmount = shieldAmount;  // it was given one meanwhile
     auxShieldAmount = shieldAmount;
     hasShieldSlider = shieldSlider || useHealthBarManager;

@@ -35,7 +35,7 @@ routine sleepingStateIconSystem::updateEachStep() {
 }
 
 void sleepingStateIconSystem::updateSleepState() {
-    if (healthManager && healthManager->dead) return setSleepState(false);  // only the living are told that they wake
+    if (healthManager && healthManager->dead) return setSleepState(false);  // the dead are never told that they wake
     spawnDueIcon();
     std::erase_if(sleepIconList, [&](const auto& icon) {
         if (icon->iconTransform && gameTime().physicsTime - icon->spawnTime <= lifeTime) return false;

@@ -13,7 +13,7 @@ struct gamepadAxisInfo {
     bool usingDPadYPositive = false, DPadYPositiveDown = false;
     bool usingLeftTrigger = false, leftTriggerDown = false;
     bool usingRightTrigger = false, rightTriggerDown = false;
-    int pressFrame = 0, releaseFrame = 0;  ///< In which frame: several may be bound to the action, and all hear it.
+    int pressFrame = 0, releaseFrame = 0;  ///< The last ones: whoever asks in that frame hears of it.
 };
 
 /// The same for a group of actions.

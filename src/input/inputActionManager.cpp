@@ -27,9 +27,9 @@ void inputActionManager::updateKeyNames() {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (!action->showInControlsMenu || action->axesStringIndex < 0) continue;
-            const auto inputGroup = showsGamepad ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
-            const auto inputAction = inputGroup ? firstNamed(inputGroup->axes, action->Name) : nullptr;
-            const std::string key = inputAction && inputAction->joystickButton == inputManager::joystickButtons::None
+            const auto tableGroup = showsGamepad ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
+            const auto tableAction = tableGroup ? firstNamed(tableGroup->axes, action->Name) : nullptr;
+            const std::string key = tableAction && tableAction->joystickButton == inputManager::joystickButtons::None
                     ? "no button"
                     : playerInput->getButtonKey(action->Name);
             if (!key.empty()) action->keyButton = key;
@@ -50,7 +50,7 @@ void inputActionManager::readAxes() {
     rawMovementAxis = playerInput->getPlayerRawMovementAxis();
     const auto read = [this](bool useAxis, keyAxis& keys, float speed, float driverValue, float& value, float& raw) {
         if (isUsingTouchControls) keys.reset();
-        // a trigger that is pressed counts before the stick
+        // a pressed key or trigger counts before the stick
         if ((useAxis || isUsingTouchControls) && keys.target == 0) value = driverValue;
         else {
             value = keys.nextValue(value, speed);

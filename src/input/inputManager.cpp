@@ -28,7 +28,7 @@ void inputManager::start() {
     loadButtonsInput();
     if (!isGamepadIgnored()) updateGamepadNames();
     setGamePadList();
-    setKeyboardControls(!usingTouchControls);  // shows what the players need, and nothing else
+    setKeyboardControls(!usingTouchControls);  // shows the controls for it, hides the others
 }
 
 /// Where the input files lie.

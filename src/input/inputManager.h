@@ -191,7 +191,7 @@ public:
 
     bool isPlayedByGamepad(bool useOnlyKeyboard) const { return usingGamepad && !useOnlyKeyboard; }
 
-    /// By hints, in place of the keys.
+    /// In hints, in place of keys.
     bool showsGamepadButtons(bool useOnlyKeyboard) const {
         return isPlayedByGamepad(useOnlyKeyboard) && (lastButtonPressedOnGamepad || !isPlayedByKeyboard(useOnlyKeyboard));
     }
@@ -301,7 +301,7 @@ private:
     void loadButtonsInput();
     void loadOrCreateBindings();
     std::vector<shared<multiAxes>> currentBindings() const;
-    void restoreSceneKeys();
+    void restoreSceneBindings();
     bool writeBindings(const std::string& fileName);
     bool readBindings(const std::string& fileName);
     void assignMissingTouchButtons();
@@ -358,7 +358,7 @@ private:
     std::string capturedKeyName;                       // what was pressed, until it is let go: its name in the menu …
     keyCode capturedKeyCode = keyCode::None;           // … and its key; an axis has none
     std::vector<shared<multiAxes>> sceneBindings;      // as the scene has it
-    bool axesReleased = false;                         // since the capture began: what was held before is no choice
+    bool gamepadAxesReleased = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;                     // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;  // so that a binding does not complain in every frame
     inline static bool usedGamepadLast = false;        // kept between scenes

@@ -22,7 +22,7 @@ routine inputManager::beginCapture(ref<editButtonInput> button) {
     button->actionKeyText->setText("...");
     showMessage(menuShowsGamepad ? "Press the new button" : "Press the new key");
     editingInput = true;
-    axesReleased = false;
+    gamepadAxesReleased = false;
     capturedKeyName.clear();
 }
 
@@ -102,8 +102,9 @@ void inputManager::swapKeys(const std::string& chosenKey) {
 
 std::string inputManager::captureGamepadButton() {
     static constexpr std::array axes{"DPad Y1", "DPad X1", "Right Trigger 1", "Left Trigger 1"};
-    axesReleased = axesReleased || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
-    const auto readAxis = [this](const char* name) { return currentAxisValue = axesReleased ? axisValue(name) : 0; };
+    gamepadAxesReleased =
+            gamepadAxesReleased || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
+    const auto readAxis = [this](const char* name) { return currentAxisValue = gamepadAxesReleased ? axisValue(name) : 0; };
     joystickButtons button = joystickButtons::None;
     capturedKeyCode = keyCode::None;
     if (const float y = readAxis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;

@@ -17,23 +17,23 @@ std::string inputManager::getDataPath(const std::string& fileNameToUse) {
 
 /// Names, keys and buttons. The rest keeps its defaults.
 bindingTable inputManager::currentBindings() const {
-    bindingTable savedGroups;
+    bindingTable copiedGroups;
     for (const auto& group : multiAxesList) {
-        savedGroups.push_back(std::make_shared<multiAxes>());
-        savedGroups.back()->axesName = group->axesName;
+        copiedGroups.push_back(std::make_shared<multiAxes>());
+        copiedGroups.back()->axesName = group->axesName;
         for (const auto& action : group->axes) {
-            Axes saved;
-            saved.Name = action->Name;
-            saved.actionEnabled = action->actionEnabled;
-            saved.key = action->key;
-            saved.keyButton = keyName(action->key);
-            saved.joystickButton = action->joystickButton;
-            saved.touchButtonIndex = action->touchButtonIndex;
-            saved.touchButtonPanelIndex = action->touchButtonPanelIndex;
-            savedGroups.back()->axes.push_back(std::make_shared<Axes>(std::move(saved)));
+            Axes copiedAction;
+            copiedAction.Name = action->Name;
+            copiedAction.actionEnabled = action->actionEnabled;
+            copiedAction.key = action->key;
+            copiedAction.keyButton = keyName(action->key);
+            copiedAction.joystickButton = action->joystickButton;
+            copiedAction.touchButtonIndex = action->touchButtonIndex;
+            copiedAction.touchButtonPanelIndex = action->touchButtonPanelIndex;
+            copiedGroups.back()->axes.push_back(std::make_shared<Axes>(std::move(copiedAction)));
         }
     }
-    return savedGroups;
+    return copiedGroups;
 }
 
 /// Beside the table lies what the scene itself had: what is the same in both, nobody has chosen.
@@ -93,13 +93,13 @@ bool inputManager::readBindings(const std::string& fileName) {
     const std::string baseContent = readFile(sceneBindingsPath(path)).value_or("");
     data = baseContent;
     const auto base = fromNrbf<bindingTable>(data, fault);
-    const bool hasBase = base && haveSameActions(*stored, *base), isSameTable = haveSameActions(*stored, multiAxesList);
-    restoreSceneKeys();
+    const bool hasBase = base && haveSameActions(*stored, *base), hasSameActions = haveSameActions(*stored, multiAxesList);
+    restoreSceneBindings();
     for (std::size_t g = 0; g < multiAxesList.size(); ++g) {
         multiAxes& group = *multiAxesList[g];
-        const int groupIndex = isSameTable ? static_cast<int>(g) : indexNamed(*stored, group.axesName, &multiAxes::axesName);
+        const int groupIndex = hasSameActions ? static_cast<int>(g) : indexNamed(*stored, group.axesName, &multiAxes::axesName);
         if (groupIndex < 0) continue;
-        if (isSameTable) group.currentlyActive = true;
+        if (hasSameActions) group.currentlyActive = true;
         for (std::size_t a = 0; a < group.axes.size(); ++a) {
             const int actionIndex = matchingActionIndex(*(*stored)[groupIndex], group, a);
             if (actionIndex < 0) continue;
@@ -107,7 +107,7 @@ bool inputManager::readBindings(const std::string& fileName) {
                 const auto& playerValue = (*(*stored)[groupIndex]->axes[actionIndex]).*member;
                 if (!hasBase || (*(*base)[groupIndex]->axes[actionIndex]).*member != playerValue) (*group.axes[a]).*member = playerValue;
             };
-            if (isSameTable) merge(&Axes::actionEnabled);
+            if (hasSameActions) merge(&Axes::actionEnabled);
             merge(&Axes::key);
             merge(&Axes::joystickButton);
             group.axes[a]->keyButton = keyName(group.axes[a]->key);
@@ -123,7 +123,7 @@ void inputManager::loadOrCreateBindings() {
     if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readBindings(saveFileName)) saveButtonsInputFromInspector(saveFileName);
 }
 
-void inputManager::restoreSceneKeys() {
+void inputManager::restoreSceneBindings() {
     for (int g = 0; g < std::ssize(sceneBindings); ++g)
         for (int a = 0; a < std::ssize(sceneBindings[g]->axes); ++a) {
             const Axes& sceneAction = *sceneBindings[g]->axes[a];
@@ -136,7 +136,7 @@ void inputManager::restoreSceneKeys() {
 void inputManager::takeBackOwnKeys() {
     showMessage("");
     tryEndCapture();
-    restoreSceneKeys();
+    restoreSceneBindings();
     updateRebindButtons();
     newKeyAssigned = true;
 }

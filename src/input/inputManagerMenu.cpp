@@ -198,5 +198,5 @@ void inputManager::matchMenuToDevice() {
 void inputManager::selectFirstOnKeyPress() {
     if (editInputMenuOpened && !editingInput)
         for (const auto& panel : multiAxesEditButtonInputList)
-            if (panel->multiAxesEditPanel) selectFirstOnKey(*panel->multiAxesEditPanel);
+            if (panel->multiAxesEditPanel) selectControlOnKeyPress(*panel->multiAxesEditPanel);
 }

@@ -42,12 +42,12 @@ bool playerInputManager::pollAction(const multiAxes& group, const Axes& action) 
         return false;
     pollState& last = pollStates[&action];
     const std::uint64_t frame = gameTime().frame;
-    const bool missedRelease = last.wasDown
+    const bool missedRelease = last.isDown
             && (last.frame + 1 < frame
                     || (isUsingTouchControls()
                             && !isInState(inputManager::buttonType::getKeyDown)));  // a hidden button tells of no release
     last = {frame, isInState(inputManager::buttonType::getKey)};
-    return isInState(inputManager::buttonType::getKeyUp) || (missedRelease && !last.wasDown);
+    return isInState(inputManager::buttonType::getKeyUp) || (missedRelease && !last.isDown);
 }
 
 /// Whoever is paused begins nothing, but ends what he lets go of.
@@ -55,14 +55,15 @@ void playerInputManager::dispatchActions() {
     const auto rebindMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
     const bool isBehindMenu = rebindMenu && !object().transform.isSameOrBelow(&rebindMenu->transform);  // then not even a menu opens
     // a press in a menu is not a jump
-    const bool isPressConsumed = keysConsumedFrame == gameTime().frame || hasPressedSelectedElement(useOnlyKeyboard ? 0 : playerID);
-    const bool mayPress = !isPressConsumed && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
+    const bool isPressConsumed = keysConsumedFrame == gameTime().frame || hasPressedElementThisFrame(useOnlyKeyboard ? 0 : playerID);
+    const bool isPressPossible =
+            !isPressConsumed && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
     ::dispatchActions(
             multiAxesList, currentMultiAxesCount,
             [&](const multiAxes& group, const Axes& action) {
                 const bool isRelease = action.buttonPressType == inputManager::buttonType::getKeyUp && action.canBeUsedOnPausedGame;
                 if (isBehindMenu && !isRelease) return false;
-                if (!mayPress && action.buttonPressType == inputManager::buttonType::getKeyDown) return false;
+                if (!isPressPossible && action.buttonPressType == inputManager::buttonType::getKeyDown) return false;
                 if (avoidInputActive && !group.canUseInputOnPlayerPaused && !isRelease) return false;
                 return (inputCurrentlyActive || action.canBeUsedOnPausedGame) && pollAction(group, action);
             },
@@ -131,7 +132,7 @@ routine playerInputManager::enableAfterDelay() {
     inputEnabled = true;
 }
 
-/// Who is put away meanwhile does not wait: nobody would end it.
+/// Its routine ends here, so input comes back at once.
 void playerInputManager::switchedOff() {
     if (enablePlayerInputRoutine.running()) inputEnabled = true;
 }

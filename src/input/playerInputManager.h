@@ -179,7 +179,7 @@ public:
     // Actions. Other components may poll one, or the number keys that choose things.
     void dispatchActions();  ///< Raises the events of those that were pressed; done each frame.
 
-    void consumeKeys() { keysConsumedFrame = gameTime().frame; }  ///< What went down in it meant something else.
+    void consumeKeys() { keysConsumedFrame = gameTime().frame; }  ///< What went down now meant something else.
 
     bool checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, inputManager::buttonType type,
             bool canBeUsedOnPausedGame);
@@ -307,7 +307,7 @@ private:
 
     struct pollState {
         std::uint64_t frame = 0;
-        bool wasDown = false;
+        bool isDown = false;
     };
 
     std::unordered_map<const Axes*, pollState> pollStates;

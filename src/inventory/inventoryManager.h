@@ -146,7 +146,7 @@ public:
     void dropAllInventory();
     void carryPhysicalObjectFromInventory();
     void checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped);
-    void placePickup(ref<sceneObject> pickup, vector3 position, int amount, shared<inventoryInfo> item);
+    void spawnPickup(ref<sceneObject> pickup, vector3 position, int amount, shared<inventoryInfo> item);
 
     // Combining
     void setCombiningObjectsState(bool state);
@@ -327,9 +327,9 @@ private:
     void setUpWeapons();
     bool hasRemovedItems = false, hasAddedItems = false;  // since `contentsChanged`
     void equipPickedWeapon();
-    std::string tooHeavyReason;                 // why the last offer was too heavy
-    std::uint64_t tooHeavyMessageFrame = 0;     // when that was shown
-    void detachItem(const sharedItem& record);  // nothing of it is in hand or on the quick bar any more
+    std::string tooHeavyReason;                  // why the last offer was too heavy
+    std::uint64_t tooHeavyMessageFrame = 0;      // when that was shown
+    void clearRecord(const sharedItem& record);  // an empty slot from now on; nothing of it is in hand
     void clearQuickSlotOf(const sharedItem& record);
 
     // One act at a time; its slot is chosen by whoever begins it
@@ -361,11 +361,11 @@ private:
     enum class menuModes { closed, browsing, choosingAmount, combining, examining, examiningPickup };
     menuModes menuMode = menuModes::closed;
     void setMenuMode(menuModes next);
-    bool hasBackdrop = false;  // a device may have opened the menu without one
+    bool isBlurred = false;  // behind the menu; not when a device opened it
     void setMenuOpen(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
 
-    // it lies in the world yet
+    // it still lies in the world
     bool isExaminedPickup(const sharedItem& record) const {
         return menuMode == menuModes::examiningPickup && record == currentInventoryObject;
     }

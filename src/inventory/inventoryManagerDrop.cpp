@@ -21,7 +21,7 @@ public:
         const auto itemCopy = std::make_shared<inventoryInfo>(item);
         for (int i = 0; i < (inOnePickup ? 1 : amount); ++i) {
             const vector3 scatterOffset = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
-            inventory_.placePickup(templateOf(item), dropPosition(body_, scatterOffset), inOnePickup ? amount : 1, itemCopy);
+            inventory_.spawnPickup(templateOf(item), dropPosition(body_, scatterOffset), inOnePickup ? amount : 1, itemCopy);
         }
     }
 
@@ -64,7 +64,7 @@ void inventoryManager::dropOrDiscard(sharedItem item, int amount, bool isDrop) {
     if (moveItems(*this, isDrop ? static_cast<itemContainer&>(ground) : sink, item, droppedAmount) < 1) return;
     if (removesInfiniteItem) {
         item->amount = 0;
-        detachItem(item);
+        clearRecord(item);
         hasRemovedItems = true;
         contentsChanged();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refillStack(item);
@@ -86,17 +86,17 @@ void inventoryManager::refillStack(const sharedItem& record) {
     const int movedAmount = std::min(spaceInStack(*record), donor->amount);
     record->amount += movedAmount;
     donor->amount -= movedAmount;
-    if (donor->amount < 1) detachItem(donor);
+    if (donor->amount < 1) clearRecord(donor);
     hasRemovedItems = true;
     contentsChanged();
 }
 
 void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount) {
-    if (currentInventoryObject) placePickup(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
+    if (currentInventoryObject) spawnPickup(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
 }
 
-void inventoryManager::placePickup(ref<sceneObject> pickup, vector3 position, int amount, shared<inventoryInfo> item) {
-    lastObjectDropped = inventoryListManager::spawnInventoryObject(pickup, position, amount, item);
+void inventoryManager::spawnPickup(ref<sceneObject> pickupTemplate, vector3 position, int amount, shared<inventoryInfo> item) {
+    lastObjectDropped = inventoryListManager::spawnInventoryObject(pickupTemplate, position, amount, item);
     checkObjectDroppedEvent(lastObjectDropped);
 }
 

@@ -1,5 +1,5 @@
-// Equipping things. The weapons managers hold the weapons; what they
-// answer through `unEquipObjectByName` changes marks and quick slots only.
+// Equipping things. Their managers hold the weapons: when one puts
+// a weapon away, `unEquipObjectByName` changes marks and quick slots only.
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "inventory/inventoryManager.h"
@@ -28,8 +28,8 @@ void inventoryManager::equipObjectByName(const std::string& objectName) {
 bool inventoryManager::equip(sharedItem record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
-    const sharedItem equippedItem = record->isFireWeapon() ? equippedRecord(name) : nullptr;
-    if (equippedItem && equippedItem != record && isOwnRecord(*record)) unequip(equippedItem);  // two of a kind take turns
+    const sharedItem equippedFirearm = record->isFireWeapon() ? equippedRecord(name) : nullptr;
+    if (equippedFirearm && equippedFirearm != record && isOwnRecord(*record)) unequip(equippedFirearm);  // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
         if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
@@ -49,7 +49,8 @@ bool inventoryManager::equip(sharedItem record) {
         const auto behavior = inventoryObjectOf(*record);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isOwnRecord(*record)) record = equippedItem ? equippedItem : firstRecordOf(name);  // it was a copy, of what has just been taken
+    if (!isOwnRecord(*record))
+        record = equippedFirearm ? equippedFirearm : firstRecordOf(name);  // it was a copy, of what has just been taken
     if (!record) return false;
     const bool newlyEquipped = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setActiveIfPresent(record->menuIconElement->equipedIcon, true);

@@ -21,7 +21,7 @@ void inventoryManager::examineCurrentObject(bool state) {
     }
     ::setActiveIfPresent(takeObjectInExaminePanelButton, false);
     const auto frontPanel = state ? examineObjectPanel : inventoryPanel;
-    if (pauseManager && frontPanel && hasBackdrop) pauseManager->changeBlurUIPanelValue(true, &frontPanel->transform, true);
+    if (pauseManager && frontPanel && isBlurred) pauseManager->changeBlurUIPanelValue(true, &frontPanel->transform, true);
     if (inventoryCamera) inventoryCamera->fieldOfView = defaultFov() + (state ? extraCameraFovOnExamineObjects : 0);
     if (state) {
         placeObjectInCameraPosition();

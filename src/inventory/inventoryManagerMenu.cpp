@@ -55,7 +55,7 @@ void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setActiveIfP
 
 void inventoryManager::setMenuOpen(bool state, bool blurs, bool raisesEvents) {
     ensureInitialized();
-    hasBackdrop = state && blurs;
+    isBlurred = state && blurs;
     setMenuMode(state ? menuModes::browsing : menuModes::closed);  // whoever asks again meanwhile finds it done
     openOrCloseMenu("Inventory Manager", inventoryPanel, state, blurs, raisesEvents);
     setOpenOrCloseInventoryMenuState(state);
@@ -99,7 +99,7 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
 
 /// An open menu would go on holding its player.
 void inventoryManager::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     if (inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
     ::setActiveIfPresent(previousMessagePanel, false);
     ::setActiveIfPresent(fullInventoryMessage, false);

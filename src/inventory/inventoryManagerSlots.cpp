@@ -165,11 +165,11 @@ int inventoryManager::acceptedAmount(const inventoryInfo& item, int amount) {
 /// From the slot that is meant, or from the first ones of that name.
 void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
     hasRemovedItems = true;
-    const bool isOwnSlot = isOwnRecord(*item);
+    const bool isOwn = isOwnRecord(*item);
     const std::string name = item->Name;
     for (const auto& s : std::vector(inventoryList)) {
         if (amount < 1) break;
-        if (s->amount < 1 || (isOwnSlot ? s != item : s->Name != name)) continue;
+        if (s->amount < 1 || (isOwn ? s != item : s->Name != name)) continue;
         if (s->infiniteAmount) {  // one is always left
             s->amount = std::max(s->amount - amount, 1);
             break;
@@ -177,7 +177,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
         const int removed = std::min(amount, s->amount);
         amount -= removed;
         s->amount -= removed;
-        if (s->amount < 1) detachItem(s);
+        if (s->amount < 1) clearRecord(s);
     }
 }
 
@@ -417,7 +417,7 @@ void inventoryManager::checkEmptySlots() {
 }
 
 /// Nothing of it is equipped or on the quick bar any more: the record will hold something else.
-void inventoryManager::detachItem(const sharedItem& record) {
+void inventoryManager::clearRecord(const sharedItem& record) {
     if (record->isEquiped) unequip(record);
     clearQuickSlotOf(record);
     removeButton(record);

@@ -86,7 +86,7 @@ void inventoryManager::setUpWeapons() {
         if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
         linkWeapon(*s);
         const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
-        if (firearm && s->hasWeaponState() && !equippedRecord(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
+        if (firearm && s->hasOwnContents() && !equippedRecord(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
         if (!s->isFireWeapon() || firearm) continue;
         s->resetInventoryInfo();
         hasEmptiedSlot = true;

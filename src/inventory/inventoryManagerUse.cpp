@@ -82,12 +82,12 @@ void inventoryManager::giveToDevice(const sharedItem& record, int amount) {
     std::vector<sharedItem> groundItems{record};
     listContainer ground(groundItems);
     infiniteContainer sink;
-    const bool isOwnSlot = isOwnRecord(*record);
-    itemContainer& from = isOwnSlot ? static_cast<itemContainer&>(*this) : ground;
+    const bool isOwn = isOwnRecord(*record);
+    itemContainer& from = isOwn ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
-    const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
+    const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwn ? amount : record->amount, needed);
     // a copy stands for all of that name
-    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? sharedItem(std::make_shared<inventoryInfo>(*record)) : record;
+    const auto toMove = isOwn && from.amountOf(*record) < wantedAmount ? sharedItem(std::make_shared<inventoryInfo>(*record)) : record;
     if (from.amountOf(*toMove) < wantedAmount) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
@@ -95,12 +95,12 @@ void inventoryManager::giveToDevice(const sharedItem& record, int amount) {
     }
     const inventoryInfo usedItem(*record);
     const bool wasGiving = std::exchange(givingToDevice, true);  // the device chooses anew after it
-    const int used = moveItems(from, sink, toMove, wantedAmount);
-    if (device) device->useObject(used, usedItem.Name, usedItem.inventorySceneObject, std::max(usedItem.amountPerUnit, 1));
+    const int usedAmount = moveItems(from, sink, toMove, wantedAmount);
+    if (device) device->useObject(usedAmount, usedItem.Name, usedItem.inventorySceneObject, std::max(usedItem.amountPerUnit, 1));
     givingToDevice = wasGiving;
     if (usedItem.useSoundOnUseObject) playSound(usedItem.soundOnUseObject);
     if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
-    if (isOwnSlot && inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
+    if (isOwn && inventoryOpened) setMenuOpen(false, useBlurUIPanel, true);
     if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;
 }
 

@@ -43,7 +43,7 @@ void inventoryQuickAccessSlotsSystem::setWeaponKeysOverridden(bool state) {
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
     setWeaponKeysOverridden(false);
-    if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClosing()) placeBar();
+    if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClearing()) placeBar();
 }
 
 // What lies on a slot
@@ -142,11 +142,11 @@ void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() {
 void inventoryQuickAccessSlotsSystem::removeFromBar(shared<inventoryInfo> record) {
     const bool wasPairing = std::exchange(activatingDualWeaponSlot, false);
     const sharedItem nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstRecordOf(record->Name);
-    const sharedItem twin = firearmRecord(record->Name);
-    const bool hasEquippedTwin = twin && twin != record && twin->isEquiped;
+    const sharedItem sameNamed = firearmRecord(record->Name);
+    const bool hasEquippedDuplicate = sameNamed && sameNamed != record && sameNamed->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
         const bool isFirst = slot->inventoryInfoAssigned == record,
-                   isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
+                   isSecond = !hasEquippedDuplicate && slot->secondarySlotActive && slot->secondElementName == record->Name;
         if (!isFirst && !isSecond) continue;
         if (const sharedItem remaining = !isFirst ? slot->inventoryInfoAssigned
                         : nextStack               ? nextStack

@@ -11,7 +11,7 @@ class playerWeaponsManager;
 /// A bar of things at hand: number keys, the wheel or a tap use, equip or draw what lies on a slot. It is the same bar in the
 /// menu, where the player arranges it, and over the game. Firearms take the number of their slot.
 ///
-/// What lies on it (…Slots.cpp), choosing (…Select.cpp), arranging (…Drag.cpp), two firearms in one slot (…Pairs.cpp).
+/// What lies on it (….cpp), choosing (…Select.cpp), arranging (…Drag.cpp), two firearms in one slot (…Pairs.cpp).
 class inventoryQuickAccessSlotsSystem : public component {
 public:
     int numberQuickAccessSlots = 10;
@@ -183,6 +183,6 @@ private:
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool wasDragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
     void assignFromGrid(const sharedItem& dragged, const quickSlot& to);
-    void setActivatingPair(bool state);  // here and in the inventory
+    void setPairing(bool state);  // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

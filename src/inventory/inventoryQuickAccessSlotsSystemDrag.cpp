@@ -7,14 +7,14 @@
 #include "platform/ui/uiRawImage.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void inventoryQuickAccessSlotsSystem::setActivatingPair(bool state) {
+void inventoryQuickAccessSlotsSystem::setPairing(bool state) {
     activatingDualWeaponSlot = state;
     if (mainInventoryManager) mainInventoryManager->setActivatingDualWeaponSlotState(state);
 }
 
 void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
     drag.end();
-    setActivatingPair(false);
+    setPairing(false);
     ::setActiveIfPresent(quickAccessSlotToMove, false);
     slotFoundOnDrop = nullptr;
     quickSlotFoundOnPress = nullptr;
@@ -84,10 +84,10 @@ void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>
     bool swaps = false;
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
-        const bool isIcon = bool(element->get<inventoryMenuIconElement>());
-        if (!isIcon && !quickSlotOfElement(element)) continue;
+        const bool isGridIcon = bool(element->get<inventoryMenuIconElement>());
+        if (!isGridIcon && !quickSlotOfElement(element)) continue;
         slotFoundOnDrop = element;
-        swaps = isIcon && draggedFromInventoryList && swapInventoryObjectSlotsOnGridEnabled;
+        swaps = isGridIcon && draggedFromInventoryList && swapInventoryObjectSlotsOnGridEnabled;
     }
     if (swaps) swapInventoryObjectsPositionOnGrid();
     else checkDroppedSlot();
@@ -120,7 +120,7 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
         return;
     }
     if (!to || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
-    setActivatingPair(false);
+    setPairing(false);
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
     else if (currentSlotToMoveInventoryObject) assignFromGrid(currentSlotToMoveInventoryObject, to);
 }
@@ -164,7 +164,7 @@ void inventoryQuickAccessSlotsSystem::assignFromGrid(const sharedItem& dragged, 
     if (formsPair) {
         if (showDebugPrint) logInformation("equipping dual weapon");
         setPairNames(name, occupant->Name);
-        setActivatingPair(true);
+        setPairing(true);
         assignSlot(to, record, weaponSystemOf(occupant->Name));
         mainInventoryManager->equip(record);
         return;
@@ -194,7 +194,7 @@ void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
         if (showDebugPrint) logInformation(toText(rightSharesPocket) + " " + toText(leftSharesPocket));
         const bool removesRight = !leftSharesPocket && rightSharesPocket;
         setPairNames(right, left);
-        setActivatingPair(true);
+        setPairing(true);
         mainPlayerWeaponsManager->unequipWeapon(removesRight ? right : left, true);
         if (removesRight) updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(left);
         else if (from->secondarySlotActive) clearSlot(from);  // its right one stays

@@ -36,18 +36,18 @@ void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::stri
         const std::string& newLeftWeaponName) {
     const auto right = weaponSystemOf(newRighWeaponName);
     if (!right) return;
-    setActivatingPair(false);
+    setPairing(false);
     const int index = slotIndexOfKey(right->getWeaponNumberKey());
     if (index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     if (const sharedItem rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned)
         assignSlot(quickAccessSlotInfoList[index], rightRecord);
     const quickSlot free = firstEmptySlot();
     if (!free) mainPlayerWeaponsManager->unequipWeapon(newLeftWeaponName, false);
-    else if (const sharedItem left = firearmRecord(newLeftWeaponName)) assignSlot(free, left);
+    else if (const sharedItem leftRecord = firearmRecord(newLeftWeaponName)) assignSlot(free, leftRecord);
 }
 
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    setActivatingPair(false);
+    setPairing(false);
     const auto weapon = weaponSystemOf(newRighWeaponName);
     const sharedItem record = firearmRecord(newRighWeaponName);
     if (weapon && record) updateQuickAccessSlotInfo(slotIndexOfKey(weapon->getWeaponNumberKey()), record, {}, {});
@@ -65,19 +65,21 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     std::erase_if(previousNames,
             [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
-    setActivatingPair(false);
+    setPairing(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
-        const quickSlot old = quickSlotOf(name);
-        if (const sharedItem record = old && old->Name == name ? old->inventoryInfoAssigned : firearmRecord(name)) removeFromBar(record);
+        const quickSlot previousSlot = quickSlotOf(name);
+        if (const sharedItem record =
+                        previousSlot && previousSlot->Name == name ? previousSlot->inventoryInfoAssigned : firearmRecord(name))
+            removeFromBar(record);
     }
-    setActivatingPair(true);
+    setPairing(true);
     assignSlot(pairSlot, rightRecord, left);
     const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
     if (previousNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const sharedItem old = firearmRecord(previousNames[0]))
-            return assignSlot(firstEmptySlot(), old, weaponSystemOf(previousNames[1])), setActivatingPair(false);
-    setActivatingPair(false);
+        if (const sharedItem previousRecord = firearmRecord(previousNames[0]))
+            return assignSlot(firstEmptySlot(), previousRecord, weaponSystemOf(previousNames[1])), setPairing(false);
+    setPairing(false);
     for (const std::string& name : previousNames)
         if (const quickSlot free = firstEmptySlot())
-            if (const sharedItem old = firearmRecord(name)) assignSlot(free, old);
+            if (const sharedItem previousRecord = firearmRecord(name)) assignSlot(free, previousRecord);
 }

@@ -181,12 +181,12 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
     stopMelee();
     co_await seconds(0.1f);
     const float start = now();
-    for (bool isSheathed = false; !isSheathed;) {
+    for (bool canDrawNext = false; !canDrawNext;) {
         stopMelee();  // it may still fly
-        isSheathed = changingFromMeleeToFireWeapons ? !meleeWeapons || !meleeWeapons->characterIsCarryingWeapon()
-                                                    : !weapons || weapons->checkPlayerIsNotCarringWeapons();
-        if (!isSheathed && now() > start + 4) {
-            isSheathed = true;
+        canDrawNext = changingFromMeleeToFireWeapons ? !meleeWeapons || !meleeWeapons->characterIsCarryingWeapon()
+                                                     : !weapons || weapons->checkPlayerIsNotCarringWeapons();
+        if (!canDrawNext && now() > start + 4) {
+            canDrawNext = true;
             if (showDebugPrint) logInformation("Check time too long for quick access slots, cancelling");
         }
         co_await nextFrame();

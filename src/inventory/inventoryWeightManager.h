@@ -45,7 +45,7 @@ protected:
     void start() override;
 
 private:
-    float pieceWeightOf(const inventoryInfo& item) const;  // of one piece
+    float pieceWeightOf(const inventoryInfo& item) const;
     routine updateInventoryWeightRoutine();
     routineSlot updateFullInventoryWeightRoutine;
 };

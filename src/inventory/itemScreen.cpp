@@ -13,7 +13,7 @@
 
 ref<inventoryListManager> itemScreen::findOrCreateCatalogue() {
     if (!foundCatalogue && !std::exchange(hasSearchedCatalogue, true))
-        foundCatalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+        foundCatalogue = MVX_Utils::findOrCreateManager<inventoryListManager>(mainInventoryManagerName);
     return foundCatalogue ? foundCatalogue : world().first<inventoryListManager>();
 }
 

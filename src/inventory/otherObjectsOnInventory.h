@@ -52,7 +52,7 @@ public:
     void carryPhysicalObjectFromInventory(ref<sceneObject> currentPlayer) override;
 };
 
-/// For tools: tells the pickup of a new kind of thing how that is called.
+/// For tools: writes a new thing's name into its pickup.
 class inventoryTemplateCreationSystem : public component {
 public:
     virtual void createInventoryTemplateObject() {}

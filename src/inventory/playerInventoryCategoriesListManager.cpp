@@ -24,7 +24,7 @@ void playerInventoryCategoriesListManager::selectInventoryCategory(const std::st
         for (const auto& category : categoryInfoList)
             if (category->categorySelected) categoriesStringList.push_back(category->Name);
     shownCategories = selectingMultipleCategories ? categoriesStringList : std::vector<std::string>{name};
-    isFiltering = true;
+    isFiltered = true;
     applyFilter();
     replaceHiddenSelection();
     resetScroll();
@@ -45,13 +45,13 @@ void playerInventoryCategoriesListManager::replaceHiddenSelection() {
 }
 
 void playerInventoryCategoriesListManager::applyFilter() {
-    if (!mainInventoryManager || !isFiltering) return;
+    if (!mainInventoryManager || !isFiltered) return;
     for (const auto& s : mainInventoryManager->inventoryList)
         if (s->menuIconElement) s->menuIconElement->object().setActive(contains(shownCategories, s->categoryName));
 }
 
 void playerInventoryCategoriesListManager::enableAllCategories() {
-    isFiltering = false;
+    isFiltered = false;
     if (mainInventoryManager)
         for (const auto& s : mainInventoryManager->inventoryList)
             if (s->menuIconElement) s->menuIconElement->object().setActive(true);

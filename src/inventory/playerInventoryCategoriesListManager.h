@@ -51,5 +51,5 @@ private:
     void hideSlotOptions();
     void replaceHiddenSelection();
     std::vector<std::string> shownCategories;
-    bool isFiltering = false;
+    bool isFiltered = false;
 };

@@ -1,6 +1,6 @@
 #include "inventory/refillsOnInventory.h"
 
-/// A piece that was begun counts, measured against all that was offered.
+/// The full units taken, and one more unless it took all or nothing.
 int refillOnInventory::unitsUsed(float taken, int offeredUnits, int amountPerUnit) const {
     if (!useOnlyAmountNeeded) return offeredUnits;
     const float offered = static_cast<float>(offeredUnits * amountPerUnit);

@@ -96,7 +96,7 @@ void useInventoryObject::frame() {
 }
 
 void useInventoryObject::switchedOff() {
-    if (!world().isClosing()) removeAllOccupants();
+    if (!world().isClearing()) removeAllOccupants();
 }
 
 /// What it does not need stays there.
@@ -203,13 +203,13 @@ void useInventoryObject::useObjectAutomatically() {
 /// It goes on only after it was given something. From an endless slot one cycle is enough.
 void useInventoryObject::consumeAll() {
     if (std::exchange(isConsuming, true)) return;
-    for (solvedInThisRun = false;;) {
+    for (solvedWhileConsuming = false;;) {
         const auto chosen = playerInventoryManager->currentInventoryObject;
         const bool isEndless = chosen && chosen->infiniteAmount, isFromPickup = bool(currentInventoryInfoPickupDetected);
         hasJustReceived = false;
         playerInventoryManager->searchForObjectNeed(&object());
         if (!hasJustReceived || objectUsed || !playerInventoryManager) break;
-        if (isFromPickup || isReusableButOff() || (solvedInThisRun && isEndless)) break;
+        if (isFromPickup || isReusableButOff() || (solvedWhileConsuming && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
@@ -308,7 +308,7 @@ void useInventoryObject::playObjectUsedSound(int index) {
 
 void useInventoryObject::solveThisInventoryObject() {
     if (!objectUsedMessage.empty()) currentObjectUsedMessage += (currentObjectUsedMessage.empty() ? "" : "\n") + objectUsedMessage;
-    solvedInThisRun = true;
+    solvedWhileConsuming = true;
     objectUsed = !canBeReUsed;
     if (canBeReUsed) {
         for (const auto& entry : inventoryObjectNeededList) entry->objectUsed = false, entry->amountOfObjectsUsed = 0;

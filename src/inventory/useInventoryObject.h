@@ -162,7 +162,7 @@ private:
     void consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject);
     void consumeAll();                // as long as it is given what it wants
     requirement selectedRequirement;  // what it wants next
-    bool hasJustReceived = false, isConsuming = false, solvedInThisRun = false;
+    bool hasJustReceived = false, isConsuming = false, solvedWhileConsuming = false;
     routine activateEventOnUnlockWithDelayRoutine();
     routineSlot eventWithDelayRoutine;
 };

@@ -28,7 +28,7 @@ void grabPhysicalObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWea
 void grabPhysicalObjectMeleeAttackSystem::setTrailActiveState(bool state) {
     if (!mainTraileRenderer) return;
     stopDisableTrailRoutine();
-    if (!state && !isEnabled()) trailRoutine = disableTrailRoutine();
+    if (!state && !isEnabled()) trailFade = disableTrailRoutine();
     else mainTraileRenderer->setEnabled(state);
     if (!state) return;
     mainTraileRenderer->emitting = true;

@@ -144,7 +144,7 @@ public:
         if (useTrailOnThrowReturn) setTrailActiveState(false);
     }
 
-    void stopDisableTrailRoutine() { trailRoutine.stop(); }
+    void stopDisableTrailRoutine() { trailFade.stop(); }
 
     // Remote events on what it hits
     void enableOrDisableRemoteEventsOnSurfacesDetected(bool state) { useRemoteEventOnSurfacesDetected = state; }
@@ -174,7 +174,7 @@ private:
     routine disableTrailRoutine();
     routine damageTypeAndReactionInfoRoutine(shared<damageTypeAndReactionInfo> buff);
     static void endBuff(damageTypeAndReactionInfo& buff);
-    routineSlot trailRoutine, buffRoutine;
+    routineSlot trailFade, buffRoutine;
     shared<damageTypeAndReactionInfo> timedBuff;
     double buffEndTime = 0;  // in game time: it runs out in the sheath, too
 };

@@ -36,7 +36,7 @@ void grabbedObjectMeleeAttackSystem::setState(states next) {
     currentState = next;
     grabbedObjectMeleeAttackActive = carryingObject = currentState != states::none;
     attackInProcess = currentState == states::attacking;
-    blockActive = currentState == states::guard;
+    blockActive = currentState == states::blocking;
     cuttingModeActive = currentState == states::cutting;
     objectThrown = currentState >= states::throwing;
     objectThrownTravellingToTarget = currentState == states::flying;
@@ -86,7 +86,7 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
 void grabbedObjectMeleeAttackSystem::recallFromLastPose() {
     logDebug("return weapon thrown");
     setState(states::landed);
-    reparent(currentGrabbedObjectTransform, {});
+    attachAsPart(currentGrabbedObjectTransform, {});
     if (currentGrabPhysicalObjectSystem)
         currentGrabbedObjectTransform->setPose(currentGrabPhysicalObjectSystem->getLastPositionBeforeGrabbed(),
                 currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());

@@ -267,7 +267,7 @@ protected:
 
 private:
     /// What happens to the weapon now; each ends the one before.
-    enum class states { none, ready, attacking, guard, cutting, throwing, flying, landed, returning };
+    enum class states { none, ready, attacking, blocking, cutting, throwing, flying, landed, returning };
     void setState(states next);  // writes the flags
     bool isBlockPressed() const;
     states currentState = states::none;
@@ -349,7 +349,7 @@ private:
     // Out of the hand
     routine prepareThrow();
     routine performThrow();  // until it is called back, when it lies
-    void setThrowPhase(states next);
+    void setThrowState(states next);
     void launch();
     void takeUnarmedStance();
     void turnInFlight(vector3 movement);
@@ -374,7 +374,7 @@ private:
     void abandonWeapon();
     timestamp launchTime;
     vector3 throwDirection;
-    rotation launchRotation;
+    rotation flightRotation;
     rayHit hitToQuicklyTeleport;
     bool surfaceToQuicklyTeleportLocated = false, isStuckInLimb = false;
     float timeToReachSurfaceOnQuickTeleport = 0;

@@ -47,9 +47,9 @@ void grabbedObjectMeleeAttackSystem::setBlockActiveState(bool state) {
 }
 
 void grabbedObjectMeleeAttackSystem::raiseBlock() {
-    if (currentState != states::ready && currentState != states::guard) return;
+    if (currentState != states::ready && currentState != states::blocking) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    setState(states::guard);
+    setState(states::blocking);
     blockActivePreviously = false;
     const bool strafes = mainPlayerController && mainPlayerController->isStrafeModeActive();
     block.raise(mainHealth, {blockProtection(), weapon.useMaxBlockRangeAngle, weapon.maxBlockRangeAngle, blockID(strafes)});

@@ -46,7 +46,7 @@ routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
 routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<transform> weaponTransform = currentGrabbedObjectTransform;
-    setThrowPhase(states::returning);
+    setThrowState(states::returning);
     spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject,
             customRefillStaminaDelayAfterReturn);
     const scopedAction recallAction(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
@@ -60,7 +60,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const bool followsSpline = useSplineToReturnObject && weapon->useSplineForReturn && splineToReturnObject;
     if (followsSpline) alignReturnPath();
     const auto handDistance = [&] { return distance(weaponTransform->position(), getHandPose().position); };
-    std::optional<easedMove> approach, straightening;  // straight to the hand; the blade, near it
+    std::optional<easedMove> approach, straightening;  // to the hand; of the blade, close to it
     if (!followsSpline) approach = easedMove::atSpeed(handDistance(), weapon->returnSpeed);
     float progress = 0;
     for (bool caught = false; !caught && currentState == states::returning;) {
@@ -108,14 +108,14 @@ void grabbedObjectMeleeAttackSystem::detachAndDamage() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<hitCombat> hitbox = currentHitCombat;
     const ref<sceneObject> previousSurface = std::exchange(surfaceDetecetedOnObjectThrown, nullptr);
-    reparent(currentGrabbedObjectTransform, {});
+    attachAsPart(currentGrabbedObjectTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);
     if (currentObjectRigidbody) setWeaponGravity(false), currentObjectRigidbody->setKinematic(true);
     detectedObjectsOnReturn.clear();
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!hitbox) return;
     hitbox->setCurrentExtraDamageValue(0);
-    letHitAgain(&hitbox->object());
+    beginNewLaunch(&hitbox->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
     if (wasStuck && previousSurface && hurts && hitbox->checkObjectDetection(previousSurface, false))
         dealDamage(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
@@ -159,13 +159,13 @@ grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHand
 void grabbedObjectMeleeAttackSystem::catchObject() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const handPose hand = getHandPose();
-    reparent(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
+    attachAsPart(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
     hand.heldPose ? currentGrabbedObjectTransform->setLocalPose(hand.heldPose->localPosition(), hand.heldPose->localRotation())
                   : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
     const auto grabbable = weapon->mainGrabPhysicalObjectSystem;
     weapon->setMainObjectColliderEnabledState(!grabbable || !grabbable->disableObjectColliderWhileGrabbed);
-    setThrowPhase(states::ready);
+    setThrowState(states::ready);
     lastTimeObjectReturn = now();
     restoreShieldAndCollider();
     checkGrabbedWeaponInfoStateAtStart(weapon->weaponInfoName, false);

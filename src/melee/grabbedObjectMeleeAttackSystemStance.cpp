@@ -18,9 +18,9 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
     if (!weaponInfo || !weapon || (checkIfWeaponThrown && weapon->isObjectThrown())) return;
     if (mainPlayerController) {
         playerController& controller = *mainPlayerController;
-        const bool caughtWithoutStrafe = !checkIfWeaponThrown && !weaponInfo->useStrafeMode,
-                   resetsStrafe = caughtWithoutStrafe || !removeWeaponsFromManager;
-        if (caughtWithoutStrafe && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
+        const bool returnedWithoutStrafe = !checkIfWeaponThrown && !weaponInfo->useStrafeMode,
+                   resetsStrafe = returnedWithoutStrafe || !removeWeaponsFromManager;
+        if (returnedWithoutStrafe && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
         weapon->setPreviousStrafeModeState(!resetsStrafe && controller.isLookAlwaysInCameraDirectionActive());
         const bool strafes =
                 weaponInfo->useStrafeMode || (weaponInfo->activateStrafeModeOnLockOnTargetActive && controller.isPlayerLookingAtTarget());

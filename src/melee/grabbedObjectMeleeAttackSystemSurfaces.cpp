@@ -141,7 +141,7 @@ void grabbedObjectMeleeAttackSystem::callSurfaceEvents(ref<sceneObject> hitObjec
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated,
         vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface) {
-    impactEffects.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
+    impactEffects.playAndCheckBlowEnd(surfaceInfoOnMeleeAttackList, surfaceName,
             {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent, ignoreSoundOnSurface || meleeAttackSoundPaused},
             mainAudioSource);
 }

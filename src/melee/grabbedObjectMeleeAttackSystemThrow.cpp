@@ -3,7 +3,7 @@
 #include "blocks/aimRay.h"
 #include "blocks/repeatedHits.h"
 #include "blocks/getFrom.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "blocks/reparent.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -35,7 +35,7 @@ void grabbedObjectMeleeAttackSystem::throwObject() {
 routine grabbedObjectMeleeAttackSystem::prepareThrow() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     continueObjecThrowActivated = false;
-    setThrowPhase(states::throwing);
+    setThrowState(states::throwing);
     spendStamina(useStaminaOnThrowObjectEnabled, throwObjectStaminaState, staminaToUseOnThrowObject, customRefillStaminaDelayAfterThrow);
     setGrabbedObjectClonnedColliderEnabledState(false);
     findObjectToFollow();
@@ -54,12 +54,12 @@ void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
     if (currentState != states::throwing) return;
     logDebug("cancel throw object");
     throwRoutine.stop();
-    setThrowPhase(states::ready);
+    setThrowState(states::ready);
     restoreShieldAndCollider();
 }
 
 /// The weapon knows it too: put away in flight, it is called back when it is drawn again.
-void grabbedObjectMeleeAttackSystem::setThrowPhase(states next) {
+void grabbedObjectMeleeAttackSystem::setThrowState(states next) {
     setState(next);
     currentGrabPhysicalObjectMeleeAttackSystem->setObjectThrownState(next != states::ready);
 }
@@ -139,7 +139,7 @@ routine grabbedObjectMeleeAttackSystem::performThrow() {
     const ref<transform> attachReference = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
     easedMove ease(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
     while (surfaceDetecetedOnObjectThrown && surfaceDetecetedOnObjectThrown->isActiveInScene()) {
-        if (isStuckInLimb && attachReference && !ease.hasTimedOut(0)) {
+        if (isStuckInLimb && attachReference && !ease.isOverdue(0)) {
             const float lerpFactor = ease.nextLerpFactor();
             transform& weapon = *currentGrabbedObjectTransform;
             weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), lerpFactor),
@@ -162,10 +162,10 @@ void grabbedObjectMeleeAttackSystem::launch() {
     const vector3 from = weaponTransform->position();
     throwDirection = found ? normalized(aimHit.point - from) : view.direction;
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
-    setThrowPhase(states::flying);
-    reparent(weaponTransform, {});
+    setThrowState(states::flying);
+    attachAsPart(weaponTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);  // `sweepForHit` sees more
-    if (objectRotationPoint) launchRotation = rotation::looking(throwDirection, objectRotationPoint->up());
+    if (objectRotationPoint) flightRotation = rotation::looking(throwDirection, objectRotationPoint->up());
     if (currentObjectRigidbody) {
         rigidBody& body = *currentObjectRigidbody;
         const float speed = weapon.throwSpeed * (surfaceToQuicklyTeleportLocated ? weapon.extraSpeedOnThrowWeaponQuicklyAndTeleport : 1)
@@ -234,7 +234,7 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 movement) {
         pivot.setRotation(slerp(pivot.rotation(), targetRotation, 1 - std::exp(-speed * frameTime())));
     };
     rayHit ahead;
-    if (!weapon.throwObjectWithRotation) turnTo(launchRotation, 10);
+    if (!weapon.throwObjectWithRotation) turnTo(flightRotation, 10);
     else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(movement) > 0
             && castShotRay({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
@@ -256,7 +256,7 @@ void grabbedObjectMeleeAttackSystem::endFlight(std::optional<rayHit> hit) {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     surfaceDetecetedOnObjectThrown = hit ? hit->object : nullptr;
     isAttachedToSurface = surfaceDetectedIsDead = isStuckInLimb = false;
-    setThrowPhase(states::landed);
+    setThrowState(states::landed);
     if (hit) turnTipForward();
     movePivotRotationToWeapon();
     if (hit) {
@@ -287,7 +287,7 @@ void grabbedObjectMeleeAttackSystem::damageAtImpact(ref<sceneObject> hitObject) 
     hitbox->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
     hitbox->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
     hitbox->setCurrentState(false);
-    letHitAgain(&hitbox->object());
+    beginNewLaunch(&hitbox->object());
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
     for (const auto& nearby :
             overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
@@ -340,7 +340,7 @@ void grabbedObjectMeleeAttackSystem::tryStickIn(const rayHit& hit, bool couldBeD
 }
 
 void grabbedObjectMeleeAttackSystem::startFalling() {
-    reparent(currentGrabbedObjectTransform, {});
+    attachAsPart(currentGrabbedObjectTransform, {});
     if (currentObjectRigidbody) {
         currentObjectRigidbody->setKinematic(false);
         currentObjectRigidbody->setFreezeRotation(false);

@@ -1,5 +1,5 @@
 #include "melee/hitCombat.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "blocks/getFrom.h"
 #include "blocks/repeatedHits.h"
 #include "blocks/reach.h"
@@ -27,7 +27,7 @@ void hitCombat::setCurrentState(bool value) {
     damageAppliedInLastAttack = false;
     if (!value) pushCharacterOnce = false;
     if (storeDetectedObjectOnList) detectedObjectList.clear();
-    if (value) letHitAgain(&object());
+    if (value) beginNewLaunch(&object());
     hasLastPose = false;
     lastOverlaps.clear();
     startOrStopSweep();

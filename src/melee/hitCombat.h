@@ -23,7 +23,7 @@ public:
     ref<sceneObject> customObjectToSendMessage;
     bool sendMessageOnSurfaceWithNoDamageDetected = false;
     std::string messageOnSurfaceWithNoDamageDetectedName = "setNoDamageDetectedOnTriggerById";
-    bool storeDetectedObjectOnList = false, ignoreDetectedObjectsOnList = false;  ///< Several, each once; or again.
+    bool storeDetectedObjectOnList = false, ignoreDetectedObjectsOnList = false;  ///< Hits many; each repeatedly.
     bool checkSurfacesForDecals = false;
     float raycastDistance = 0;
     float addForceMultiplier = 0;

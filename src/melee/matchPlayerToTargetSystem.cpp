@@ -180,7 +180,7 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
     const rotation targetRotation = rotation::about(up, angle) * character.rotation();
     const ref<transform> self = &character;
     movementActive = true;
-    for (easedMove ease = easedMove::atSpeed(length(remaining), matchSpeed); !ease.hasTimedOut(); co_await nextFrame()) {
+    for (easedMove ease = easedMove::atSpeed(length(remaining), matchSpeed); !ease.isOverdue(); co_await nextFrame()) {
         if (!self) break;
         const float lerpFactor = ease.nextLerpFactor();
         if (shouldMove) {

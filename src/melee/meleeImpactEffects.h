@@ -31,7 +31,7 @@ public:
     void forgetLastSurface() { lastSurfaceIndex = -1; }  ///< What it meets first is heard, however short ago something was.
 
     /// True: the blow ends there.
-    bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);
+    bool playAndCheckBlowEnd(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);
 
 private:
     int lastSurfaceIndex = -1;  // whose sound was heard, and when

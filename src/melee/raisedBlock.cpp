@@ -2,8 +2,8 @@
 #include "damage/health.h"
 #include <utility>
 
-void raisedBlock::raise(const ref<health>& newHealth, const blockSettings& settings) {
-    health_ = newHealth;
+void raisedBlock::raise(const ref<health>& characterHealth, const blockSettings& settings) {
+    health_ = characterHealth;
     if (!health_) return;
     health_->setBlockDamageActiveState(true);
     health_->setBlockDamageProtectionAmount(settings.protection);

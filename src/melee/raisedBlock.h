@@ -13,7 +13,7 @@ public:
         int blockID = 0;  ///< How the character reacts to what he has caught.
     };
 
-    void raise(const ref<health>& newHealth, const blockSettings&);  ///< Called again, it changes the settings.
+    void raise(const ref<health>& characterHealth, const blockSettings&);  ///< Called again, it changes the settings.
     void lower();
     void setProtection(float newValue);
     void setBlockID(int newValue);

@@ -148,7 +148,7 @@ routine AdvertsManager::showInterstitialWhenLoaded() {
 // Results
 
 /// Each advert is shown once.
-void AdvertsManager::reload(const std::string& unit) {
+void AdvertsManager::loadNext(const std::string& unit) {
     const advertKind* const advert = unit == _genericRewardedAdUnitId ? &rewarded
             : unit == _genericInterstitialAdUnitId                    ? &interstitial
                                                                       : nullptr;
@@ -162,7 +162,7 @@ void AdvertsManager::advertEnded(const std::string& unit, advertResult result) {
     logInformation("qua devo ancora programmare lo script.. calma dai.. daiiiii", this);
     if (unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false) && result == advertResult::completed && adResultFSM)
         adResultFSM->sendEvent("AdSuccess");
-    reload(unit);
+    loadNext(unit);
 }
 
 void AdvertsManager::advertNotShown(const std::string& unit, const std::string& error, const std::string& message) {
@@ -171,5 +171,5 @@ void AdvertsManager::advertNotShown(const std::string& unit, const std::string& 
     const bool isWaitedFor = unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false);
     if (const auto& machine = isWaitedFor ? adResultFSM : warningsManagerFSM)
         machine->sendEvent(isWaitedFor ? "AdError" : "ShowWarningAdsNotReady");
-    reload(unit);
+    loadNext(unit);
 }

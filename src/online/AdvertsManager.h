@@ -63,7 +63,7 @@ private:
     bool isReadyElseLoad(const advertKind&);
     void showRewarded(bool notify);
     bool isShowingRewarded = false;  // one reward at a time
-    void reload(const std::string& unit);
+    void loadNext(const std::string& unit);
     routine loadAll();
     routine loadUntilReady(advertKind);
     routine showInterstitialWhenLoaded();

@@ -10,7 +10,7 @@ void MineEnemyAIManager::switchedOn() {
 }
 
 void MineEnemyAIManager::switchedOff() {
-    if (firstSpawn || world().isClosing()) return;
+    if (firstSpawn || world().isClearing()) return;
     if (objEventsManager) objEventsManager->ResetAI();
     if (sinkFSM) sinkFSM->setEnabled(false);
 }

@@ -7,6 +7,6 @@ class lineDrawer;
 /// Debug circles.
 class MineGizmoHelper {
 public:
-    /// A closed polygon in the level plane, from the point along x.
+    /// A horizontal polygon; its first corner lies along x.
     static void DrawnGizmoCircle(ref<lineDrawer> drawer, vector3 center, float radius, color, int segments);
 };

@@ -84,11 +84,11 @@ void MultiplayerManager::openFailed() {
 }
 
 void MultiplayerManager::opened() {
-    if (room::isMaster() && !roomTemplate.empty()) room::create(roomTemplate, {}, {}, true);
+    if (room::isMaster() && !roomTemplate.empty()) room::spawn(roomTemplate, {}, {}, true);
 }
 
 /// Repairs it: the last master may have left it inactive, moved or missing.
-routine MultiplayerManager::maintainRoomObject() {
+routine MultiplayerManager::maintainTemplateCopy() {
     for (;; co_await realSeconds(1)) {
         if (!isInRoom || !room::isMaster() || roomTemplate.empty()) continue;
         const auto roomObject = world().find(roomTemplate.substr(roomTemplate.rfind('/') + 1) + "(Clone)");
@@ -123,7 +123,7 @@ ref<transform> MultiplayerManager::freeSpawnPoint(int firstIndex) const {
 }
 
 void MultiplayerManager::createPlayer(ref<transform> spawnPoint) {
-    if (spawnPoint) room::create(playerTemplate, spawnPoint->position());
+    if (spawnPoint) room::spawn(playerTemplate, spawnPoint->position());
     else logWarning("there is no place where players begin", this);
 }
 

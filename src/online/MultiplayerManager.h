@@ -33,7 +33,7 @@ public:
 protected:
     void created() override;
 
-    void start() override { MineDisconnect(), run(maintainRoomObject()); }
+    void start() override { MineDisconnect(), run(maintainTemplateCopy()); }
 
     void frame() override;
 
@@ -43,7 +43,7 @@ private:
     void createPlayer(ref<transform> spawnPoint);
     ref<transform> freeSpawnPoint(int firstIndex) const;
     routine createPlayerAfter(ref<sceneObject> oldBody);
-    routine maintainRoomObject();
+    routine maintainTemplateCopy();
     routineSlot respawnRoutine;
     bool isInRoom = false, isLeaving = false;
     int lastPlayerCount = 1;

@@ -51,12 +51,12 @@ void ProfilerController::showText() {
         canvasObject = world().create("stats");
         if (!canvasObject) return;
         canvasObject->add<canvas>()->drawOrder = 100;
-        const auto box = world().create("text", canvasObject);
-        const auto rect = box->add<uiRect>();
+        const auto textObject = world().create("text", canvasObject);
+        const auto rect = textObject->add<uiRect>();
         rect->setPlace(uiRect::places::topLeft);
         rect->setAnchoredPosition({10, -30});
         rect->setSize({250, 150});
-        label = box->add<uiText>();
+        label = textObject->add<uiText>();
         label->setFontSize(14);
         label->setAlignment(uiText::alignments::topLeft);
     }

@@ -68,15 +68,14 @@ bool RandomEnemySpawnerManager::canBeReached(vector3 position) const {
 bool RandomEnemySpawnerManager::tryFreeEnemySlot() {
     std::erase_if(spawnedObj, [](const auto& enemy) { return !enemy; });
     for (const auto& enemy : spawnedObj)
-        if (const auto netView = enemy->get<sharedObject>();
-                netView && netView->moving && !canBeReached(netView->moving->transform.position()))
+        if (const auto shared = enemy->get<sharedObject>(); shared && shared->moving && !canBeReached(shared->moving->transform.position()))
             room::destroy(enemy);
     return static_cast<int>(spawnedObj.size()) < maxSpawnedEnemies;
 }
 
 ref<sceneObject> RandomEnemySpawnerManager::create(int templateIndex, vector3 position) {
     const auto enemy =
-            room::create(templateToSpawnPath + "/" + templateToSpawnName[static_cast<std::size_t>(templateIndex)], position, {}, true);
+            room::spawn(templateToSpawnPath + "/" + templateToSpawnName[static_cast<std::size_t>(templateIndex)], position, {}, true);
     if (enemy) spawnedObj.push_back(enemy);
     return enemy;
 }

@@ -16,15 +16,15 @@
 
 /// One point more for the fighter: he must not die by his own `health`.
 void roomEnemy::dataLoaded() {
-    const auto netView = object().get<sharedObject>();
-    if (const auto fighterHealth = netView && netView->moving ? netView->moving->get<health>() : ref<health>())
+    const auto shared = object().get<sharedObject>();
+    if (const auto fighterHealth = shared && shared->moving ? shared->moving->get<health>() : ref<health>())
         fighterHealth->healthAmount = fighterHealth->maxHealthAmount = static_cast<float>(healthAmount + 1);
 }
 
 void roomEnemy::created() {
     fullHealth = reconciledHealth = healthAmount;
-    if (const auto netView = object().get<sharedObject>(); netView && netView->moving)
-        fighterStartPosition = netView->moving->transform.localPosition();
+    if (const auto shared = object().get<sharedObject>(); shared && shared->moving)
+        fighterStartPosition = shared->moving->transform.localPosition();
 }
 
 /// Late updates may hold older, higher values: only full health means a respawn.
@@ -46,35 +46,35 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
 }
 
 /// Applies the lost health to the fighter; after a change of owner all at once.
-void roomEnemy::hurtFighter() {
+void roomEnemy::passDamageToFighter() {
     const int lostHealth = fullHealth - healthAmount;
-    const auto netView = object().get<sharedObject>();
-    if (lostHealth <= fighterLostHealth || healthAmount <= 0 || !netView) return;
+    const auto shared = object().get<sharedObject>();
+    if (lostHealth <= fighterLostHealth || healthAmount <= 0 || !shared) return;
     const auto fighterHealth =
-            netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
+            shared->moving && shared->moving->isActiveInScene() ? shared->moving->get<healthManagement>() : ref<healthManagement>();
     if (!fighterHealth) return;
     hitInfo hit;
     hit.damageAmount = static_cast<float>(lostHealth - std::exchange(fighterLostHealth, lostHealth));
-    hit.damagePosition = netView->moving->transform.position() + netView->moving->transform.up();
+    hit.damagePosition = shared->moving->transform.position() + shared->moving->transform.up();
     hit.damageCanBeBlocked = false;
     fighterHealth->setDamageWithHealthManagement(hit);
     // The attacker is unknown, so he may detect any visible player.
     for (const char* tag : {"Player", "friend"})
-        for (const auto& player : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", player);
+        for (const auto& player : world().allWithTag(tag)) shared->moving->send("checkShootOrigin", player);
 }
 
 /// Damage that only the owner's game knows, such as falls.
-void roomEnemy::sendDamageTaken() {
-    const auto netView = object().get<sharedObject>();
+void roomEnemy::sendUnsharedDamage() {
+    const auto shared = object().get<sharedObject>();
     const auto fighterHealth =
-            netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
+            shared && shared->moving && healthAmount > 0 ? shared->moving->get<healthManagement>() : ref<healthManagement>();
     if (!fighterHealth) return;
     const int lostHealth =
             toInt(fighterHealth->getMaxHealthAmountWithHealthManagement() - fighterHealth->getCurrentHealthAmountWithHealthManagement())
             - fighterLostHealth;
     if (lostHealth <= 0) return;
     fighterLostHealth += lostHealth;
-    netView->callEverywhere("RPCDamage", lostHealth);
+    shared->callEverywhere("RPCDamage", lostHealth);
 }
 
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
@@ -94,12 +94,12 @@ void roomEnemy::RPCBlow() {
 /// a player takes one hit at a time.
 routine roomEnemy::strikeWithDoll() {
     co_await seconds(0.27);  // when the doll's animation hits
-    const auto netView = object().get<sharedObject>();
-    if (hasAuthorityOver(object()) || !netView->doll || healthAmount <= 0) co_return;
+    const auto shared = object().get<sharedObject>();
+    if (hasAuthorityOver(object()) || !shared->doll || healthAmount <= 0) co_return;
     // tolerates network delay
     for (const auto& enemy : world().all<roomEnemy>())
         if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;
-    const transform& dollTransform = netView->doll->transform;
+    const transform& dollTransform = shared->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 toPlayer = player->transform.position() - dollTransform.position();
         if (length(toPlayer) > blowReach || dot(toPlayer, dollTransform.forward()) < 0 || isNearSpawnPoint(player->transform.position()))
@@ -109,9 +109,9 @@ routine roomEnemy::strikeWithDoll() {
         hit.damageAmount = blowDamage;
         hit.fromDirection = -normalized(toPlayer);
         hit.damagePosition = player->transform.position() + player->transform.up();
-        hit.attacker = netView->doll;
+        hit.attacker = shared->doll;
         applyDamage::checkHealth(player, hit);
-        if (const auto sound = netView->doll->get<soundSource>()) sound->play();
+        if (const auto sound = shared->doll->get<soundSource>()) sound->play();
     }
 }
 
@@ -120,8 +120,8 @@ void roomEnemy::frame() {
     updateFighterAndDoll();
     showDollDamage();
     if (!hasAuthorityOver(object())) return;
-    hurtFighter();
-    sendDamageTaken();
+    passDamageToFighter();
+    sendUnsharedDamage();
     if (healthAmount <= 0) {
         if (!std::exchange(counted, true))
             if (const auto task = world().first<commonTask>()) task->count();
@@ -129,28 +129,28 @@ void roomEnemy::frame() {
     } else if (const bool wasStriking = std::exchange(isFighterStriking, fists && fists->hasActiveHitbox());
                isFighterStriking && !wasStriking && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
         lastBlow.setToNow();
-        if (const auto netView = object().get<sharedObject>()) netView->callEverywhere("RPCBlow");
+        if (const auto shared = object().get<sharedObject>()) shared->callEverywhere("RPCBlow");
     }
 }
 
 /// Shows the fighter in its owner's game, the doll elsewhere or when dead.
 void roomEnemy::updateFighterAndDoll() {
-    const auto netView = object().get<sharedObject>();
-    if (!netView || !netView->doll || !fighter) return;
-    const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !netView->isMine();
-    const bool fallsNow = !isAlive && fighter->isActive() && netView->isMine();
-    if (fallsNow && netView->moving)
-        netView->doll->transform.setPose(netView->moving->transform.position(), netView->moving->transform.rotation());
+    const auto shared = object().get<sharedObject>();
+    if (!shared || !shared->doll || !fighter) return;
+    const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !shared->isMine();
+    const bool fallsNow = !isAlive && fighter->isActive() && shared->isMine();
+    if (fallsNow && shared->moving)
+        shared->doll->transform.setPose(shared->moving->transform.position(), shared->moving->transform.rotation());
     fighter->setActive(isAlive);
-    netView->dollIsFree = !isAlive;  // or it would be moved back to the fighter's last pose
-    netView->doll->setActive(needsDoll);
+    shared->dollIsFree = !isAlive;  // or it would be moved back to the fighter's last pose
+    shared->doll->setActive(needsDoll);
     const bool isFightable = isAlive && needsDoll && object().isActiveInScene();  // inactive it has full health, but isn't there
     setHealthBarShown(isFightable);
     for (const auto& player : world().all<matchPlayerToTargetSystem>()) {  // NPCs notify players themselves
-        const bool isAround = isFightable && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
-        isAround ? player->addCharacterAround(netView->doll) : player->removeCharacterAround(netView->doll);
+        const bool isAround = isFightable && distance(player->object().transform.position(), shared->doll->transform.position()) < 10;
+        isAround ? player->addCharacterAround(shared->doll) : player->removeCharacterAround(shared->doll);
     }
-    const auto dollAnimator = netView->doll->get<animator>();
+    const auto dollAnimator = shared->doll->get<animator>();
     if (!dollAnimator || !needsDoll) return;
     dollAnimator->setBool("Dead", !isAlive);
     if (!isAlive) dollAnimator->speed = 1;  // it falls even if the owner disconnects
@@ -158,8 +158,8 @@ void roomEnemy::updateFighterAndDoll() {
 
 /// Gives the doll the fighter's health bar.
 void roomEnemy::setHealthBarShown(bool isShown) {
-    const auto netView = object().get<sharedObject>();
-    const auto fighterHealth = isShown && netView->moving ? netView->moving->get<health>() : ref<health>();
+    const auto shared = object().get<sharedObject>();
+    const auto fighterHealth = isShown && shared->moving ? shared->moving->get<health>() : ref<health>();
     if (!fighterHealth || !fighterHealth->settings.enemyHealthSlider) {
         if (healthBarID >= 0 && healthBarManager) healthBarManager->removeTargetSlider(healthBarID);
         healthBarID = -1;
@@ -167,8 +167,8 @@ void roomEnemy::setHealthBarShown(bool isShown) {
     }
     const auto& barSettings = fighterHealth->settings;
     if ((healthBarID < 0 || !healthBarManager)
-            && (healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
-        healthBarID = healthBarManager->addNewTargetSlider(netView->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
+            && (healthBarManager = MVX_Utils::findOrCreateManager<healthBarManagementSystem>("Health Bar Manager")))
+        healthBarID = healthBarManager->addNewTargetSlider(shared->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
                 static_cast<float>(fullHealth), 0, barSettings.enemyName, barSettings.nameTextColor, barSettings.enemySliderColor,
                 barSettings.healthBarSliderActiveOnStart, false);
     if (healthBarID >= 0 && healthBarManager) healthBarManager->updateSliderAmount(healthBarID, static_cast<float>(healthAmount));
@@ -177,22 +177,22 @@ void roomEnemy::setHealthBarShown(bool isShown) {
 /// In its owner's game the fighter's `health` shows it.
 void roomEnemy::showDollDamage() {
     const int lostHealth = std::exchange(shownHealth, healthAmount) - healthAmount;
-    const auto netView = object().get<sharedObject>();
-    if (lostHealth <= 0 || hasAuthorityOver(object()) || !netView->doll) return;
-    if (const auto damageNumbers = netView->doll->get<damageInScreen>())
+    const auto shared = object().get<sharedObject>();
+    if (lostHealth <= 0 || hasAuthorityOver(object()) || !shared->doll) return;
+    if (const auto damageNumbers = shared->doll->get<damageInScreen>())
         damageNumbers->showScreenInfo(static_cast<float>(lostHealth), true, {}, static_cast<float>(healthAmount), 0);
 }
 
 void roomEnemy::ResetAI() {
     healthAmount = fullHealth;
     deathTime.clear();
-    const auto netView = object().get<sharedObject>();
-    if (netView && netView->moving) {
-        netView->moving->send("quickGetUp");  // it may still be lying
-        if (const auto fighterHealth = netView->moving->get<healthManagement>())
+    const auto shared = object().get<sharedObject>();
+    if (shared && shared->moving) {
+        shared->moving->send("quickGetUp");  // it may still be lying
+        if (const auto fighterHealth = shared->moving->get<healthManagement>())
             fighterHealth->setHealWithHealthManagement(static_cast<float>(fighterLostHealth));
-        netView->moving->send("resetAITargets");
-        netView->moving->transform.setLocalPosition(fighterStartPosition);
+        shared->moving->send("resetAITargets");
+        shared->moving->transform.setLocalPosition(fighterStartPosition);
     }
     fighterLostHealth = 0;
     updateFighterAndDoll();

@@ -35,8 +35,8 @@ protected:
 
 private:
     int reconcileHealth();
-    void hurtFighter();
-    void sendDamageTaken();
+    void passDamageToFighter();
+    void sendUnsharedDamage();
     void updateFighterAndDoll();
     void setHealthBarShown(bool isShown);
     void showDollDamage();

@@ -7,9 +7,9 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void weaponInHands::frame() { hasAuthorityOver(object()) ? recordWeapon() : updateDollWeapon(); }
+void weaponInHands::frame() { hasAuthorityOver(object()) ? updateSharedWeapon() : updateDollWeapon(); }
 
-void weaponInHands::recordWeapon() {
+void weaponInHands::updateSharedWeapon() {
     const std::string previousWeapon = held;
     const auto weapon = weapons && weapons->isUsingWeapons() ? weapons->getCurrentWeaponSystem() : ref<playerWeaponSystem>();
     held = weapon ? weapon->weaponSettings.Name : std::string();

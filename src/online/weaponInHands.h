@@ -32,7 +32,7 @@ protected:
     void frame() override;
 
 private:
-    void recordWeapon();
+    void updateSharedWeapon();
     void updateDollWeapon();
     int previousRounds = 0, shownShots = 0;
     bool hasShotCount = false;

@@ -33,7 +33,7 @@ void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) 
     const vector3 up = object().transform.up();
     const bool hasGround = findSolid(quickTravelTransform->position(), -up, hit, maxDistanceToCheck, layer);
     const ref<sceneObject> traveller = &objectToMove->object();
-    gameManager::detachFromSurroundings(traveller);
+    gameManager::prepareTeleport(traveller);
     gameManager::placeCharacter(traveller, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(),
             quickTravelTransform->rotation());
     // perhaps it comes from a planet

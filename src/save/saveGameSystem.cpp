@@ -29,7 +29,7 @@ void saveGameSystem::switchedOn() {
 }
 
 void saveGameSystem::switchedOff() {
-    if (usingSaveStation && !world().isClosing()) closeSaveStation();
+    if (usingSaveStation && !world().isClearing()) closeSaveStation();
     setActiveIfPresent(messagePanel, false);
 }
 

@@ -33,16 +33,16 @@ std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const
 /// the same playing time counts as its own. The new ID follows from the last save, so all tries share a slot.
 std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
-    const bool isFirstSave = game.savedDates.empty(), isNewGame = isFirstSave && game.lastSaveDate == -1;
-    std::int64_t lastDate = isNewGame ? currentLocalDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
+    const bool isFirstSaveHere = game.savedDates.empty(), isNewGame = isFirstSaveHere && game.lastSaveDate == -1;
+    std::int64_t lastDate = isNewGame ? currentLocalDate() : isFirstSaveHere ? game.lastSaveDate : game.savedDates.back();
     std::int64_t id = isNewGame ? deriveGameId(lastDate) : gameId(lastDate);
     const bool isLoadedSaveListed =
-            isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isSavedOrLoadedHere(entry); });
-    const auto isOtherGame = [&, lastTicks = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
+            isFirstSaveHere && std::ranges::any_of(list, [this](const record& entry) { return isSavedOrLoadedHere(entry); });
+    const auto hasTakenId = [&, lastTicks = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
         const bool countsAsOwn = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNewGame || (ticksOf(entry->saveDate) > lastTicks && !countsAsOwn));
     };
-    while (std::ranges::any_of(list, isOtherGame)) id = deriveGameId(lastDate += id);
+    while (std::ranges::any_of(list, hasTakenId)) id = deriveGameId(lastDate += id);
     return id;
 }
 
@@ -94,9 +94,9 @@ void saveGameSystem::deleteGame() {
 }
 
 /// This scene has saved it, or was loaded from it.
-bool saveGameSystem::isSavedOrLoadedHere(const record& entry, bool onlyThisScene) const {
+bool saveGameSystem::isSavedOrLoadedHere(const record& entry, bool onlySavedHere) const {
     return contains(gameManagerComponent->savedDates, entry->saveDate)
-            || (!onlyThisScene && entry->saveDate == gameManagerComponent->lastSaveDate);
+            || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
 
 bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {

@@ -22,7 +22,7 @@
 
 void saveGameSystem::activateSaveStation() {
     // the pause's menu would show nothing, and a phone has no key to close it
-    const bool state = isPhysicalSaveStation && isNowInUse(object(), usingSaveStation);
+    const bool state = isPhysicalSaveStation && isInUseOrToggled(object(), usingSaveStation);
     if (state != usingSaveStation) setStationOpen(state);
 }
 

@@ -156,7 +156,7 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
     if (customTransform) {
         setSaveGameTransformInfo(customTransform, false);
         lastGroundPosition = customTransform->position(), lastGroundRotation = customTransform->rotation(),
-        hasLastGround = true;  // as if he had stood there: who goes home in the air falls no further back
+        hasLastGround = true;  // as if he had stood there: who quits in the air falls no further back
     } else updateSavePosition();
     const bool isSaved = saveCurrentGame(slot, bool(customTransform), true, checkpointID, checkpointSceneID, savingGameToChangeScene);
     if (isSaved) playSavingGameAnimation();
@@ -197,8 +197,8 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     const auto oldRecord = std::ranges::find(list, saveSlotIndex, &saveStationInfo::saveNumber);
     if (oldRecord != list.end() && showDebugInfo)
         logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(oldRecord - list.begin())));
-    const record saved = std::make_shared<saveStationInfo>(mainSaveStationInfo);
-    saveStationInfo& entry = *saved;
+    const record mainRecord = std::make_shared<saveStationInfo>(mainSaveStationInfo);
+    saveStationInfo& entry = *mainRecord;
     if (oldRecord != list.end()) entry.id = (*oldRecord)->id;
     if (oldRecord != list.end() && !(*oldRecord)->savingGameToChangeScene)
         entry.isPlayerDriving = (*oldRecord)->isPlayerDriving, entry.currentVehicleName = (*oldRecord)->currentVehicleName;
@@ -216,7 +216,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         if (entry.isPlayerDriving) entry.currentVehicleName = mainPlayerController->getCurrentVehicleName();
     }
     entry.savingGameToChangeScene = entry.usedForAutoLoadSave = savingGameToChangeScene;
-    std::vector newRecords{saved};
+    std::vector newRecords{mainRecord};
     if (autosaveCopySlot >= 0) {  // in the autosave, too: the next change of scene overwrites the other slot
         newRecords.push_back(std::make_shared<saveStationInfo>(entry));
         newRecords.back()->saveNumber = autosaveCopySlot;
@@ -246,7 +246,8 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.setSaveList(std::move(list));
     game.playTimeBefore = entry.playTime;
     game.playTime = 0;
-    if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, saved);
+    if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size()))
+        updateSaveSlotContent(saveSlotIndex, mainRecord);
     clearSelection();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();
     return true;

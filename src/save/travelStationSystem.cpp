@@ -3,7 +3,7 @@
 #include "devices/core/interactiveDevice.h"
 #include "save/travelStationUISystem.h"
 
-/// While it is open it knows whom it serves.
+/// While it is open, its user can't change.
 void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (usingTravelStation) return;
     currentPlayer = player;
@@ -12,7 +12,7 @@ void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
 }
 
-void travelStationSystem::activateTravelStation() { setMenuOpen(isNowInUse(object(), usingTravelStation)); }
+void travelStationSystem::activateTravelStation() { setMenuOpen(isInUseOrToggled(object(), usingTravelStation)); }
 
 void travelStationSystem::setMenuOpen(bool state) {
     if (state == usingTravelStation) return;
@@ -23,7 +23,7 @@ void travelStationSystem::setMenuOpen(bool state) {
 }
 
 void travelStationSystem::switchedOff() {
-    if (!usingTravelStation || world().isClosing()) return;
+    if (!usingTravelStation || world().isClearing()) return;
     setDeviceUnused(&object());
     setMenuOpen(false);
 }

@@ -122,7 +122,7 @@ void travelStationUISystem::oopenOrCloseTravelStationMenuByButton() {
 
 void travelStationUISystem::switchedOff() {
     setActiveIfPresent(travelStationFoundPanel, false);
-    if (!menuOpened || world().isClosing()) return;
+    if (!menuOpened || world().isClearing()) return;
     oopenOrCloseTravelStationMenuByButton();
     openOrCloseTravelStationMenu(false);
 }

@@ -46,8 +46,8 @@ protected:
     bool tryFollowPointer(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
 
     template <class Element, class Slot>
-    void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& namePrefix, const ref<sceneObject>& slotTemplate,
-            const ref<transform>& wheel) {
+    void createMissingSlots(std::vector<shared<Slot>>& slots, int count, const std::string& namePrefix,
+            const ref<sceneObject>& slotTemplate, const ref<transform>& wheel) {
         while (static_cast<int>(slots.size()) < count) {
             const auto slot = copyTemplate(slotTemplate, wheel ? &wheel->object() : nullptr);
             if (!slot) break;

@@ -17,7 +17,7 @@ void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int
         else if (page && when != autoSelect::onKey && !selectFirstControl(*page)) page = previousPage;
     } else chosenByPage[page] = isOnPage(chosen = selectedOrPointedElement(inputDevice)) ? chosen : nullptr;
     if (chosen) lastChosen = chosen;
-    if (newPage) selectFirstOnKey(*newPage);
+    if (newPage) selectControlOnKeyPress(*newPage);
     else std::erase_if(chosenByPage, [](const auto& entry) { return entry.first; });
 }
 

@@ -47,7 +47,7 @@ void menuPause::removedFromScene() {
     if (world().first<menuPause>()) return;
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
-    setMouseIgnored(false);
+    setUiIgnoresMouse(false);
 }
 
 /// The first frame of a scene, and again when the controls on the screen take over.
@@ -91,7 +91,7 @@ void menuPause::frame() {
 
 /// Whoever goes takes along what it held, for everybody.
 void menuPause::switchedOff() {
-    if (world().isClosing()) {
+    if (world().isClearing()) {
         if (gamePaused) setAllSoundsPaused(false);
         return letGoTimeScale(this);
     }
@@ -142,7 +142,7 @@ ref<menuPause> menuPause::findPauseOwner() {
     return nullptr;
 }
 
-void menuPause::writePauseOwner() const {
+void menuPause::showPauseOwner() const {
     const auto page = firstNamed(submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
     const auto pauseOwner = findPauseOwner();
@@ -158,7 +158,7 @@ bool menuPause::lacksGamepad() const { return playerInput && playerInput->lacksG
 void menuPause::pauseOnGamepadLoss() {
     const bool wasLost = std::exchange(gamepadIsLost, lacksGamepad());
     if (gamepadIsLost != wasLost)
-        for (const auto& menus : world().all<menuPause>()) menus->writePauseOwner();
+        for (const auto& menus : world().all<menuPause>()) menus->showPauseOwner();
     const bool wasJustLost = gamepadIsLost && !wasLost, canPauseNow = !gamePaused && !pauseGameInputPaused && canPause();
     if (!wasJustLost || !canPauseNow || (world().all<menuPause>().size() < 2 && !playerInput->showsGamepadButtons())) return;
     closeAllIngameMenus();
@@ -311,7 +311,7 @@ void menuPause::showPauseMenu() {
     if (sharesPausingView()) return;
     if (pauseMenu) pauseMenu->setActive(true);
     const auto waitingPage = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
-    if (waitingPage) writePauseOwner();
+    if (waitingPage) showPauseOwner();
     if (!lacksMainPage()) openOrClosePauseMenuByName(waitingPage ? waitingPage->Name : mainPauseMenuName, true);
 }
 

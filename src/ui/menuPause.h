@@ -170,7 +170,7 @@ public:
         touchZones,
         touchControls,
         cursor,
-        // The flags of those names. Their setters are a hold of the menus' own, which others don't end.
+        // Flags above. Their setters are a hold of the menus' own, which others don't end.
         pauseKey,
         menuCycling,
         menuKeys,
@@ -279,7 +279,7 @@ private:
     bool isOwnPause() const { return gamePaused && !pauseCalledFromGameManager; }
 
     static ref<menuPause> findPauseOwner();
-    void writePauseOwner() const;
+    void showPauseOwner() const;
     bool lacksGamepad() const;
     void updatePauseScreen();
     bool lacksMainPage() const;

@@ -19,7 +19,7 @@ void menuPause::updateMenuHolds() {
     if (const auto controller = playerControllerManager) {
         controller->hold({playerController::held::look}, this, isAnyMenuOpen());
         controller->hold({playerController::held::useIcon}, this, isPauseScreenShown());  // its key does nothing now
-        const bool timeMayGoOn = gamePaused && room::isConnected();                       // for others, who may come only now
+        const bool timeMayGoOn = gamePaused && room::isConnected();                       // others may join while he pauses
         controller->hold({playerController::held::movement}, this,
                 timeMayGoOn || showsPauseScreenUnpaused
                         || std::any_of(openMenus.begin(), openMenus.end(), [](const openedMenu& menu) { return menu.stopsMovement; }));
@@ -54,7 +54,7 @@ void menuPause::updateUnsplitScreen() {
     }
     const bool isEditing = editControlPositionManager && editControlPositionManager->enableButtonEdit;
     const bool isStopped = gamePaused || showsPauseScreenUnpaused || dead, controlsInWay = isUnsplit || (useTouchControls && isStopped);
-    hold({held::touchControls, held::HUD}, this, controlsInWay && !isEditing);  // the slots lie on them
+    hold({held::touchControls, held::HUD}, this, controlsInWay && !isEditing);  // quick slots lie there
 }
 
 // The system's cursor is the same for all players: it is seen while one of them points.
@@ -97,9 +97,9 @@ void menuPause::beforeDrawing() {
     if (pointingMenus) setCursorMode(cursorMode::free);
     else if (!isCursorLeftFree || isGamepadPointing() || mayBeUsingMouse()) setCursorMode(cursorMode::locked);
     setCursorVisible(!!pointingMenus);
-    const bool wasMouseIgnored = isMouseIgnored();
-    setMouseIgnored(pointingMenus && anyLooksByMouse);
-    if (isMouseIgnored() && !wasMouseIgnored) pointingMenus->centerCursorInView();
+    const bool wasMouseIgnored = uiIgnoresMouse();
+    setUiIgnoresMouse(pointingMenus && anyLooksByMouse);
+    if (uiIgnoresMouse() && !wasMouseIgnored) pointingMenus->centerCursorInView();
     eachOf<menuPause>([](menuPause& menus) { menus.updateFocus(); });
 }
 

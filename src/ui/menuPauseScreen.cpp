@@ -266,7 +266,7 @@ void menuPause::restart() {
 
 /// First revives the dead and gets everybody up, since nobody is saved lying down. False: saving failed, and a message says why;
 /// whoever tries again while it is shown leaves anyway.
-static bool trySaveOnLeaving(const menuPause& menu) {
+static bool prepareToLeave(const menuPause& menu) {
     if (!menu.saveGameAutomaticallyOnReturnToHome || !menu.mainGameManager) return true;
     for (const auto& menus : world().all<menuPause>()) {
         const auto ragdoll = menus->playerControllerManager
@@ -287,11 +287,11 @@ static bool trySaveOnLeaving(const menuPause& menu) {
 }
 
 void menuPause::confirmGoToHomeMenu() {
-    if (trySaveOnLeaving(*this)) loadScene(sceneNumberForHomeMenu);
+    if (prepareToLeave(*this)) loadScene(sceneNumberForHomeMenu);
 }
 
 void menuPause::confirmExit() {
-    if (trySaveOnLeaving(*this)) quitGame();
+    if (prepareToLeave(*this)) quitGame();
 }
 
 int menuPause::getCurrentActiveScene() const { return currentSceneIndex(); }

@@ -24,12 +24,12 @@ std::string checkAndRegisterIds(const component& subject, const std::string& fie
     for (const auto& loader : checkedScene::all<levelManagerIngame>())
         if (const auto sceneIndex = static_cast<std::size_t>(loader->sceneNumberToLoad); sceneIndex < files.size())
             currentScene.linkedScenes.insert(files[sceneIndex]);
-    for (const auto& [file, otherScene] : scenes) {
-        const auto foundOwner = otherScene.owners.find({sceneNumber, id});
-        if (foundOwner == otherScene.owners.end()) continue;
+    for (const auto& [file, registeredScene] : scenes) {
+        const auto foundOwner = registeredScene.owners.find({sceneNumber, id});
+        if (foundOwner == registeredScene.owners.end()) continue;
         const auto& [ownerId, path, ownerName] = foundOwner->second;
-        const bool isSameScene = &otherScene == &currentScene,
-                   isLinked = currentScene.linkedScenes.contains(file) || otherScene.linkedScenes.contains(checkedScene::file);
+        const bool isSameScene = &registeredScene == &currentScene,
+                   isLinked = currentScene.linkedScenes.contains(file) || registeredScene.linkedScenes.contains(checkedScene::file);
         const bool isTaken = isSameScene ? resolve(ownerId) && ownerId != subject.id() : isLinked && (name.empty() || name != ownerName);
         if (isTaken)
             return "has the " + fieldNames + " of " + path + (isSameScene ? "" : " in " + file + ", where a way leads") + ": "

@@ -114,7 +114,7 @@ TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
         if (heard.ends_with("calm+ ")) choose(1);   // and nobody may be calm
     };
     choose = [&](int i) {
-        if (present.canChoose())
+        if (present.isFreeToChoose())
             present.choose(
                     moods, moods[i], &mood::holds,
                     [&](mood& m, bool held) {
@@ -139,7 +139,7 @@ TEST_F(blocks, anEndThatFailsKeepsNobodyFromChoosing) {
     const std::vector<shared<mood>> moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy")};
     exclusiveChoice present;
     EXPECT_ANY_THROW(present.choose(moods, moods[1], &mood::holds, [](mood&, bool) { throw std::runtime_error("failed"); }));
-    EXPECT_TRUE(present.canChoose());
+    EXPECT_TRUE(present.isFreeToChoose());
 }
 
 TEST_F(blocks, marksAreHeardInTheOrderOfTheirTimes) {

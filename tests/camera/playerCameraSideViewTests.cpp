@@ -195,7 +195,7 @@ TEST_F(sideAndAboveTest, fromAboveTheMouseTurnsThePictureWhileOneStrafes) {
     body.setPlayerUsingMeleeWeaponsState(true);
     for (const bool strafes : {true, false}) {
         body.strafeModeActive = strafes;
-        rig->lookWithoutAim();
+        rig->updateRigWithoutAim();
         EXPECT_EQ(rig->useMouseInputToRotateCameraHorizontally, strafes);
         EXPECT_NEAR(rig->object().transform.eulerAngles().y, strafes ? 40 : 90, 0.01f);
     }

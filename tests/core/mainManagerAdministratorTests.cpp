@@ -6,7 +6,7 @@
 using managers = testScene;
 
 TEST_F(managers, areFoundOrMadeOnce) {
-    EXPECT_FALSE(MVX_Utils::mainManager<thing>("Thing Manager"));  // nobody knows how to make one
+    EXPECT_FALSE(MVX_Utils::findOrCreateManager<thing>("Thing Manager"));  // nobody knows how to make one
     build(R"([ { "name": "thingMaker", "active": false, "thing": {} }, { "name": "other", "active": false },
                { "name": "administrator", "mainManagerAdministrator": { "mainManagerInfoList": [
                    { "Name": "Thing Manager", "mainManagerTemplate": "scene:thingMaker" }, { "Name": "Thing Manager", "mainManagerTemplate": "scene:other" }, { "Name": "Empty" } ] } } ])");
@@ -21,7 +21,7 @@ TEST_F(managers, areFoundOrMadeOnce) {
     EXPECT_EQ(world().roots().size(), count);
     world().destroyNow(made);  // then it counts as absent, and the one that stands there is taken
     const ref<thing> there = world().create("there")->add<thing>();
-    EXPECT_EQ(MVX_Utils::mainManager<thing>("Thing Manager"), there);
+    EXPECT_EQ(MVX_Utils::findOrCreateManager<thing>("Thing Manager"), there);
     EXPECT_EQ(administrator->mainManagerInfoList[0]->mainManagerOnScene, there);
     MVX_Utils::addAllMainManagersToScene();
     EXPECT_EQ(world().roots().size(), count);

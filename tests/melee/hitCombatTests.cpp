@@ -140,10 +140,10 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
     EXPECT_EQ(meleeImpactEffects::surfaceOf(wall).nameOr("air"), "air");
 
     meleeImpactEffects surfaces;
-    EXPECT_TRUE(surfaces.playAndCheckStop(list, "Metal", {true}, {}));
-    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {false}, {}));
-    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Metal", {true, {}, {}, true}, {}));
-    EXPECT_FALSE(surfaces.playAndCheckStop(list, "Wood", {true}, {}));
+    EXPECT_TRUE(surfaces.playAndCheckBlowEnd(list, "Metal", {true}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckBlowEnd(list, "Metal", {false}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckBlowEnd(list, "Metal", {true, {}, {}, true}, {}));
+    EXPECT_FALSE(surfaces.playAndCheckBlowEnd(list, "Wood", {true}, {}));
     EXPECT_EQ(ear->take(), "Metal");
 }
 

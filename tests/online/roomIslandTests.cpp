@@ -228,7 +228,7 @@ TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
     const auto moves = world().allWithTag("friend")[0]->get<animator>();
     tellOfPose(messageType::poses, 1 << 12, 1000);
     EXPECT_TRUE(until([&] { return moves->speed == 0; }));
-    tellOfPose(messageType::restingPoses, 1 << 12, 1100);
+    tellOfPose(messageType::reliablePoses, 1 << 12, 1100);
     EXPECT_TRUE(until([&] { return moves->speed == 1; }));
     EXPECT_FALSE(until([&] { return moves->speed == 0; }, 500)) << "he rests";
 }
@@ -972,7 +972,7 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
         other.send(packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{true, {anyValue(health)}}.write()));
     };
     // he flinches when the last shot comes
-    tellOfPose(messageType::restingPoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});
+    tellOfPose(messageType::reliablePoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});
     ASSERT_TRUE(until([&] { return moves->isInState("Hit From Front"); }));
     hit(), hit();
     ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
@@ -1034,7 +1034,7 @@ TEST_F(roomIsland, spawnsNothingForStrangers) {
     EXPECT_EQ(world().all<RandomEnemySpawnerManager>().size(), 1u);
     for (const auto& enemy : world().all<roomEnemy>()) EXPECT_TRUE(enemy->object().get<sharedObject>()->isMine());
     expectLog("as its \"most\" allows");
-    EXPECT_FALSE(room::create("NetObjects/PlayerManager_NetView", {})) << "nor has the player two";
+    EXPECT_FALSE(room::spawn("NetObjects/PlayerManager_NetView", {})) << "nor has the player two";
 }
 
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {

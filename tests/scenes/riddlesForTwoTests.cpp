@@ -131,24 +131,24 @@ TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
     EXPECT_FALSE(keyIsDown(keyCode::Mouse0)) << "he strikes for nobody";
     hands.release(gamepadButton(1, 0)), frames(3);
     click(second, find("keypad/panel/plate/screen/terminal/keys/leave"));
-    EXPECT_FALSE(uses(second, panel) || isMouseIgnored());
+    EXPECT_FALSE(uses(second, panel) || uiIgnoresMouse());
     useSecond(), hands.press(gamepadButton(1, 0)), frames(3);
     second->get<usingDevicesSystem>()->letGo(), seconds(0.5f);
     hands.release(gamepadButton(1, 0)), frames(3);
     useSecond(), click(second, find("keypad/panel/plate/screen/terminal/keys/9"));
     EXPECT_EQ(typed(), "9") << "a button held while the use ended is up again";
-    EXPECT_TRUE(isMouseIgnored());
+    EXPECT_TRUE(uiIgnoresMouse());
     for (const keyCode menu : {keyCode::I, keyCode::Escape}) {
         press(menu, 0.5f);
-        EXPECT_FALSE(isMouseIgnored()) << "now the first one needs his mouse";
+        EXPECT_FALSE(uiIgnoresMouse()) << "now the first one needs his mouse";
         hands.placeMouse({200, 600}), press(menu, 1.5f);
-        EXPECT_TRUE(isMouseIgnored());
+        EXPECT_TRUE(uiIgnoresMouse());
         EXPECT_EQ(selectedOrPointedElement(1), find("keypad/panel/plate/screen/terminal/keys/9")) << "where he was before";
     }
     click(second, find("keypad/panel/plate/screen/terminal/keys/6"));
     EXPECT_EQ(typed(), "96");
     world().clear(true);
-    EXPECT_FALSE(isMouseIgnored()) << "the next scene begins anew";
+    EXPECT_FALSE(uiIgnoresMouse()) << "the next scene begins anew";
 }
 
 TEST_F(riddlesForTwo, eachThingIsUsedAndLeftByTheSecondOne) {

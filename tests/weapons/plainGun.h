@@ -8,7 +8,7 @@ public:
     firearmSettings weaponSettings;
     using firingComponent::lockAimedTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
             firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
-    using firingComponent::playFireAnimation, firingComponent::updateFireAnimation, firingComponent::isFireClipOver,
+    using firingComponent::playFireAnimation, firingComponent::updateFireAnimation, firingComponent::isFireAnimationOver,
             firingComponent::isFireAnimationActive;
     using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles,
             firingComponent::locatedEnemies;

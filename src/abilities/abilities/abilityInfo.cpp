@@ -18,7 +18,7 @@ void abilityInfo::disableAbilityExternally() {
 
 /// Deactivating the object ends cool-down and time limit.
 void abilityInfo::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     isCurrentAbility = false;
     stopActivateUpdateAbility();
     disableAbilityCurrentActiveFromPressState();

@@ -9,7 +9,7 @@ void airAttackToLandSystem::start() {
 }
 
 void airAttackToLandSystem::activateAirAttackToLand() {
-    cancelOtherMovingPowers(*this);
+    cancelMovingPowers(*this);
     attackRoutine = plunge();
 }
 

@@ -15,7 +15,7 @@ void dashSystem::start() {
 }
 
 void dashSystem::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (!world().isClearing()) letGo();
 }
 
 void dashSystem::setDashEnabledState(bool state) {
@@ -146,7 +146,7 @@ void dashSystem::checkDoubleTapDash() {
 
 void dashSystem::enableDashState() {
     if (dashActive || !mainPlayerController) return;
-    cancelOtherMovingPowers(*this);
+    cancelMovingPowers(*this);
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();

@@ -102,7 +102,7 @@ public:
 
     /// The player has gone over to another character, or come back.
     void setUsedByAIState(bool state) {
-        if (state) releaseKey();
+        if (state) forceRelease();
     }
 
     void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
@@ -123,7 +123,7 @@ private:
     bool isDirectKeyHeld() const;
     bool isInputSuspended() const;
     bool isBlockedByTimer(const abilityInfo&) const;
-    void releaseKey();
+    void forceRelease();
     void rememberCurrentAbility();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);

@@ -136,7 +136,7 @@ void playerAbilitiesSystem::resetKeyState() {
 }
 
 /// Ends a held press as if the player were busy.
-void playerAbilitiesSystem::releaseKey() {
+void playerAbilitiesSystem::forceRelease() {
     suspendedDuringPress = true;
     if (pressedAbility) pressUpUseCurrentAbility();
     resetKeyState();
@@ -144,7 +144,7 @@ void playerAbilitiesSystem::releaseKey() {
 }
 
 void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
-    if (!state) releaseKey();
+    if (!state) forceRelease();
     abilitiesSystemEnabled = state;
     if (const auto input = object().get<playerInputManager>()) input->setPartButtonsShown(*this, state);
 }

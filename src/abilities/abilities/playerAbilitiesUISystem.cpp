@@ -41,7 +41,7 @@ void playerAbilitiesUISystem::setUsedByAIState(bool state) {
 }
 
 void playerAbilitiesUISystem::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     closeWheel();
     currentAbilityPressedIndex = -1;
     for (const auto& slot : abilitySlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
@@ -70,7 +70,8 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (state && (currentAbilityPressedIndex >= 0 || !canBeOpened())) return;
     if (state && (!mainPlayerAbilitiesSystem->checkIfAbilitiesAvailable() || mainPlayerAbilitiesSystem->abilityInputInUse)) return;
     if (state)
-        createSlots<abilitySlotElement>(abilitySlotInfoList, numberOfAbilitySlots, "Ability Slot ", abilityListElement, abilitySlotsWheel);
+        createMissingSlots<abilitySlotElement>(abilitySlotInfoList, numberOfAbilitySlots, "Ability Slot ", abilityListElement,
+                abilitySlotsWheel);
     selectingAbility = state;
     const auto chosen = std::exchange(closestSlot, nullptr);
     previousClosestSlot = nullptr;

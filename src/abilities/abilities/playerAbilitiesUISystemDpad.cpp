@@ -14,7 +14,7 @@
 
 // Which ability each has
 
-/// Keys that have a name already keep it: that is the player's own choice, from a saved game.
+/// Keys that have an ability keep it: that is the player's own choice, from a saved game.
 void playerAbilitiesUISystem::setDpadIconsInfo() {
     if (std::exchange(dpadDirectionsAssigned, true)) return;
     for (const auto& icon : dpadIconInfoList) setDpadIconInfo(icon, mainPlayerAbilitiesSystem->indexOfEnabled(icon->abilityName));
@@ -144,7 +144,7 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
         setDpadIconInfo(icon, closestSlot->abilityIndex);
         return updateDpadIconsOnWheelMenu();
     }
-    if (!isFreeForMenu(playerControllerManager.get(), pauseManager.get())) return;  // these keys also type a lock's digits
+    if (!areKeysFree(playerControllerManager.get(), pauseManager.get())) return;  // these keys also type a lock's digits
     if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->chooseToUse(icon->abilityName)) return;
     currentAbilityPressedIndex = dpadIndex;
     mainPlayerAbilitiesSystem->pressDownUseCurrentAbility();

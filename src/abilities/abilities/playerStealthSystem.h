@@ -9,7 +9,7 @@ public:
 
     void setStealthModeState(bool state);
 
-    void setStealthModeTimeLimit() { stealthTimeLimitRoutine = endAfterLimit(); }  ///< Bound by data, to its beginning for instance.
+    void setStealthModeTimeLimit() { stealthTimeLimitRoutine = endAfterLimit(); }  ///< For events: when it begins, for instance.
 
     void stopSetStealthModeTimeLimit() { stealthTimeLimitRoutine.stop(); }
 

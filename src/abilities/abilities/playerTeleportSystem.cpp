@@ -97,7 +97,7 @@ void playerTeleportSystem::beginAim() {
     teleportCanBeExecuted = true;
     if (useBulletTimeOnTeleport && mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, true, bulletTimeScaleOnTeleport);
     if (!isInAir) return;
-    cancelOtherMovingPowers(*this);
+    cancelMovingPowers(*this);
     setPlayerControlState(false);
 }
 
@@ -174,7 +174,7 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
         float newFovValue, float fovChangeSpeed, float speed, bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue,
         bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue, float smoothCameraFollowDurationValue) {
     if (!objectToMove || !mainPlayerController) return;
-    cancelOtherMovingPowers(*this);
+    cancelMovingPowers(*this);
     endFlight();
     const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
     const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;

@@ -63,7 +63,7 @@ void slowObjectsColor::frame() {
 
 /// However it ends, speed and colours come back: also when the thing is put away while it is slow.
 void slowObjectsColor::switchedOff() {
-    if ((changeToSlow || changeToNormal) && !world().isClosing()) finish();
+    if ((changeToSlow || changeToNormal) && !world().isClearing()) finish();
 }
 
 void slowObjectsColor::finish() {

@@ -26,7 +26,7 @@ void timeBullet::switchedOff() {
     previouslyActivated = false;
     requesters.clear();
     applyTimeScale(false, 1);
-    if (!world().isClosing()) setToggled(false);
+    if (!world().isClearing()) setToggled(false);
 }
 
 /// Doesn't start while somebody types at a computer.

@@ -18,7 +18,7 @@ void grapplingHookSystem::start() {
 }
 
 void grapplingHookSystem::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (!world().isClearing()) letGo();
 }
 
 vector3 grapplingHookSystem::chestPosition() const { return playerControllerTransform->position() + playerControllerTransform->up(); }
@@ -88,7 +88,7 @@ void grapplingHookSystem::throwHook() {
         if (!grapplingHookActive) return;
         callStateEvents(true);
     } else {
-        cancelOtherMovingPowers(*this);
+        cancelMovingPowers(*this);
         mainPlayerController->disableExternalControllers();
         pauseOrResumePlayerState(true);
     }

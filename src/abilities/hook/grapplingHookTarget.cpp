@@ -26,7 +26,7 @@ void grapplingHookTarget::triggerLeft(ref<collider> other) {
 void grapplingHookTarget::switchedOff() {
     const auto all = zoneOccupants.all();
     zoneOccupants.clear();
-    if (!world().isClosing()) removeAsTargetOf(all);
+    if (!world().isClearing()) removeAsTargetOf(all);
 }
 
 void grapplingHookTarget::removeAsTargetOf(const std::vector<ref<sceneObject>>& characters) {

@@ -1,6 +1,6 @@
 #include "abilities/powers/joinObjectsPower.h"
 #include "abilities/powers/powerAim.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/particles.h"
@@ -65,7 +65,7 @@ void joinObjectsPower::removeObjectsjoin() {
 }
 
 void joinObjectsPower::switchedOff() {
-    if (!world().isClosing()) removeObjectsjoin();
+    if (!world().isClearing()) removeObjectsjoin();
 }
 
 void joinObjectsPower::step() {

@@ -13,7 +13,7 @@ void laserVisionSystem::setLaserVisionActiveState(bool state) {
 }
 
 void laserVisionSystem::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (!world().isClearing()) letGo();
 }
 
 void laserVisionSystem::frame() {

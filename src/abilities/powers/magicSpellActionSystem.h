@@ -85,7 +85,7 @@ protected:
     void start() override;
 
     void switchedOff() override {
-        if (!world().isClosing()) letGo();
+        if (!world().isClearing()) letGo();
     }
 
 private:

@@ -96,7 +96,7 @@ void otherPowers::letGo() {
 }
 
 void otherPowers::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (!world().isClearing()) letGo();
 }
 
 void otherPowers::death(bool state) {

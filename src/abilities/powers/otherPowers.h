@@ -256,7 +256,7 @@ private:
     int swipingFinger = -1;
     vector2 swipeStartPos;
 
-    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };  // changed by `setAimState` alone; the flags follow it
+    enum class aimState { none, manual, shot, afterShot, shotIn2_5d };  // changed by `setAimState` alone; the flags follow it
     void setAimState(aimState newState);
     bool tryPrepareToAim();
     void raiseArm(aimState newState);

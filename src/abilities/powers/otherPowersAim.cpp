@@ -19,7 +19,7 @@ void otherPowers::setAimState(aimState newState) {
     const bool isForShot = newState == aimState::shot, isAfterShot = newState == aimState::afterShot;
     aimingInThirdPerson = newState != aimState::none;
     weaponAimedFromFiringActive = isForShot || isAfterShot;
-    checkToKeepPowersAfterAimingPowerFromShooting2_5d = newState == aimState::afterShotIn2_5d;
+    checkToKeepPowersAfterAimingPowerFromShooting2_5d = newState == aimState::shotIn2_5d;
     if (std::exchange(aimingPowerFromShooting, isForShot) != isForShot) {
         usingFreeFireMode = isForShot;
         if (playerCameraManager) playerCameraManager->setAimingFromShootingState(isForShot);
@@ -154,12 +154,12 @@ void otherPowers::enterFreeFire() {
     if (aim == aimState::afterShot) return setAimState(aimState::shot);
     if (aim != aimState::none || !tryPrepareToAim()) return;
     aimModeInputPressed = false;
-    raiseArm(isIn2_5d ? aimState::afterShotIn2_5d : aimState::shot);
+    raiseArm(isIn2_5d ? aimState::shotIn2_5d : aimState::shot);
 }
 
 void otherPowers::endIdleFreeFire() {
-    const bool isAfterShot = aim == aimState::afterShot || aim == aimState::afterShotIn2_5d;
-    if (isAfterShot && trigger != triggerState::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring)
+    const bool canExpire = aim == aimState::afterShot || aim == aimState::shotIn2_5d;
+    if (canExpire && trigger != triggerState::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring)
         disableFreeFireModeAfterStopFiring();
 }
 

@@ -70,11 +70,12 @@ void otherPowers::rotateGravityTo(vector3 normal) {
 /// What the feet can't walk up by themselves: stairs and ramps recede from the knees up.
 bool otherPowers::findWallAhead(rayHit& wall) const {
     constexpr float reach = 2, kneeToMiddle = 0.6f;
-    const ref<transform> body = &object().transform;
-    const vector3 center = body->position() + body->up();
-    if (!findSolid(center, body->forward(), wall, reach, settings.layer, {body}) || isDynamic(wall.body)) return false;
+    const ref<transform> ownTransform = &object().transform;
+    const vector3 center = ownTransform->position() + ownTransform->up();
+    if (!findSolid(center, ownTransform->forward(), wall, reach, settings.layer, {ownTransform}) || isDynamic(wall.body)) return false;
     rayHit knee;
-    if (!playerControllerManager || !findSolid(center - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body}))
+    if (!playerControllerManager
+            || !findSolid(center - ownTransform->up() * kneeToMiddle, ownTransform->forward(), knee, reach, settings.layer, {ownTransform}))
         return true;
     // The slope of the line through both points that were hit.
     return std::atan2(kneeToMiddle, wall.distance - knee.distance) * radiansToDegrees > playerControllerManager->maxWalkSurfaceAngle;
@@ -84,7 +85,7 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
 /// he has stood on the ground: in the air he would only meet the same one.
 void otherPowers::updateWallWalk() {
     if (!gravityManager) return;
-    const transform& body = object().transform;
+    const transform& ownTransform = object().transform;
     const bool isGravityRestored = gravityManager->getCurrentRotatingNormal() == normalOrig;
     if (checkRunGravity) {
         checkRunGravity =
@@ -96,7 +97,9 @@ void otherPowers::updateWallWalk() {
         gravityManager->checkRotateToSurfaceWithoutParent(wall.normal, wallWalkRotationSpeed);
         if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(wall.normal);
     }
-    if (isGravityRestored || findSolid(body.position() + body.up(), -body.up(), below, 5, settings.layer, {&object().transform})) return;
+    if (isGravityRestored
+            || findSolid(ownTransform.position() + ownTransform.up(), -ownTransform.up(), below, 5, settings.layer, {&object().transform}))
+        return;
     checkRunGravity = true;
     gravityManager->checkRotateToSurfaceWithoutParent(normalOrig, wallWalkRotationSpeed);  // about his feet, which are level with the top
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);

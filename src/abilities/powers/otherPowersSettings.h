@@ -104,7 +104,7 @@ struct otherPowersSettings {
     // Energy
     bool infinitePower = false;
     bool regeneratePower = false, constantRegenerate = false;  ///< Bit by bit, otherwise in portions.
-    /// A second; seconds after the last use, and between portions; of each.
+    /// A second; seconds after a use and between portions; each portion.
     float regenerateSpeed = 0, regenerateTime = 0, regenerateAmount = 0;
     std::string energyStatName = "Current Energy";
 

@@ -168,7 +168,7 @@ void otherPowers::fireProjectile(const ref<sceneObject>& markedTarget) {
     if (shootsettings.useCustomIgnoreTags) request.ignoredTags = shootsettings.customTagsToIgnoreList;
     request.isFirstPerson = firstPersonActive;
     request.landsAtAimPoint = power->useParableSpeed;
-    request.throwTransform = power->parableDirectionTransform;
+    request.throwDirectionTransform = power->parableDirectionTransform;
     if (power->useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = power->maxDistanceWhenNoSurfaceFound;
     request.up = object().transform.up();
     if (gravityManager) request.groundNormal = gravityManager->getCurrentNormal();
@@ -228,7 +228,7 @@ void otherPowers::checkAutoShootOnTag() {
 
 void otherPowers::markTarget() {
     const Powers& power = *currentPower;
-    ::updateMarkedTargets(locatedEnemies, findPlaceToShoot(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
+    ::updateMarkedTargets(locatedEnemies, findTaggedTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
             static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)), playerScreenObjectivesManager,
             power.locatedEnemyIconName);
 }
@@ -295,5 +295,5 @@ routine otherPowers::showMuzzleLight() {
 }
 
 void otherPowers::getImpactListInfo() {
-    impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+    impactDecalList = decalManager::impactNames(MVX_Utils::findOrCreateManager<decalManager>(mainDecalManagerName));
 }

@@ -10,7 +10,7 @@ void powersListManager::start() {
     assignMissing(object(), powersManager);
     if (usedByAI || !powerListManagerEnabled || !powersManager) return;
     makeListEntries();
-    createSlots<powerSlotElement>(powerSlotInfoList, numberOfPowerSlots, "Power Slot ", powerListWheelElement, powersSlotsWheel);
+    createMissingSlots<powerSlotElement>(powerSlotInfoList, numberOfPowerSlots, "Power Slot ", powerListWheelElement, powersSlotsWheel);
     for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i)
         powerSlotInfoList[i]->numberKey = static_cast<int>(i) + 1, setIcon(powerSlotInfoList[i], nullptr);
     ::setActiveIfPresent(powerListWheelElement, false);

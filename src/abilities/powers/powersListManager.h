@@ -88,7 +88,7 @@ protected:
     void frame() override;
 
     void switchedOff() override {
-        if (!world().isClosing()) closeAll();
+        if (!world().isClearing()) closeAll();
     }
 
     bool isOpen() const override { return selectingPower; }
@@ -102,7 +102,7 @@ protected:
 private:
     using sharedSlot = shared<powerSlotInfo>;
     void makeListEntries();
-    bool assignSlots();  // the places with what there is; false: nothing
+    bool assignSlots();  // gives powers their places; false: none
     bool refreshSlots();
     static void setIcon(const sharedSlot&, const ref<texture>& icon);
     void setSlotPower(const sharedSlot&, const shared<Powers>&);
@@ -115,7 +115,7 @@ private:
 
     void updateDrag();
     bool pickDraggedSlot(const std::vector<ref<sceneObject>>& elements);
-    void startDrag(const sharedSlot& draggedSlot, bool isOnWheel);
+    void startDrag(const sharedSlot& draggedSlot, bool fromWheel);
     void drop(const std::vector<ref<sceneObject>>& elements);
     void dropOn(const sharedSlot& target);
 

@@ -1,6 +1,6 @@
 #include "abilities/powers/pushObjectsPower.h"
 #include "abilities/powers/otherPowers.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "blocks/getFrom.h"
 #include "blocks/repeatedHits.h"
 #include "camera/playerCamera.h"
@@ -46,7 +46,7 @@ void pushObjectsPower::activatePower() {
     if (!pushObjectsCenter) return;
     vehiclesRigidbodyFoundList.clear();
     if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
-    if (applyDamageOnFoundObjects && playerSceneObject) letHitAgain(playerSceneObject);  // so that this push can hurt again
+    if (applyDamageOnFoundObjects && playerSceneObject) beginNewLaunch(playerSceneObject);  // so that this push can hurt again
     for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer))
         if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
 }

@@ -121,7 +121,7 @@ void drainStatSystem::letGo() {
 }
 
 void drainStatSystem::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (!world().isClearing()) letGo();
 }
 
 /// False when none ran.

@@ -43,7 +43,7 @@ public:
     std::string abilityToGetName;
     bool showMessageOnGetAbility = false;
     std::string messageOnGetAbility;  ///< With "-ABILITYNAME-" for its name.
-    bool setPlayerManually = false;   ///< It always goes to that one.
+    bool setPlayerManually = false;   ///< For `playerToConfigure`.
     bool searchPlayerByTagIfNotAssigned = true;
     ref<sceneObject> playerToConfigure;
 

@@ -25,7 +25,7 @@ void playerExperienceSystem::updateExperienceInfo() {
 
 /// Ends whatever is shown for a while.
 void playerExperienceSystem::switchedOff() {
-    if (world().isClosing() || object().isActiveInScene()) return;
+    if (world().isClearing() || object().isActiveInScene()) return;
     startInitialized |= !awaitsStart();  // the routine for it ends here
     if (multiplierRoutine.running()) endMultiplier();
     if (sliderRoutine.running()) setActiveIfPresent(experienceSliderPanel, experienceMenuOpened);

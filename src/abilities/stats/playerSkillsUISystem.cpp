@@ -42,7 +42,7 @@ void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
 }
 
 void playerSkillsUISystem::switchedOff() {
-    if (!world().isClosing() && skillsMenuOpened) openOrCloseSkillsMenu(false);
+    if (!world().isClearing() && skillsMenuOpened) openOrCloseSkillsMenu(false);
 }
 
 /// The list has its new length a frame later.

@@ -142,8 +142,8 @@ public:
         if (characterAi) characterAi->AiGroup(value);
     }
 
-    bool IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const override {
-        return characterAi && characterAi->IsEnemy(other, oneSided);
+    bool IsEnemy(ref<IRelationshipProvider> other, bool ownSideOnly) const override {
+        return characterAi && characterAi->IsEnemy(other, ownSideOnly);
     }
 
     bool IsAlly(ref<IRelationshipProvider> other) const override { return characterAi && characterAi->IsAlly(other); }

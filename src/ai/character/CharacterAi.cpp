@@ -90,9 +90,9 @@ void CharacterAi::MovementSpeed(PlixVorhalAI::MovementSpeed speed) {
 
 bool CharacterAi::isSelf(const ref<IRelationshipProvider>& other) const { return other == this || other == character; }
 
-bool CharacterAi::IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const {
+bool CharacterAi::IsEnemy(ref<IRelationshipProvider> other, bool ownSideOnly) const {
     if (!other || isSelf(other)) return false;
-    if (!oneSided && other->IsEnemy(const_cast<CharacterAi*>(this), true)) return true;
+    if (!ownSideOnly && other->IsEnemy(const_cast<CharacterAi*>(this), true)) return true;
     if (treatNeutralCharactersAsEnemies) return !IsAlly(other);
     const auto otherGroup = other->AiGroup();
     if (!aiGroup || !otherGroup) return false;

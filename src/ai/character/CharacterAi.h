@@ -87,7 +87,7 @@ public:
     std::vector<ref<PlixVorhalAI::TargetInfo>>& TargetInfos() override { return targets; }
 
     ref<PlixVorhalAI::TargetInfo> TargetInfosDict(const ref<ITarget>&) const override;
-    bool IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const override;
+    bool IsEnemy(ref<IRelationshipProvider> other, bool ownSideOnly) const override;
     bool IsAlly(ref<IRelationshipProvider> other) const override;
 
     ref<PlixVorhalAI::AiGroup> AiGroup() const override { return aiGroup; }

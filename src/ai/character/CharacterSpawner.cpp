@@ -64,7 +64,7 @@ bool AiZone::deactivateIfLastLeft(const ref<sceneObject>& occupant) {
 }
 
 void AiZone::step() {
-    for (const auto& occupant : zoneOccupants.removeMovedAway(object()))
+    for (const auto& occupant : zoneOccupants.removeGone(object()))
         if (deactivateIfLastLeft(occupant)) break;
 }
 

@@ -42,9 +42,9 @@ vector3 Player::NearestPoint(vector3 from) const {
 
 vector3 Player::FovPosition() const { return HeadTransform()->position(); }
 
-bool Player::IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const {
+bool Player::IsEnemy(ref<IRelationshipProvider> other, bool ownSideOnly) const {
     if (!other || applyDamage::checkIfDead(&object())) return false;
-    if (!oneSided && other->IsEnemy(const_cast<Player*>(this), true)) return true;
+    if (!ownSideOnly && other->IsEnemy(const_cast<Player*>(this), true)) return true;
     const auto otherGroup = other->AiGroup();
     if (!group || !otherGroup) return false;
     return otherGroup->enemyToAll || contains(group->enemies, otherGroup) || contains(otherGroup->enemies, group);

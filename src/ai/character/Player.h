@@ -33,7 +33,7 @@ public:
 
     void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { groupOverride = value; }
 
-    bool IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const override;
+    bool IsEnemy(ref<IRelationshipProvider> other, bool ownSideOnly) const override;
     bool IsAlly(ref<IRelationshipProvider> other) const override;
 
     ref<ITarget> Target() const override { return {}; }

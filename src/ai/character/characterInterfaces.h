@@ -70,7 +70,7 @@ public:
 class IRelationshipProvider {
 public:
     virtual ~IRelationshipProvider() = default;
-    virtual bool IsEnemy(ref<IRelationshipProvider> other, bool oneSided) const = 0;  ///< The second one: only what this side says.
+    virtual bool IsEnemy(ref<IRelationshipProvider> other, bool ownSideOnly) const = 0;  ///< `ownSideOnly`: only what this side says.
     virtual bool IsAlly(ref<IRelationshipProvider> other) const = 0;
     virtual ref<PlixVorhalAI::AiGroup> AiGroup() const = 0;
     virtual void AiGroup(ref<PlixVorhalAI::AiGroup>) = 0;

@@ -212,7 +212,7 @@ public:
 
 class TargetDangerCurve : public characterScorerCurveParams<targetInfoRef> {
 public:
-    float danger = 0;  ///< Where the curve ends; 0: at its end.
+    float danger = 0;  ///< The curve's end; 0: always that.
 
     float Score(targetInfoRef info) override { return GetScoreFromCurve(danger == 0 ? 1 : info->target->Danger() / danger); }
 };

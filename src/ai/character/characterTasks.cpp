@@ -105,8 +105,8 @@ void AttackJob::OnContextUpdated() {
 
 bool AttackJob::isClipDriven() const {
     if (animationEventBasedAttack) return animationEventBasedAttack->GetData();
-    const auto store = aiGraph ? aiGraph->GraphAiVariables() : ref<Cognet::AiVariables>();
-    return store && store->HasBool("AnimationEventBasedAttack") && store->GetBool("AnimationEventBasedAttack");
+    const auto variables = aiGraph ? aiGraph->GraphAiVariables() : ref<Cognet::AiVariables>();
+    return variables && variables->HasBool("AnimationEventBasedAttack") && variables->GetBool("AnimationEventBasedAttack");
 }
 
 void AttackJob::OnJobStart() {

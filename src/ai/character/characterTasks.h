@@ -28,7 +28,7 @@ class AimingJob {};
 /// Lists what he sees of what is around. What it is not told it takes from his brain.
 class CheckVisibleObjects : public AiScanSurrounding {
 public:
-    bool checkVisibilityWithRaycast = false;  ///< These two the brain sets.
+    bool checkVisibilityWithRaycast = false;  ///< Set by his brain.
     ref<FloatProvider> fovAngle;              ///< Degrees to either side; none: half of the brain's.
     ref<FloatProvider> alwaysVisibleDistance;
     bool drawFovRaycastsDebugLines = false;  ///< For editors.

@@ -65,9 +65,9 @@ static std::string asText(const AiVariables::sharedCurve& v) { return v ? std::t
 static std::string asText(const ref<objectBase>& v) { return v ? v->label() : "none"; }
 
 static std::string asText(const anyValue& v) {
-    return v.kind == anyValue::text         ? v.s
-            : v.kind == anyValue::vector    ? asText(v.v)
-            : v.kind == anyValue::reference ? asText(v.r)
+    return v.kind == anyValue::text         ? v.asText
+            : v.kind == anyValue::vector    ? asText(v.asVector)
+            : v.kind == anyValue::reference ? asText(v.asObject)
             : v.kind == anyValue::none      ? "none"
                                             : toText(v.number());
 }

@@ -146,7 +146,7 @@ public:
 
     template <class T>
     ref<T> GetObjectAs(const std::string& n) const {
-        return resolveAs<T>(GetObject(n).r);
+        return resolveAs<T>(GetObject(n).asObject);
     }
 
     void AddEngineObjectVariable(const std::string& variable, const ref<objectBase>&);  ///< Only under a new name.

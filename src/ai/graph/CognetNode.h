@@ -56,7 +56,7 @@ public:
     virtual void linkElements() = 0;  ///< Collects its children, in that order, and the connections that its settings name.
 
 protected:
-    void RemoveElement(const ref<IAiGraphElement>&, bool destroy);
+    void RemoveElement(const ref<IAiGraphElement>&, bool withObject);
     void connectOutput(int portIndex, const ref<CognetNode>& to);
     void clearSettingConnections();  ///< Those that settings name.
     ref<IContext> context;

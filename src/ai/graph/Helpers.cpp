@@ -49,7 +49,7 @@ Helpers::getter Helpers::findGetter(const classInfo& type, const std::string& pr
             return [o, setterType, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
                 if (instance && &instance->type() != expectedType) return readFromOtherType(*instance);
                 anyValue result;
-                if (instance) o.operation->call(subobjectAt(*instance, o.offset), {}, &result);
+                if (instance) o.operation->call(subobjectAt(*instance, o.baseOffset), {}, &result);
                 return withEnumType(result, setterType);
             };
     return {};
@@ -76,7 +76,7 @@ Helpers::setter Helpers::BuildPropertySetter(const ref<objectBase>& object, cons
         return [propertyName](const ref<objectBase>& instance, const anyValue& value) {
             if (!instance) return;
             const auto o = instance->type().findOperation(propertyName, value);
-            if (o.operation && o.operation->parameterType) o.operation->call(subobjectAt(*instance, o.offset), value, nullptr);
+            if (o.operation && o.operation->parameterType) o.operation->call(subobjectAt(*instance, o.baseOffset), value, nullptr);
             else logError(propertyName + " takes another kind of value", instance.get());
         };
     reportMissing("setter", propertyName, *object);
@@ -88,7 +88,7 @@ Helpers::method Helpers::BuildCallMethodAction(const ref<objectBase>& object, co
     for (const auto& o : object->type().overloads(methodName))
         if (!o.operation->parameterType)
             return [o](const ref<objectBase>& self) {
-                if (self) o.operation->call(subobjectAt(*self, o.offset), {}, nullptr);
+                if (self) o.operation->call(subobjectAt(*self, o.baseOffset), {}, nullptr);
             };
     logError(missingMessage("method", methodName, *object), object.get());
     return {};

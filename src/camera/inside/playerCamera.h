@@ -54,7 +54,7 @@ struct playerCamera::internals {
     vector2 axisValues, playerLookAngle, shotCameraNoise;
     vector2 mouseMotion;  // the mouse's part of the input, a distance; a stick's is a speed
     bool resetingCameraActive = false, movingCameraState = false;
-    bool lookHeld = false, usableWhenReleased = true;
+    bool lookHeld = false, usableUnlessHeld = true;
     float forwardRotationAngle = 0, tick = 0;
     std::tuple<float, float, float, float> originalRotationSpeeds;
     rotation currentCameraRotation, currentForwardRotation;
@@ -65,13 +65,13 @@ struct playerCamera::internals {
     vector3 measureTargetMovement();
     void followTarget(vector3 movement, float deltaTime);
     void updateStairLag(vector3 movement, float deltaTime);
-    vector3 reachablePoint(vector3 from, vector3 to);
+    vector3 stopAtWalls(vector3 from, vector3 to);
     bool shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset);
     vector3 offsetNearWall(vector3 wanted);
     float nearPlaneRadius() const;
     void updateLean(float deltaTime);
     ref<transform> lastTarget, lastParent;  // what it followed in the last frame, on what, and where that was
-    vector3 lastTargetPosition, cameraVelocity;
+    vector3 lastLocalTargetPosition, cameraVelocity;
     float stairLag = 0, climbSpeed = 0;  // how far the view is still below or above its height; the way up, metres a second
     // following the hips of who lies there; on the way back; on the way there
     bool smoothFollow = false, smoothReturn = false, smoothGo = false;
@@ -80,7 +80,7 @@ struct playerCamera::internals {
 
     // Views, zoom
     void updateBodyVisibility(bool isPlayerControlled);
-    void toggleFreeLook();
+    void toggleFreeView();
 
     float& cameraOffsetZ() { return rig.lerpState->camPositionOffset.z; }
 
@@ -93,7 +93,7 @@ struct playerCamera::internals {
     float fieldOfViewTarget = 0, nextFieldOfViewTarget = 0, fieldOfViewSpeed = 0;
 
     // Lock-on
-    enum class lockOnKind { none, target, point };  // changed by setLockState alone; the flags follow it
+    enum class lockOnKind { none, target, point };  // set by `setLockOnState` alone; the flags follow
 
     // who is outlined and told; what is looked at
     struct lockTarget {
@@ -131,7 +131,7 @@ struct playerCamera::internals {
     timestamp lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
 
     // Fixed views: in and out
-    void setViewState(viewPhase next);
+    void setViewPhase(viewPhase next);
     void enterFixedView(const shared<cameraAxis>& view);
     void leaveFixedView(const shared<cameraAxis>& exitView);
     void leaveFreeView();
@@ -155,13 +155,13 @@ struct playerCamera::internals {
     void attachCamera();
     void finishViewTransition();
     void attachFixedViewPivot();
-    bool previouslyInFirstPerson = false, surfacesFadeOnFreeView = false;
+    bool previouslyInFirstPerson = false, surfacesFadedInFreeView = false;
     ref<transform> carrier;  // what the character rides on
 
     // Fixed views: each frame
     void updateFixedView(float deltaTime);
     void turnFixedView(float angle);
-    void resetLockedCameraInput();  // no turn, slide or zoom is left of the last view
+    void resetViewOffsets();  // no turn, slide or zoom is left of the last view
     void alignReferenceToGround();
     void updateMovementReference();
     void lookAtPlayer(float deltaTime);
@@ -201,7 +201,7 @@ struct playerCamera::internals {
     vector3 nearestRailPoint() const;
     vector3 fitTargetsInView(vector3 position);
     vector3 limitToBox(vector3 position) const;
-    void rotateViewToGround(vector3 normal);
+    void alignViewToGround(vector3 normal);
     void finishCameraAxisMove();
     std::optional<vector3> cameraAxisGoal;  // where the axis is on its way to
     vector3 lockedCameraFollowPlayerPositionVelocity, newHorizontalPositionVelocity;
@@ -220,16 +220,16 @@ struct playerCamera::internals {
     void setAxisDepth(float newDepth);
     void applyViewLimit();
 
-    bool isWidthAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
+    bool isViewWidthAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
 
     vector3 lineDirection() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }  // that one walks on, from the side
 
     float depth(vector3 position) const { return rig.moveInXAxisOn2_5d ? position.z : position.x; }
 
     // along the line, and up
-    vector2 toPlane(vector3 position) const { return {rig.moveInXAxisOn2_5d ? position.x : position.z, position.y}; }
+    vector2 toViewPlane(vector3 position) const { return {rig.moveInXAxisOn2_5d ? position.x : position.z, position.y}; }
 
-    vector3 fromPlane(vector2 position, float inDepth) const {
+    vector3 fromViewPlane(vector2 position, float inDepth) const {
         return rig.moveInXAxisOn2_5d ? vector3{position.x, position.y, inDepth} : vector3{inDepth, position.y, position.x};
     }
 

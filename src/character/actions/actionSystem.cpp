@@ -67,7 +67,7 @@ void actionSystem::destroyAction() {
 }
 
 void actionSystem::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     for (const auto& player : std::vector(playerList)) setPlayerActionDeactivate(player);
     for (const auto& actions : world().all<playerActionSystem>()) {  // who plays it may have left its area
         if (actions->currentActionSystem == this) actions->stopAllActions();

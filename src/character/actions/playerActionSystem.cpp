@@ -64,7 +64,7 @@ void playerActionSystem::lateFrame() {
 }
 
 void playerActionSystem::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     nearbyActionsStale = !object().isActiveInScene();
     removeActionFoundWaitingToPlayerResume();
     stopAllActions();

@@ -317,8 +317,8 @@ private:
     void finishWalk(bool walkedAway);
 
     struct {
-        shared<actionInfo> step;
-        bool releasesStrafing = false;
+        shared<actionInfo> actionStep;
+        bool strafingWasFree = false;
     } walk;  // under way while it has a step
 
     routineSlot playerWalkRoutine;
@@ -350,7 +350,7 @@ private:
         bool isLaterStep = false;         // it follows another one of its action by itself
         bool playerCrouchingPreviously = false, restoresCrouch = false;
         bool firstPersonViewPreviouslyActive = false;
-        std::string previousCameraStateName, actionCameraStateName;  // the second is the action's own
+        std::string previousCameraStateName, actionCameraStateName;  // once it is over; during it
         bool holdsCameraState = false;                               // else the action leaves one behind
         bool colliderStaysOff = false, hasPausedAI = false, resumesAI = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;

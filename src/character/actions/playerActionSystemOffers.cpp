@@ -96,7 +96,7 @@ void playerActionSystem::offerWaitingAction() {
     removeActionFoundWaitingToPlayerResume();
     if (!next || mainPlayerController->isPlayerDead()) return;
     logDebug("action waiting for resume to being activated");
-    offerOrStart(next, next->ignorePlayerList);  // by name: its key was pressed already
+    offerOrStart(next, next->ignorePlayerList);  // played by name: it awaits no key
 }
 
 void playerActionSystem::removeActionFoundWaitingToPlayerResume() {

@@ -36,7 +36,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     constexpr double stuckTimeout = 5;
     constexpr float nearDistance = 2, minProgress = 0.5f;
     const auto step = currentActionInfo;
-    bool following = bool(walk.step), detectionOnPending = true, detectionOffPending = true;
+    bool following = bool(walk.actionStep), detectionOnPending = true, detectionOffPending = true;
     vector3 lastPosition = playerTransform->position();
     timestamp lastProgress;
     lastProgress.setToNow();
@@ -69,7 +69,7 @@ void playerActionSystem::startNavigation() {
     const auto& target = step->playerWalkTarget;
     if (!target || (!usingAINavmesh && !mainPlayerNavMeshSystem)) return;
     if (step->useRaycastToAdjustTargetTransform) snapToGround(*target, playerTransform->up(), step->layerForRaycast);
-    walk = {.step = step, .releasesStrafing = !mainPlayerController->isHeld(held::strafing)};
+    walk = {.actionStep = step, .strafingWasFree = !mainPlayerController->isHeld(held::strafing)};
     mainPlayerController->hold(held::strafing, this);
 
     const bool isFirstWalk = !std::exchange(navmeshUsedOnAction, true);
@@ -95,10 +95,10 @@ void playerActionSystem::startNavigation() {
 
 void playerActionSystem::stopNavigation() {
     const auto lastWalk = std::exchange(walk, {});
-    if (!lastWalk.step) return;
-    if (lastWalk.releasesStrafing && !lastWalk.step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    if (!lastWalk.actionStep) return;
+    if (lastWalk.strafingWasFree && !lastWalk.actionStep->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
     withMover(*this, [&](auto& mover) {
-        if (lastWalk.step->activateDynamicObstacleDetection) mover.setOriginalUseDynamicObstacleDetection();
+        if (lastWalk.actionStep->activateDynamicObstacleDetection) mover.setOriginalUseDynamicObstacleDetection();
         mover.disableCustomNavMeshSpeed();
         mover.disableCustomMinDistance();
     });

@@ -84,11 +84,11 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     if (!(last.surface == hit.object)) {
         last.surface = hit.object;
         const auto assigned = hit.object->get<parentAssignedSystem>();
-        last.surfaceParent = assigned ? ref<transform>(&assigned->getAssignedParent()->transform) : nullptr;
+        last.assignedParent = assigned ? ref<transform>(&assigned->getAssignedParent()->transform) : nullptr;
     }
     if (!original) return;
     const auto print = spawn(original, hit.point + up * 0.013f, orientation);
-    attachToCarrier(&print->transform, last.surfaceParent ? last.surfaceParent : footPrintsParent);
+    attachToCarrier(&print->transform, last.assignedParent ? last.assignedParent : footPrintsParent);
     print->transform.setRotation(alignedToNormal(hit.normal, print->transform));
     footPrints.push_back(print);
     if (const auto fade = vanishFootPrints ? print->get<fadeObject>() : nullptr) fade->activeVanish(vanishSpeed);
@@ -124,6 +124,6 @@ void footStepManager::makeNoise(vector3 position) {
     if (state.useNoiseDetection)
         applyDamage::sendNoiseSignal(state.noiseRadius, position, noiseDetectionLayer, state.noiseDecibels, showNoiseDetectionGizmo);
     if (!state.useNoiseMesh || !useNoiseMesh) return;
-    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::findOrCreateManager<noiseMeshSystem>(mainNoiseMeshManagerName);
     if (noiseMeshManager) noiseMeshManager->addNoiseMesh(state.noiseRadius, position + vector3::up, state.noiseExpandSpeed);
 }

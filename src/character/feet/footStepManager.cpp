@@ -18,7 +18,7 @@ void footStepManager::start() {
 }
 
 void footStepManager::frame() {
-    if (stepsEnabled && !footStepPaused && currentFootStepState && isTimed(*currentFootStepState)) updateTimedSteps();
+    if (stepsEnabled && !footStepPaused && currentFootStepState && usesTimedSteps(*currentFootStepState)) updateTimedSteps();
     if (!footPrints.empty()) updateFootPrints();
 }
 
@@ -68,7 +68,7 @@ vector3 footStepManager::raycastDirection() const {
 
 /// With an animator the feet's colliders sound on the ground that they
 /// touch; only a jump's single sound, which needs no ground, is played here.
-bool footStepManager::isTimed(const footStepState& state) const {
+bool footStepManager::usesTimedSteps(const footStepState& state) const {
     return !usingAnimator || (state.playSoundOnce && !state.soundPlayed && !state.checkPlayerOnGround);
 }
 

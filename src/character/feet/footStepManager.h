@@ -125,7 +125,7 @@ private:
 
     vector3 raycastDirection() const;
     void setFeetVolumeRange(vector2 range);
-    bool isTimed(const footStepState&) const;
+    bool usesTimedSteps(const footStepState&) const;
     void updateTimedSteps();
     ref<soundClip> chooseCustomSound(const footStepState&) const;
     routine changeStateLater(std::string newState, float delay);
@@ -153,7 +153,7 @@ private:
 
     struct printedSurface {
         ref<sceneObject> surface;
-        ref<transform> surfaceParent;
+        ref<transform> assignedParent;
     } lastPrintedSurfaces[2];
 
     ref<transform> footPrintsParent;

@@ -14,7 +14,7 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
             return;
         }
     }
-    landingRoutine = awaitGround();
+    landingRoutine = protectLanding();
     lastTimeRollOnLandingInputActive = now();
 }
 
@@ -34,7 +34,7 @@ struct noFallDamage {
     }
 };
 
-routine rollOnLandingSystem::awaitGround() {
+routine rollOnLandingSystem::protectLanding() {
     const noFallDamage guard(mainPlayerController, this);
     scopedFlag active(rollOnLandingCheckActive, landingRoutine);
     bool eventsActivated = false;

@@ -25,7 +25,7 @@ public:
     void stopActivateRollOnLandingRoutine();
 
 private:
-    routine awaitGround();
+    routine protectLanding();
     bool isGroundNear() const;
     float lastTimeRollOnLandingInputActive = -100;
     routineSlot landingRoutine;

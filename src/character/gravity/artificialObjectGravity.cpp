@@ -75,7 +75,7 @@ void artificialObjectGravity::step() {
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
     mainRigidbody->addForce(direction * gravityForce, forceMode::acceleration);
-    adhereToGround(direction);
+    updateGroundContact(direction);
 }
 
 vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& chosenCenter) const {
@@ -95,7 +95,7 @@ vector3 artificialObjectGravity::gravityAt(vector3 position) const {
     return pullDirection(position, center) * gravityForce;
 }
 
-void artificialObjectGravity::adhereToGround(vector3 direction) {
+void artificialObjectGravity::updateGroundContact(vector3 direction) {
     rayHit hit;
     transform& t = object().transform;
     const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
@@ -135,9 +135,9 @@ routine artificialObjectGravity::alignTurret() {
     transform& t = object().transform;
     const rotation from = t.rotation(), to = alignedToNormal(-normal, t);
     easedMove ease = easedMove::atSpeed(1, 3);
-    for (float time = 0; time < 1;) {
-        time += frameTime() * 3;
-        t.setRotation(slerp(from, to, time));
+    for (float fraction = 0; fraction < 1;) {
+        fraction += frameTime() * 3;
+        t.setRotation(slerp(from, to, fraction));
         t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, ease.nextLerpFactor()));
         co_await nextFrame();
     }

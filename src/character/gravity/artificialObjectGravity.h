@@ -45,7 +45,7 @@ private:
     void collisionStayed(const collision&) override;
     void initialize();
     vector3 pullDirection(vector3 position, ref<transform>& chosenCenter) const;
-    void adhereToGround(vector3 direction);
+    void updateGroundContact(vector3 direction);
     routine alignTurret();
     routineSlot alignRoutine;
 

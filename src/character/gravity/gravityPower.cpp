@@ -276,7 +276,7 @@ void gravitySystem::updateHighSpeedFall() {
     }
 }
 
-/// The view shakes for as long as the fall is fast, wherever it ends. A flight that follows shakes it on, and so may others by then.
+/// The view shakes while the fall is fast. A flight that follows goes on with it, and a shake that others have begun stays.
 void gravitySystem::updateFallEffects(bool fast) {
     const bool ends = std::exchange(fallEffectsActive, fast) && !fast && flight != flightState::flying;
     if (fast && (!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson)) rotateMeshPlayer();
@@ -313,11 +313,11 @@ void gravitySystem::resolveFlightOverlap() {
     for (const bool atHead : {false, true}) {
         const vector3 direction = atHead ? up : -up, velocity = mainRigidbody->velocity();
         const float bodyLength = atHead ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1,
-                    approach = std::max(dot(velocity, direction) * frameTime(), 0.f);
+                    stepDistance = std::max(dot(velocity, direction) * frameTime(), 0.f);
         rayHit hit;
-        if (!findSolid(playerTransform->position() + up, direction, hit, bodyLength + approach, layer)) continue;
+        if (!findSolid(playerTransform->position() + up, direction, hit, bodyLength + stepDistance, layer)) continue;
         const float gap = hit.distance - bodyLength;
-        mainRigidbody->setVelocity(velocity - direction * ((approach - clamp(gap, 0, approach)) / frameTime()));
+        mainRigidbody->setVelocity(velocity - direction * ((stepDistance - clamp(gap, 0, stepDistance)) / frameTime()));
         if (gap < 0) playerTransform->move(-direction * std::min(-gap, frameTime() * 4));
     }
 }

@@ -21,12 +21,12 @@ bool gravitySystem::walksOverEdgeTo(const sceneObject& beyondEdge) const {
 void gravitySystem::alignToFollowedSurface() {
     const bool isCarried = playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving;
     if (powerActivated || searchingSurface || rotating || isCarried) return;
-    const bool isJumpingOnPlanet =
+    const bool isAirborneOnPlanet =
             !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
-    if (!isJumpingOnPlanet && !recalculatingSurface) return;  // who leaps off a rock on a planet goes round it, too
+    if (!isAirborneOnPlanet && !recalculatingSurface) return;  // who leaps off a rock on a planet goes round it, too
     rayHit found;
     float turnSpeed = circumnavigateRotationSpeed;
-    const bool hasLeftSurface = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected,
+    const bool hasLeftSurface = !isAirborneOnPlanet && !circumnavigableSurfaceFound && !fatherDetected,
                isSurfaceFound = !hasLeftSurface && findSurfaceToFollow(found, turnSpeed);
     if (hasLeftSurface && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {  // ends the turn that the surface began
         recalculatingSurface = false;
@@ -35,7 +35,7 @@ void gravitySystem::alignToFollowedSurface() {
     if (!isSurfaceFound && fatherDetected) removeParent();
     if (isSurfaceFound && found.object->hasTag(tagForCircumnavigate) && !isDynamic(found.body)) surfaceNormal = found.normal;
     // past it, or over what stands on it
-    else if (isJumpingOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());
+    else if (isAirborneOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());
     else if (isSurfaceFound && found.object->hasTag(tagForMovingObjects) && !isDynamic(found.body)) {
         surfaceNormal = found.normal;
         if (!fatherDetected) addParent(found.object);
@@ -51,7 +51,7 @@ void gravitySystem::alignToFollowedSurface() {
         }
         currentRotatingNormal = currentNormal;
         // jumps as high and far as on flat ground: nobody runs off into space
-        if (isJumpingOnPlanet) mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal) * mainRigidbody->velocity());
+        if (isAirborneOnPlanet) mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal) * mainRigidbody->velocity());
     }
     playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }
@@ -105,14 +105,14 @@ bool gravitySystem::findSurfaceInFront(rayHit& found) const {
 
 /// Last in each frame: what he stands on, and whether it carries him.
 void gravitySystem::updateSurfaceAndCarrier() {
-    const bool isGravityChanged = gravityPowerActive;
+    const bool hasCustomGravity = gravityPowerActive;
     auto &surface = currentSurfaceBelowPlayer, &previous = previousSurfaceBelowPlayer;
     const auto isPartOfCarrier = [&](const ref<sceneObject>& o) {
         return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform);
     };
 
     const bool circumnavigates = circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
-    if ((isGravityChanged || circumnavigates) && !powerActivated) {
+    if ((hasCustomGravity || circumnavigates) && !powerActivated) {
         surface = playerControllerManager->currentSurfaceBelowPlayer;
         if (!surface) {
             previous = {};
@@ -135,7 +135,7 @@ void gravitySystem::updateSurfaceAndCarrier() {
     }
 
     if (rotating) circumnavigableSurfaceFound = false;
-    if (isGravityChanged || !checkSurfaceBelowOnRegularState || zeroGravityModeOn || playerControllerManager->playerSetAsChildOfParent) {
+    if (hasCustomGravity || !checkSurfaceBelowOnRegularState || zeroGravityModeOn || playerControllerManager->playerSetAsChildOfParent) {
         surface = previous = {};
         return;
     }

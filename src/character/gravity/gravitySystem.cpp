@@ -37,7 +37,7 @@ void gravitySystem::start() {
 
 /// A turn under way is completed at once; a guided move is given up.
 void gravitySystem::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     playerControllerManager->letGo(playerController::held::fallDamage, this);
     setDirectionReticleShown(false);
     if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
@@ -261,7 +261,7 @@ bool gravitySystem::usesRunPower() const { return powers && powers->running; }
 // Riding: character and camera rig hang on what carries them
 
 void gravitySystem::attach(ref<transform> child, ref<transform> parent) {
-    if (parent == playerTransform || parent == externalGravityCenter) reparent(child, parent);
+    if (parent == playerTransform || parent == externalGravityCenter) attachAsPart(child, parent);
     else attachToCarrier(child, parent);
 }
 

@@ -103,7 +103,7 @@ routine gravitySystem::moveAndTurnTo(vector3 position, float speed, vector3 norm
     setPlayerControlState(false);
     const rotation from = cameraRig().rotation(), to = alignedToNormal(normal, cameraRig());
     easedMove ease = easedMove::atSpeed(distance(externalGravityCenter->position(), position), speed);
-    for (float turnFraction = 0; !ease.hasTimedOut(5);) {
+    for (float turnFraction = 0; !ease.isOverdue(5);) {
         turnFraction = rotSpeed > 0 ? turnFraction + frameTime() * rotSpeed : 1;
         externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), position, ease.nextLerpFactor()));
         externalGravityCenter->setRotation(lerp(from, to, turnFraction));

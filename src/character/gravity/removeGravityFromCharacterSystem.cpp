@@ -1,5 +1,5 @@
 #include "character/gravity/removeGravityFromCharacterSystem.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "damage/ragdoll/ragdollActivator.h"
 
 routine removeGravityFromCharacterSystem::floatAway() {

@@ -75,7 +75,7 @@ void setGravity::switchedOff() {
         if (!contains(affected, occupant)) affected.push_back(occupant);
     zoneOccupants.clear();
     pendingObjects = {};
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     for (const auto& zone : object().all<setGravity>())
         if (zone->typeOfTrigger != triggerType::enter)
             for (const auto& occupant : affected)
@@ -139,7 +139,7 @@ static vector3 fallDirectionOf(const sceneObject& occupant) {
             : vector3::zero;
 }
 
-/// Whether a line from his middle meets it, about which he turns: a zone that only his head or his shoulder reaches would
+/// Whether a line from his middle, about which he turns, meets it: a zone that only his head or shoulder reaches would
 /// turn him, lose him and get him back for ever.
 bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const {
     constexpr float maxFall = 12, minRayLength = 0.001f;
@@ -183,12 +183,12 @@ ref<setGravity> setGravity::remainingZoneOf(sceneObject& occupant) {
 }
 
 bool setGravity::affects(sceneObject& occupant) const {
-    const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
+    const bool isOn = isEnabled() && object().isActiveInScene(), actsInside = setGravityMode && typeOfTrigger != triggerType::exit;
     const bool isForOccupant = acceptsCharacter(occupant) || acceptsThing(occupant);
-    return isOn && pulls && isForOccupant && zoneOccupants.has(&occupant);
+    return isOn && actsInside && isForOccupant && zoneOccupants.has(&occupant);
 }
 
-void setGravity::reapplyZones(sceneObject& occupant) {
+void setGravity::reapplyZonesLater(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
     if (currentZone && currentZone->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);

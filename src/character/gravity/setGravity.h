@@ -65,7 +65,7 @@ public:
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
 
     /// Who was set down, or let go by a vehicle or a room: where he is counts, not where he was. He floats on only if a zone there says so.
-    static void reapplyZones(sceneObject&);
+    static void reapplyZonesLater(sceneObject&);
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
 

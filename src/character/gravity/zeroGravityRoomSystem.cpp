@@ -1,5 +1,5 @@
 #include "character/gravity/zeroGravityRoomSystem.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/setGravity.h"
@@ -165,7 +165,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
         if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->admitCharacter(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
-    if (!useNewGravityOutside) setGravity::reapplyZones(o);
+    if (!useNewGravityOutside) setGravity::reapplyZonesLater(o);
     if (changeGravityForceForCharacters) gravity->playerControllerManager->setOriginalGravityForceValue();
 }
 
@@ -196,7 +196,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> leavingObject)
             state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
-            if (!useNewGravityOutside) setGravity::reapplyZones(*leavingObject);
+            if (!useNewGravityOutside) setGravity::reapplyZonesLater(*leavingObject);
         }
     }
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);

@@ -17,7 +17,7 @@ public:
         float IKWeight = 0;
         float offset = 0, maxLegLength = 0;                         ///< Heights of foot and knee at the start.
         float raycastDistance = 0;                                  ///< From the knee down to the foot, where the ground was found.
-        float surfaceDistance = std::numeric_limits<float>::max();  ///< From the knee down to the ground; so far: none.
+        float surfaceDistance = std::numeric_limits<float>::max();  ///< From the knee down to the ground; max: none.
         vector3 surfacePoint, surfaceNormal;
     };
 

@@ -8,8 +8,8 @@
 
 void IKSystem::frame() {
     isThirdPersonView = !playerControllerManager->firstPersonActive;
-    const bool holdsThing = usingWeapons || usingArms || objectGrabbed;
-    usingHands = holdsThing || driving || usingZipline;
+    const bool holdsOrAims = usingWeapons || usingArms || objectGrabbed;
+    usingHands = holdsOrAims || driving || usingZipline;
     if (usingArms && !driving) updatePowerArm();
     if (usingWeapons) updateWeaponHandWeights();
     if (usingZipline) updateZiplineWeight();
@@ -97,13 +97,13 @@ bool IKSystem::placeActiveLimbs() {
     for (const auto& limb : state.IKBodyInfoList) {
         if (!limb->IKBodyPartEnabled || !limb->targetToFollow) continue;
         updateBodyPartBusy(*limb);
-        const bool arrived = limb->currentIKWeight == limb->IKBodyWeigthTarget;
-        if (!arrived)
+        const bool weightReached = limb->currentIKWeight == limb->IKBodyWeigthTarget;
+        if (!weightReached)
             limb->currentIKWeight = moveToward(limb->currentIKWeight, limb->IKBodyWeigthTarget,
                     frameTime() * (limb->bodyPartBusy ? state.busyBodyPartWeightLerpSpeed : limb->weightLerpSpeed));
-        isOver = isOver && arrived && limb->currentIKWeight == 0;
+        isOver = isOver && weightReached && limb->currentIKWeight == 0;
         if (!limb->bodyPartBusy) moveLimbTarget(*limb);
-        else if (arrived) continue;
+        else if (weightReached) continue;
         if (limb->useIKHint) animator->setIkHint(limb->IKHint, limb->IKGoalPosition, limb->currentIKWeight);
         else animator->setIkGoal(limb->IKGoal, limb->IKGoalPosition, limb->IKGoalRotation, limb->currentIKWeight);
     }

@@ -144,7 +144,7 @@ public:
     void ziplineState(bool state, shared<IKZiplineInfo> ziplineInfo);
 
     // Hands on a carried thing
-    void setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<shared<handInfo>>& handInfo);
+    void setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<shared<handInfo>>& newHandInfoList);
 
     void setIKBodyState(bool state, const std::string& IKBodyStateName);
     void setIKBodyInfoListOriginalPosition();

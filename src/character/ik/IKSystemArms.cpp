@@ -98,14 +98,14 @@ void IKSystem::placeOnZipline() {
     object().transform.setPose(IKZiplineSettings->bodyPosition->position(), IKZiplineSettings->bodyPosition->rotation());
 }
 
-void IKSystem::setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<shared<handInfo>>& handInfo) {
+void IKSystem::setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<shared<handInfo>>& newHandInfoList) {
     objectGrabbed = state;
     IKSystemEnabledToGrab = IKSystemEnabledToGrabState;
     if (!state) {
         for (const bool right : {true, false}) setGrabbingHandState(0, right);
         return;
     }
-    handInfoList = handInfo;
+    handInfoList = newHandInfoList;
     for (const auto& hand : handInfoList)
         if (hand->useAnimationGrabbingHand) setGrabbingHandState(hand->grabbingHandID, hand->IKGoal == ikGoal::rightHand);
 }

@@ -50,7 +50,7 @@ void handsOnSurfaceIKSystem::step() {
         if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snapToTarget(*hand);  // each reach begins there
         hand->surfaceFound = false;
         if (canReach) castRays(*hand);
-        if (hand->surfaceFound) setSurfaceTarget(*hand);
+        if (hand->surfaceFound) trySurfaceTarget(*hand);
         if (!hand->surfaceFound) setRestTarget(*hand);
         moveHand(*hand);
     }
@@ -91,7 +91,7 @@ void handsOnSurfaceIKSystem::castRays(handsToSurfaceInfo& hand) const {
 }
 
 /// To the middle of what was found, its palm on it; unless that is too near.
-void handsOnSurfaceIKSystem::setSurfaceTarget(handsToSurfaceInfo& hand) const {
+void handsOnSurfaceIKSystem::trySurfaceTarget(handsToSurfaceInfo& hand) const {
     const float inverseCount = 1.f / static_cast<float>(hand.numberOfSurfacesFound);
     const vector3 point = hand.multipleRaycastHitPoint * inverseCount, direction = hand.multipleRaycastDirection * inverseCount,
                   shoulder = hand.raycastTransform->position();

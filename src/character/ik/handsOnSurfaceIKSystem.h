@@ -90,7 +90,7 @@ private:
     void noteLandingAndStandingUp();
     bool canTouch() const;
     void castRays(handsToSurfaceInfo&) const;
-    void setSurfaceTarget(handsToSurfaceInfo&) const;
+    void trySurfaceTarget(handsToSurfaceInfo&) const;
     void setRestTarget(handsToSurfaceInfo&) const;
     void moveHand(handsToSurfaceInfo&);
     void releaseHands();

@@ -91,7 +91,7 @@ vector3 headTrack::getLookPosition() {
             direction = positionToLook - headPosition;
         IKDirectionTarget = direction;
         if (useHeadRangeRotation && !targetOnHeadRange) lerpWeights(0, 0);
-        else if (!useSmoothHeadTrackDisable) lerpWeights(lookSettings.headWeight, lookSettings.bodyWeight);
+        else if (!useSmoothHeadTrackDisable) lerpWeights(currentLookSettings.headWeight, currentLookSettings.bodyWeight);
     } else lerpWeights(0, 0);
     getClosestTarget();
 
@@ -104,7 +104,7 @@ vector3 headTrack::getLookPosition() {
 bool headTrack::findTargetPoint() {
     if (!currentLookTarget || !currentLookTarget->lookTargetVisible(headPosition, obstacleLayer)) return false;
     positionToLook = currentLookTarget->getLookPositon();
-    lookSettings = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
+    currentLookSettings = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
     targetOnHeadRange = isTargetOnHeadRange(positionToLook - headPosition);
     currentTargetVisible = true;
     if (targetOnHeadRange) lookingInCameraDirection = false;
@@ -116,7 +116,7 @@ bool headTrack::findCameraPoint() {
     if (!cameraTargetToLook || !head || !cameraPivotTransform || !playerCameraManager->isCurrentCameraStateHeadTrackActive()) return false;
     if (distance(head->position(), cameraPivotTransform->position()) >= maxDistanceToHeadToLookAtCameraTarget) return false;
     positionToLook = cameraTargetToLook->position();
-    lookSettings = {cameraRangeAngleX, cameraRangeAngleY, cameraHeadWeight, cameraBodyWeight};
+    currentLookSettings = {cameraRangeAngleX, cameraRangeAngleY, cameraHeadWeight, cameraBodyWeight};
     cameraBodyWeight = lerp(cameraBodyWeight, cameraBodyWeightTarget, cameraBodyWeightSpeed * frameTime());
     targetOnHeadRange = isTargetOnHeadRange(positionToLook - headPosition);
     if (!targetOnHeadRange) {
@@ -129,8 +129,8 @@ bool headTrack::findCameraPoint() {
 
 bool headTrack::isTargetOnHeadRange(vector3 direction) const {
     const auto isWithin = [](float angle, vector2 range) { return angle >= range.x && angle <= range.y; };
-    return isWithin(angleBetween(direction, transformUp) - 90, lookSettings.pitchRange)
-            && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), lookSettings.yawRange);
+    return isWithin(angleBetween(direction, transformUp) - 90, currentLookSettings.pitchRange)
+            && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), currentLookSettings.yawRange);
 }
 
 // What there is to look at
@@ -150,7 +150,7 @@ void headTrack::getClosestTarget() {
     if (!contains(lookTargetList, currentLookTarget)) currentLookTarget = {};
     if (currentLookTarget && useTimeToChangeTarget && !lastTimeTargetChanged.hasElapsed(timeToChangeTarget)) return;
     lastTimeTargetChanged.setToNow();
-    lookSettings = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
+    currentLookSettings = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
     float leastDistance = 1000;
     for (const auto& target : lookTargetList) {
         const vector3 targetPosition = target->getLookPositon();

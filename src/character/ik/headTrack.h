@@ -104,7 +104,7 @@ private:
     struct {
         vector2 pitchRange, yawRange;
         float headWeight = 0, bodyWeight = 0;
-    } lookSettings;  // ranges and weights for the point found
+    } currentLookSettings;  // ranges and weights for the point found
 
     vector3 transformForward, transformUp, transformPosition, headPosition, positionToLook;
     vector3 currentDirectionToLook, IKDirection;  // both smoothed; the head rests if either is zero

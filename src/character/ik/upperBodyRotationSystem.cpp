@@ -40,8 +40,8 @@ static float bendAngle(float angle, float threshold, float multiplier, float max
 void upperBodyRotationSystem::updateBending(float deltaTime) {
     const ref<transform> goal = temporalObjectToFollow ? temporalObjectToFollow : objectToFollow;
     if (!goal || !chestTransform || !spineTransform) return;
-    const rotation parent = spineTransform->parent()->rotation();
-    const vector3 direction = inverse(parent) * normalized(goal->position() - chestTransform->position());
+    const rotation parentRotation = spineTransform->parent()->rotation();
+    const vector3 direction = inverse(parentRotation) * normalized(goal->position() - chestTransform->position());
     const float h = AngleAroundAxis(referenceLookDir, direction, referenceUpDir),
                 v = AngleAroundAxis(projectOnPlane(direction, referenceUpDir), direction, cross(referenceUpDir, direction));
     const float wantedH =
@@ -54,19 +54,18 @@ void upperBodyRotationSystem::updateBending(float deltaTime) {
     const vector3 side = cross(referenceUpDir, referenceLookDir);
     const vector3 look = rotation::about(referenceUpDir, angleH) * rotation::about(side, angleV) * referenceLookDir;
     dirUp = normalized(projectOnPlane(slerp(dirUp, normalized(projectOnPlane(referenceUpDir, look)), deltaTime * 5), look));
-    const rotation lookRotation =
-            parent * rotation::looking(look, dirUp) * inverse(parent * rotation::looking(referenceLookDir, referenceUpDir));
-    finalLookRotation =
-            upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, lookRotation, deltaTime * upperBodyRotationSpeed) : lookRotation;
-    halfRotation = slerp(rotation::identity, finalLookRotation, 0.5f);
+    const rotation wantedBend =
+            parentRotation * rotation::looking(look, dirUp) * inverse(parentRotation * rotation::looking(referenceLookDir, referenceUpDir));
+    finalLookRotation = upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, wantedBend, deltaTime * upperBodyRotationSpeed) : wantedBend;
+    rotationPerBone = slerp(rotation::identity, finalLookRotation, 0.5f);
 }
 
 void upperBodyRotationSystem::lateFrame() {
     if (!IKUpperBodyActive || !chestTransform || !spineTransform) return;
     if (playerControllerManager && playerControllerManager->isDead) return;
     if (frameTime() == 0) return;  // no animation has put the bones back
-    if (chestRotationEnabled) chestTransform->setRotation(halfRotation * chestTransform->rotation());
-    if (spineRotationEnabled) spineTransform->setRotation(halfRotation * spineTransform->rotation());
+    if (chestRotationEnabled) chestTransform->setRotation(rotationPerBone * chestTransform->rotation());
+    if (spineRotationEnabled) spineTransform->setRotation(rotationPerBone * spineTransform->rotation());
     if (extraHorizontalRotationEnabled && currentExtraRotation != 0)
         chestTransform->setLocalEulerAngles(chestTransform->localEulerAngles() + chestUpVector * currentExtraRotation);
 }

@@ -15,7 +15,7 @@ public:
     float horizontalMaxAngleDifference = 90, verticalMaxAngleDifference = 90;  ///< From there on it follows fully.
     float maxBendingAngle = 90;
     float horizontalResponsiveness = 10, verticalResponsiveness = 10, upperBodyRotationSpeed = 5;
-    float rotationSpeed = 5;  ///< Of its beginning and its end, a second.
+    float rotationSpeed = 5;  ///< How fast bending fades in and out.
     bool chestRotationEnabled = true, spineRotationEnabled = true, extraHorizontalRotationEnabled = true;
     bool horizontalRotationEnabled = true, verticalRotationEnabled = true;
     vector3 chestUpVector{0, 0, 1};  ///< The chest's own axis for what is turned beside the aim.
@@ -93,7 +93,7 @@ private:
 
     vector3 referenceLookDir, referenceUpDir, dirUp;  // in the space of the spine's parent
     float angleH = 0, angleV = 0;
-    rotation finalLookRotation, halfRotation;  // each bone gets the second
+    rotation finalLookRotation, rotationPerBone;  // the bend; half of it
     bool shouldBend = false;
     float originalAngleDifference = 0, auxCurrentExtraRotation = 0;
     float originalHorizontalBendingMultiplier = 1, originalVerticalBendingMultiplier = 1;

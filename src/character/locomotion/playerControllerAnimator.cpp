@@ -70,10 +70,10 @@ void playerController::internals::moveInAnimationPass(const rootMotionInfo& moti
             owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * deltaTime) / deltaTime;  // fists
     } else {
         const float speed = movementSpeedWithoutRootMotion();
-        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, deltaTime * timeCompensation() * owner.noRootLerpSpeed);
+        lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, deltaTime * bulletTimeFactor() * owner.noRootLerpSpeed);
         owner.characterVelocity = movesRelativeToLockedCamera() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed)
                                                                 : owner.currentMoveInput * lerpNoRootMovementSpeed;
-        owner.characterVelocity *= timeCompensation();
+        owner.characterVelocity *= bulletTimeFactor();
     }
     vector3 velocity = owner.characterVelocity + currentExtraCharacterVelocity;
     if (owner.actionActive && !owner.allowDownVelocityDuringAction) velocity += up * std::max(-dot(velocity, up), 0.f);
@@ -115,21 +115,21 @@ void playerController::internals::updateAnimator() {
     owner.animator->useRootMotion =
             owner.applyRootMotionAlwaysActive || owner.isHeld(held::rootMotion) || (wantsRootMotion() && owner.playerOnGround);
     if (owner.running && owner.isSprintEnabled()) forwardAmount *= 2;
-    // he bobs: by degrees, or he would snap to and fro
+    // he bobs: gradually, or he would snap to and fro
     if (owner.swimModeActive) forwardAmount *= std::min(length(owner.mainRigidbody->velocity()), 1.f);
     updateAnimatorTurn();
     updateAnimatorFlags();
     updateAnimatorAxes();
     if (!owner.playerOnGround) updateJumpParameter();
-    if (owner.usingJetpack || owner.flyModeActive || owner.turnAndForwardAnimatorValuesPaused) resetMoveParameters();
+    if (owner.usingJetpack || owner.flyModeActive || owner.turnAndForwardAnimatorValuesPaused) resetForwardAndTurn();
     updateAnimatorLeg();
     setParameter(parameters.aimingModeActive,
             owner.isPlayerAiming() && !owner.usingFreeFireMode && !owner.checkToKeepWeaponAfterAimingWeaponFromShooting);
     updateAnimatorSpeed();
-    updateAnimatorIdentifiers();
+    updateAnimatorPoseIDs();
 }
 
-void playerController::internals::resetMoveParameters() {
+void playerController::internals::resetForwardAndTurn() {
     setParameter(parameters.forward, 0);
     setParameter(parameters.turn, 0);
 }
@@ -139,8 +139,8 @@ void playerController::internals::updateAnimatorTurn() {
     const bool isFreeFiring =
             owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
     const bool isSideView = owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld();
-    const bool goesForward = !aiming || isSideView || (!lookInCameraDirectionActive && isFreeFiring);
-    if (goesForward) setParameter(parameters.forward, forwardAmount, owner.animatorForwardInputLerpSpeed);
+    const bool usesForwardAmount = !aiming || isSideView || (!lookInCameraDirectionActive && isFreeFiring);
+    if (usesForwardAmount) setParameter(parameters.forward, forwardAmount, owner.animatorForwardInputLerpSpeed);
     else setParameter(parameters.forward, 0);
 
     tankModeActive = tankModeCurrentlyEnabled && !aiming;
@@ -156,7 +156,7 @@ void playerController::internals::updateAnimatorTurn() {
 }
 
 /// In first person he faces what he looks at, wherever he goes.
-static bool isStrafing(const playerController& c) { return c.strafeModeActive || c.firstPersonActive; }
+static bool facesView(const playerController& c) { return c.strafeModeActive || c.firstPersonActive; }
 
 void playerController::internals::updateAnimatorFlags() {
     if (owner.horizontalInput != 0 || owner.verticalInput != 0) lastTimeInput.setToNow();
@@ -170,7 +170,7 @@ void playerController::internals::updateAnimatorFlags() {
     setParameter(parameters.crouch, owner.crouching);
 
     scrollModeActive = owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld();
-    setParameter(parameters.strafeModeActive, isStrafing(owner) && !(scrollModeActive && owner.isPlayerAiming()));
+    setParameter(parameters.strafeModeActive, facesView(owner) && !(scrollModeActive && owner.isPlayerAiming()));
     setParameter(parameters.moving, owner.isMoving && !owner.obstacleToAvoidMovementFound);
     setParameter(parameters.movementInputActive, owner.playerUsingInput && !owner.obstacleToAvoidMovementFound);
     setParameter(parameters.movementRelativeToCamera, movesRelativeToLockedCamera());
@@ -214,7 +214,7 @@ void playerController::internals::updateAnimatorAxes() {
     const bool looksWithoutAiming =
             (owner.isPlayerLookingAtTarget() || !owner.usedByAI) && !owner.isPlayerAiming() && !owner.lockedCameraActive;
     currentMovementSpeed =
-            isStrafing(owner) && (owner.running || looksWithoutAiming) ? owner.defaultStrafeRunSpeed : owner.defaultStrafeWalkSpeed;
+            facesView(owner) && (owner.running || looksWithoutAiming) ? owner.defaultStrafeRunSpeed : owner.defaultStrafeWalkSpeed;
     setParameter(parameters.movementSpeed, currentMovementSpeed, owner.strafeLerpSpeed);
 }
 
@@ -251,11 +251,11 @@ void playerController::internals::updateAnimatorSpeed() {
     if (!owner.animatorSpeedUpdatePaused)
         owner.currentAnimatorSpeed = owner.playerOnGround && !(owner.currentMoveInput == vector3::zero) ? owner.animSpeedMultiplier : 1;
     if (owner.overrideAnimationSpeedActive) owner.currentAnimatorSpeed = owner.animSpeedMultiplier;
-    const float speed = owner.isAnimationStopped() ? 0 : owner.currentAnimatorSpeed * timeCompensation();
+    const float speed = owner.isAnimationStopped() ? 0 : owner.currentAnimatorSpeed * bulletTimeFactor();
     if (speed != previousAnimatorSpeed) owner.animator->speed = previousAnimatorSpeed = speed;
 }
 
-void playerController::internals::updateAnimatorIdentifiers() {
+void playerController::internals::updateAnimatorPoseIDs() {
     setParameter(parameters.playerStatusID, owner.playerStatusID, owner.playerStatusIDLerpSpeed);
     const bool swims = owner.swimModeActive && owner.animator->isInState("Swimming");
     // from pose to pose it takes a stroke

@@ -92,7 +92,7 @@ void playerController::destroyCharacterAtOnce() {
 void playerController::enableOrDisablePlayerControllerScript(bool state) {
     setEnabled(state);
     if (state || !animator) return;
-    inner->resetMoveParameters();
+    inner->resetForwardAndTurn();
     for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.horizontal, inner->parameters.vertical})
         animator->setFloat(parameter, 0);
     inner->setParameter(inner->parameters.moving, false);
@@ -112,7 +112,7 @@ void playerController::setCharacterMeshObjectState(bool state) {
 }
 
 void playerController::showBodyInOwnView(bool state) {
-    inner->requested.bodyShown = state;
+    inner->requested.bodyInOwnView = state;
     const bool shown = state || isHeld(held::bodyShown);
     const bool isSplitScreen = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
     if (isSplitScreen) {
@@ -148,7 +148,7 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     currentVehicle = state ? vehicle : ref<sceneObject>();
     currentVehicleName = state ? vehicleName : "";
     if (driving && !drivingRemotely) inner->setPosture(posture::standing);  // who had to crouch beside it gets off upright
-    if (usingAnimator && animator) inner->resetMoveParameters();
+    if (usingAnimator && animator) inner->resetForwardAndTurn();
     if (!playerCameraManager) return;
     playerCameraManager->setDrivingState(driving);
     if (driving && playerCameraManager->lookingAtTarget && playerCameraManager->isCameraTypeFree())

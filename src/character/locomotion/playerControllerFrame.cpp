@@ -34,7 +34,7 @@ void playerController::internals::stayOn2_5dPlane() {
     owner.playerTransform->setPosition(position);
 }
 
-float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->timeCompensation(); }
+float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->bulletTimeFactor(); }
 
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
@@ -51,7 +51,7 @@ void playerController::setCanMoveState(bool state) {
 }
 
 void playerController::changeScriptState(bool state) {
-    if (usingAnimator && animator) inner->resetMoveParameters();
+    if (usingAnimator && animator) inner->resetForwardAndTurn();
     isMoving = false;
     setCanMoveState(state);
     resetOtherInputFields();

@@ -63,7 +63,7 @@ void playerController::internals::checkOnGround() {
     }
     previouslyOnGround = std::exchange(owner.playerOnGround, false);
     if ((owner.jump || owner.slowingFall) && isCharacterPulledDown())
-        owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * timeCompensation() * timeCompensation()),
+        owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * bulletTimeFactor() * bulletTimeFactor()),
                 forceMode::acceleration);
 
     owner.hitAngle = 0;
@@ -134,8 +134,8 @@ bool playerController::internals::probeGround(rayHit& hit) const {
         return true;
     }
     const float fallDistance = dot(owner.mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // within this step
-    const float below = std::max(owner.rayDistance - 1, fallDistance);
-    if (!findFloor(ground.rayPos, down, hit, 1 + below)) return false;
+    const float probeDepth = std::max(owner.rayDistance - 1, fallDistance);
+    if (!findFloor(ground.rayPos, down, hit, 1 + probeDepth)) return false;
     hit.distance -= 1;
     rayHit underside;
     constexpr float startHeight = 0.02f;
@@ -143,7 +143,7 @@ bool playerController::internals::probeGround(rayHit& hit) const {
             || !findFloor(ground.currentPlayerPosition - down * startHeight, -down, underside, -hit.distance - startHeight))
         return true;
     // that was a thin roof, pressed on the head
-    if (!findFloor(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below)) return false;
+    if (!findFloor(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + probeDepth)) return false;
     hit.distance -= 0.1f;
     return true;
 }

@@ -5,8 +5,8 @@
 /// keep a character busy, and half of the game reads the controller.
 enum class playerController::held : int {
     // Off for as long as anybody holds it
-    movement,  ///< It walks, whoever leads it.
-    steering,  ///< The same, but it may still dash out of what it does.
+    movement,   ///< It walks, whoever leads it.
+    moveInput,  ///< The same, but it may still dash out of what it does.
     jump,
     sprint,
     strafing,    ///< It looks ahead while it walks; stronger than `strafeMode`.
@@ -33,7 +33,7 @@ enum class playerController::held : int {
     bodyInOwnView,  ///< The same in first person; other cameras go on seeing it.
 
     // On
-    bodyShown,  ///< Also in its own view, and whoever hides it.
+    bodyShown,  ///< Also in its own view; stronger than `body`.
     usingDevice,
     busy,                ///< As if it used a device.
     inAction,            ///< An action has it …

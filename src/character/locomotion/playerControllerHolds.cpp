@@ -53,8 +53,8 @@ void playerController::internals::applyHolds(held what) {
 void playerController::holdWithValue(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
     // it stops at once; with a value other than 0 its last input goes on
-    if ((what == held::movement || what == held::steering) && canMove) {
-        if (usingAnimator && animator) inner->resetMoveParameters();
+    if ((what == held::movement || what == held::moveInput) && canMove) {
+        if (usingAnimator && animator) inner->resetForwardAndTurn();
         isMoving = false;
         resetOtherInputFields();
         if (value == 0) resetPlayerControllerInput();
@@ -85,7 +85,7 @@ void playerController::internals::updateBodyVisibility() {
     const bool shown = owner.isHeld(held::bodyShown),
                hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::bodyInOwnView) && !isSplitScreen));
     const bool shownChanged = std::exchange(appliedHolds.bodyShown, shown) != shown;
-    if (shownChanged || isSplitScreen) owner.showBodyInOwnView(requested.bodyShown);
+    if (shownChanged || isSplitScreen) owner.showBodyInOwnView(requested.bodyInOwnView);
     if (shownChanged && owner.headScaleChanged) owner.changeHeadScale(true);
     if (const auto model = std::exchange(appliedHolds.bodyHidden, hidden) != hidden ? owner.getGravityCenter() : nullptr)
         model->object().setActive(!hidden);
@@ -129,7 +129,7 @@ void playerController::setExternalControllerBehavior(ref<externalControllerBehav
     if (previous && !(previous == newExternalControllerBehavior)) previous->disableExternalControllerState();
 }
 
-bool playerController::acceptsMoveInput() const { return canMove && !moveIputPaused && !isHeld(held::steering); }
+bool playerController::acceptsMoveInput() const { return canMove && !moveIputPaused && !isHeld(held::moveInput); }
 
 bool playerController::isGravityForcePaused() const {
     return gravityForcePaused || inner->unpauseGravityForceActive || isHeld(held::gravity);

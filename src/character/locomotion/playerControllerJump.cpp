@@ -1,5 +1,5 @@
 // Jump, air, landing and falls.
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/inside/playerController.h"
@@ -97,7 +97,7 @@ void playerController::internals::startJumpIfReady() {
 vector3 playerController::internals::jumpVelocity() const {
     return (owner.currentMoveInput * (movesWithAnimator() ? owner.airSpeed : owner.noAnimatorAirSpeed)
                    + playerTransformUp * owner.jumpPower)
-            * timeCompensation();
+            * bulletTimeFactor();
 }
 
 // In the air
@@ -135,13 +135,13 @@ void playerController::internals::updateAirVelocity() {
     else if (isWeightless()) updateWeightlessVelocity();
     else if (hasAirControl)
         owner.currentVelocity = lerp(owner.currentVelocity,
-                owner.currentMoveInput * (owner.airSpeed * timeCompensation()) + project(owner.currentVelocity, playerTransformUp),
+                owner.currentMoveInput * (owner.airSpeed * bulletTimeFactor()) + project(owner.currentVelocity, playerTransformUp),
                 step * owner.airControl);
     if (!isWeightless()) owner.checkIfActivateWallRunningState();
     if (std::exchange(slowingFallInput, false)) owner.slowingFall = true;
     if (isCharacterPulledDown())
         owner.mainRigidbody->addForce(playerTransformUp
-                        * (owner.getGravityForce() * owner.getGravityMultiplier() * timeCompensation() * timeCompensation()),
+                        * (owner.getGravityForce() * owner.getGravityMultiplier() * bulletTimeFactor() * bulletTimeFactor()),
                 forceMode::acceleration);
     if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();  // one asked for sooner waits until then
 }
@@ -150,7 +150,7 @@ void playerController::internals::jumpAgain() {
     owner.doubleJump = false;
     // a fall no faster than after a jump is cancelled, a faster one only slowed
     const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);
-    if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeCompensation()) owner.currentVelocity += playerTransformUp * fallSpeed;
+    if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * bulletTimeFactor()) owner.currentVelocity += playerTransformUp * fallSpeed;
     owner.currentVelocity += jumpVelocity();
     if (!owner.ladderFound) ++owner.jumpsAmount;
     owner.lastDoubleJumpTime = now();
@@ -197,7 +197,7 @@ void playerController::internals::land() {
 }
 
 void playerController::internals::applyFallDamage() {
-    const float speed = length(fallVelocity) / timeCompensation(), airTime = std::fabs(now() - owner.lastTimeFalling);
+    const float speed = length(fallVelocity) / bulletTimeFactor(), airTime = std::fabs(now() - owner.lastTimeFalling);
     if (owner.checkFallStatePaused || owner.isHeld(held::fallDamage)
             || speed <= (owner.firstPersonActive ? owner.minPlayerVelocityToApplyDamageFirstPerson
                                                  : owner.minPlayerVelocityToApplyDamageThirdPerson))

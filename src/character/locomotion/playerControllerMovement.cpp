@@ -180,12 +180,12 @@ void playerController::checkObstacleToAvoidMovement() {
         obstacleToAvoidMovementFound = length(along) < 0.1f || inner->findObstacle(normalized(along), nextNormal);
         currentMoveInput = projectOnPlane(currentMoveInput, wallNormal);
     }
-    if (inner->isStuck(direction)) obstacleToAvoidMovementFound = true;
+    if (inner->checkIfStuck(direction)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
-bool playerController::internals::isStuck(vector3 direction) {
+bool playerController::internals::checkIfStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
     const auto hasStalled = [&] { return stuckCheck.duration > 0.2f; };
     const float tolerance = hasStalled() ? 0.2f : 0.03f;  // out of a gap he slips back a little
@@ -257,7 +257,7 @@ void playerController::internals::approachVelocity(vector3 target) {
 void playerController::internals::moveOnGroundWithoutAnimator() {
     if (!owner.isMoving) owner.currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 wantedVelocity = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeCompensation());
+    const vector3 wantedVelocity = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * bulletTimeFactor());
     approachVelocity(projectOnPlane(wantedVelocity, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
 }
 
@@ -311,7 +311,7 @@ void playerController::internals::moveInAirWithoutAnimator() {
                 && lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDurationOnAir))
             owner.stopCrouchSliding();
     }
-    approachVelocity(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeCompensation())
+    approachVelocity(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * bulletTimeFactor())
             + project(owner.currentVelocity, playerTransformUp));
 }
 

@@ -53,7 +53,7 @@ void playerController::setRunnningState(bool state) {
     }
     if (isSprintEnabled() || !running) {
         if (lockedCameraActive) inner->setHeadbodStatesPaused = false;
-        if (firstPersonActive) inner->resumeHeadBobStates();
+        if (firstPersonActive) inner->endSprintShake();
         else {
             if (changeCameraFovOnSprint) changeSprintFovThirdPerson(running);
             if (updateHeadbobState && shakeCameraOnSprintThirdPerson) {
@@ -215,7 +215,7 @@ void playerController::setCurrentHeadBobState() {
     } else inner->sendHeadBobState(isIdleForLong(*this) ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
 
-void playerController::internals::resumeHeadBobStates() {
+void playerController::internals::endSprintShake() {
     if (!std::exchange(setHeadbodStatesPaused, false)) return;
     owner.resetHeadBodState();
     if (owner.playerCameraManager) owner.playerCameraManager->setShakeCameraState(false, "");

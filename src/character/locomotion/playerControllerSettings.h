@@ -4,7 +4,7 @@
 class frictionMaterial;
 
 /// What designers set on a character's controller. Distances in metres, times in seconds, angles in degrees, speeds
-/// a second. Whatever can be changed while playing and restored has its first value kept by the controller.
+/// a second. The controller keeps the first value of what is changed in play and restored.
 struct playerControllerSettings {
     // Walking and turning
     float walkSpeed = 1;              ///< 0 to 1: how much of the stick counts. 0.5 is a walk, 1 a run.

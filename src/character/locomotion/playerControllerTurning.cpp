@@ -22,8 +22,8 @@ void playerController::overrideMainCameraTransformDirection(ref<transform> newCa
 }
 
 bool playerController::hasToLookInCameraDirection() const {
-    const bool looksAhead = inner->wantsStrafeMode() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget());
-    return looksAhead && inner->lookInCameraDirectionOnFreeFireActive && playerOnGround;
+    const bool wantsCameraDirection = inner->wantsStrafeMode() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget());
+    return wantsCameraDirection && inner->lookInCameraDirectionOnFreeFireActive && playerOnGround;
 }
 
 bool playerController::hasToLookInCameraDirectionOnFreeFire() const {
@@ -40,7 +40,7 @@ void playerController::updateStrafeModeActiveState() {
             playerOnGround && (inner->lookInCameraDirectionActive || (playerIsAiming && inner->lookInCameraDirectionOnFreeFireActive));
 }
 
-bool playerController::internals::facesCameraDirection() const {
+bool playerController::internals::turnsWithCamera() const {
     if (owner.actionActive && !owner.actionActiveWithMovement) return false;  // it faces what it does
     if (owner.playerOnGround)
         return (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || owner.lookInCameraDirection
@@ -86,7 +86,7 @@ void playerController::internals::updateFacing() {
             owner.playerTransform->setRotation(owner.playerCameraTransform->rotation());
         return;
     }
-    if (facesCameraDirection()) turnToCameraDirection();
+    if (turnsWithCamera()) turnToCameraDirection();
     if (!isWeightless() || owner.playerOnGround) return;
     if (owner.characterRotatingToSurface || !owner.playerCameraTransform) return;
     const rotation to = owner.playerCameraTransform->rotation();
@@ -96,7 +96,7 @@ void playerController::internals::updateFacing() {
                 owner.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
 }
 
-/// Toward whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
+/// Zero if there is none. The camera looks past the shoulder: at arm's length, far beside the foe.
 static vector3 directionToLockedTarget(const playerController& character) {
     const bool ignoresTarget =
             character.isPlayerAiming() || character.isPlayerOnFirstPerson() || character.isLockedCameraStateActive() || character.usedByAI;
@@ -130,7 +130,7 @@ void playerController::internals::turnToCameraDirection() {
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::internals::turnToMoveDirection() {
     if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
-    if (facesCameraDirection() || quickTurn.startedAt.isSet()) return;
+    if (turnsWithCamera() || quickTurn.startedAt.isSet()) return;
     if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
     // who steps back and strikes would turn his back to his foe
     if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive) return;

@@ -64,7 +64,7 @@ void playerController::setFirstPersonViewActiveState(bool state) {
     }
     firstPersonActive = state;
     resetHeadBodState();
-    if (state) inner->resumeHeadBobStates();
+    if (state) inner->endSprintShake();
     else if (running) setRunnningState(true);
 }
 

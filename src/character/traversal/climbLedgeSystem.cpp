@@ -83,7 +83,7 @@ void climbLedgeSystem::tryGrabLedge() {
         stopGrabLedge = false;
         return;
     }
-    if (!updateGrabAllowed(hit.object)) return;
+    if (!checkLedgeZone(hit.object)) return;
     surfaceFoundNormal = hit.normal;
     const vector3 sideOffset = cross(up, direction) * 0.15f;
     if (!findWall(hit, from + sideOffset, direction, climbLedgeRayForwardDistance)
@@ -107,7 +107,7 @@ bool climbLedgeSystem::findWall(rayHit& hit, vector3 from, vector3 direction, fl
 }
 
 /// A surface's ledge zone, if any, says what may be done there.
-bool climbLedgeSystem::updateGrabAllowed(const ref<sceneObject>& surface) {
+bool climbLedgeSystem::checkLedgeZone(const ref<sceneObject>& surface) {
     if (!checkLedgeZoneDetectedByRaycast) return true;
     if (!(std::exchange(previousSurfaceFound, surface) == surface)) {
         const auto zone = surface->get<ledgeZoneSystem>();

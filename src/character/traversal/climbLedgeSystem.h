@@ -188,11 +188,11 @@ private:
     bool isFreeToGrab() const;  // it neither hangs nor is busy
     void tryGrabLedge();
     bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;  // no loose thing
-    bool updateGrabAllowed(const ref<sceneObject>& surface);
+    bool checkLedgeZone(const ref<sceneObject>& surface);
 
     // Taking hold
     void grab(phase);
-    void placeHoldMarker(int maxSteps);
+    void findHold(int maxSteps);
     void placeTopMarker();
     void anchorMarkers(sceneObject& surface);
     void parentToLedge();
@@ -229,7 +229,7 @@ private:
     void unparentFromLedge();
     bool isParentedToLedge = false;
     routine climbLedgeOnFirstPersonMovementRoutine();
-    routine pauseClimbing(float pauseDuration);
+    routine pauseGrabbing(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;
     bool zoneForbidsGrab = false;
 
@@ -259,7 +259,7 @@ private:
     routineSlot rotateToLedgeOnFirstPersonRoutine;
 
     struct {
-        bool moveInputPressed = false, inAir = false, viewTurned = false, isInputOverridden = false, pressedTowardEdge = false;
+        bool moveInputPressed = false, inAir = false, viewTurnStarted = false, isInputOverridden = false, pressedTowardEdge = false;
     } edgeWalk;
 
     timestamp lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;

@@ -37,7 +37,7 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     }
     const vector3 edge = hit.point + up * 0.04f;
     const ref<sceneObject> surface = hit.object;
-    if (!updateGrabAllowed(surface) || !canCheckForHangFromLedgeOnGround) return;
+    if (!checkLedgeZone(surface) || !canCheckForHangFromLedgeOnGround) return;
 
     if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
     if (gravityManager && gravityManager->walksOverEdgeTo(*hit.object)) return;
@@ -132,7 +132,8 @@ void climbLedgeSystem::updateWalkToEdge() {
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
     const float fallSpeed = -dot(mainRigidbody->velocity(), up);
     if (dot(toHoldMarker, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fallSpeed - clamp(fallSpeed, 2, 4)));
-    if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(edgeWalk.viewTurned, true)) rotateTowardLedgeOnFirstPerson();
+    if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(edgeWalk.viewTurnStarted, true))
+        rotateTowardLedgeOnFirstPerson();
     setInputOverride({0, 1});  // at once: who flies on while the view turns no longer reaches the wall
 }
 

@@ -34,7 +34,7 @@ void climbLedgeSystem::grab(phase next) {
     setPlayerPauseState();
     const vector3 up = playerTransform->up();
     playerTargetRotation = rotation::looking(projectOnPlane(-surfaceFoundNormal, up), up);
-    placeHoldMarker(next == phase::holdingWall ? 1 : 100);
+    findHold(next == phase::holdingWall ? 1 : 100);
     rayHit floor;
     if (findFloorAtFeet(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // the feet reach the floor
     if (next == phase::hanging) placeTopMarker();
@@ -66,7 +66,7 @@ void climbLedgeSystem::setPlayerPauseState() {
 }
 
 /// Up the wall, as far as it goes; to the edge itself, or the feet would hang higher or lower from one leap to the next.
-void climbLedgeSystem::placeHoldMarker(int maxSteps) {
+void climbLedgeSystem::findHold(int maxSteps) {
     heldSurface = {};
     const float maxDistance = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
     const vector3 up = playerTransform->up();
@@ -164,7 +164,7 @@ routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     float turnFraction = 0;
     for (easedMove ease =
                     easedMove::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed);
-            !ease.hasTimedOut();) {
+            !ease.isOverdue();) {
         turnFraction = std::min(turnFraction + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
         playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), ease.nextLerpFactor()),
                 slerp(startRotation, playerTargetRotation, turnFraction));

@@ -110,7 +110,7 @@ void climbLedgeSystem::stopClimbLedgeOnFirstPersonMovementRoutine() { climbLedge
 routine climbLedgeSystem::climbLedgeOnFirstPersonMovementRoutine() {
     const auto remainingDistance = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
     const float speed = std::max(climbLedgeSpeedFirstPerson, remainingDistance() / timeToClimb());  // a slow one would not be up in time
-    for (easedMove ease = easedMove::atSpeed(remainingDistance(), speed); remainingDistance() > 0.03f && !ease.hasTimedOut();) {
+    for (easedMove ease = easedMove::atSpeed(remainingDistance(), speed); remainingDistance() > 0.03f && !ease.isOverdue();) {
         playerTransform->setPosition(lerp(playerTransform->position(), climbLedgZone->position(), ease.nextLerpFactor()));
         co_await nextFrame();
     }
@@ -166,19 +166,19 @@ void climbLedgeSystem::unparentFromLedge() {
     if (!std::exchange(isParentedToLedge, false)) return;
     if (const auto parent = playerTransform->parent(); !parent || parent == ledgeAnchor.playerParent)
         playerControllerManager->setPlayerAndCameraParent(previousParent);
-    else playerControllerManager->setPlayerSetAsChildOfParentState(false);  // a gravity that changes turns it on a pivot by now
+    else playerControllerManager->setPlayerSetAsChildOfParentState(false);  // changing gravity turns him on a pivot by now
     ledgeAnchor = {};
 }
 
 // A pause in which he grabs nothing
 
 void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) {
-    climbLedgeActionPausedRoutine = pauseClimbing(pauseDuration);
+    climbLedgeActionPausedRoutine = pauseGrabbing(pauseDuration);
 }
 
 void climbLedgeSystem::stopSetClimbLedgeActionPausedStateWithDurationRoutine() { climbLedgeActionPausedRoutine.stop(); }
 
-routine climbLedgeSystem::pauseClimbing(float pauseDuration) {
+routine climbLedgeSystem::pauseGrabbing(float pauseDuration) {
     const scopedFlag paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine);
 
     const struct pauseEnd {

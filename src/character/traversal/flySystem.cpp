@@ -1,5 +1,5 @@
 #include "character/traversal/flySystem.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "blocks/easedMove.h"
 #include "character/ik/IKSystem.h"
 #include "character/traversal/moveInput3d.h"

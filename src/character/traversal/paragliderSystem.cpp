@@ -95,7 +95,7 @@ void paragliderSystem::step() {
     }
 }
 
-/// A jump on the level lands no faster than it began.
+/// Faster than any jump on level ground comes down.
 bool paragliderSystem::isFallingFast() const {
     const playerController& c = *mainPlayerController;
     return !c.playerOnGround && !c.gravityPowerActive && dot(mainRigidbody->velocity(), playerTransform->up()) < -1.25f * c.jumpPower;

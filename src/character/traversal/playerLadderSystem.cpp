@@ -51,7 +51,7 @@ void playerLadderSystem::tryStartClimbing() {
 }
 
 /// Toward the rungs is up. In 2.5D, or while the camera looks across the rungs, so is up on the screen.
-float playerLadderSystem::climbInputOfLockedCamera() const {
+float playerLadderSystem::fixedViewClimbInput() const {
     const playerController& c = *playerControllerManager;
     const vector3 towardLadder = ladderRaycastDirectionTransform->forward();
     const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), towardLadder)) < 0.5f;
@@ -67,7 +67,7 @@ bool playerLadderSystem::canChangeView() const {
 /// Who only walks past it, at its foot or its top, does not want to climb; nor who leaps off the roof beside it.
 bool playerLadderSystem::isApproachingLadder() const {
     const playerController& c = *playerControllerManager;
-    const float approach = c.isLockedCameraStateActive() ? climbInputOfLockedCamera()
+    const float approach = c.isLockedCameraStateActive() ? fixedViewClimbInput()
                                                          : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
     return isWallAhead() && (!c.playerOnGround || approach > 0.5f);
 }
@@ -129,7 +129,7 @@ void playerLadderSystem::readInput() {
     horizontalInput = playerControllerManager->horizontalInput;
     if (playerControllerManager->isLockedCameraStateActive()) {
         movementDirection = 1;
-        ladderVerticalInput = currentVerticalInput = climbInputOfLockedCamera();
+        ladderVerticalInput = currentVerticalInput = fixedViewClimbInput();
         ladderHorizontalInput = currentHorizontalInput = dot(playerControllerManager->moveInput, ladderDirectionTransform->right());
         return;
     }

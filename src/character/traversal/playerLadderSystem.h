@@ -58,7 +58,7 @@ protected:
 private:
     bool canClimb() const;
     bool canChangeView() const;
-    float climbInputOfLockedCamera() const;
+    float fixedViewClimbInput() const;
     bool isApproachingLadder() const;
     bool isWallAhead() const;
     void tryStartClimbing();

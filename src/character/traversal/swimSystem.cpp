@@ -154,9 +154,9 @@ void swimSystem::updateCameraBelowWater() {
     constexpr float margin = 0.1f;
     if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;
     const playerController& c = *mainPlayerController;
-    if (currentSwimZoneTransform || (!c.isDead && c.canRagdollMove)) waterOfCamera = currentSwimZoneTransform;
-    setCameraBelowWater(waterOfCamera && mainCameraTransform->isSameOrBelow(playerCameraTransform)
-            && dot(mainCameraTransform->position() - waterOfCamera->position(), playerTransform->up()) < margin);
+    if (currentSwimZoneTransform || (!c.isDead && c.canRagdollMove)) waterAround = currentSwimZoneTransform;
+    setCameraBelowWater(waterAround && mainCameraTransform->isSameOrBelow(playerCameraTransform)
+            && dot(mainCameraTransform->position() - waterAround->position(), playerTransform->up()) < margin);
 }
 
 void swimSystem::setCameraBelowWater(bool below) {

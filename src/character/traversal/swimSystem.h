@@ -125,7 +125,7 @@ private:
     void setCameraBelowWater(bool below);
     void notifyDiveChange();
     std::vector<ref<transform>> waterSurfaces;  // of all waters around, the last one counts
-    ref<transform> waterOfCamera;
+    ref<transform> waterAround;
     timestamp lastTimeSwimActive, lastTimeWalkingOnWaterActive;
     bool wasDiving = false;
 

@@ -64,14 +64,14 @@ bool swimSystem::tryClimbOut() {
     if (wallTilt > maxAngleDifferenceOnSurfaceToClimb) return false;
 
     constexpr float step = 0.04f;
-    int tries = 100;
+    int triesLeft = 100;
     rayHit next;
     // What stands further back, on the bank, is no part of it.
-    for (vector3 from = start; tries > 0 && findSolid(from, ahead, next, wall.distance + 0.4f, layerForGroundDetection);
-            from += up * step, --tries)
+    for (vector3 from = start; triesLeft > 0 && findSolid(from, ahead, next, wall.distance + 0.4f, layerForGroundDetection);
+            from += up * step, --triesLeft)
         wall = next;
     const vector3 top = wall.point + up * step;
-    if (tries == 0 || distance(top, start) > maxClimbSurfaceHeight) {
+    if (triesLeft == 0 || distance(top, start) > maxClimbSurfaceHeight) {
         logDebug("surface to climb detected too far away");
         return false;
     }

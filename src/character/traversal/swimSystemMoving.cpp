@@ -1,6 +1,6 @@
 // Each step in the water: where it goes, what pushes it there, and how that looks.
 #include "character/locomotion/playerControllerHeld.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "character/traversal/moveInput3d.h"
 #include "character/traversal/swimSystem.h"
 #include "input/playerInputManager.h"

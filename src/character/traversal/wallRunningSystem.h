@@ -31,7 +31,7 @@ public:
     float downMovementOnWallRunningAmount = 0;  ///< In 0.02 seconds.
     float delayDownMovementOnWallRunning = 0;
     bool useUpAndDownMovementOnWallRunning = false;  ///< With the stick: away from the wall is down.
-    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0.04f;  ///< The second in 0.02 seconds.
+    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0.04f;  ///< Amount in 0.02 seconds.
     bool useStopWallRunnigAfterDelay = false;
     float stopWallRunningDelay = 1.5f;
 
@@ -129,7 +129,7 @@ private:
     rayHit wallRunningHit;
     vector3 currentMovementDirection;  // the point that the body moves toward
     float playerYPositionOnWallRunningStart = 0, extraYPosition = 0;
-    timestamp lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;  // the last one for both sides
+    timestamp lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;  // the third: of either side
     float originalCOMYPosition = 0;
     bool originalWallRunningEnabled = true, carryingWeaponsPreviously = false;
     std::string previousCameraState;

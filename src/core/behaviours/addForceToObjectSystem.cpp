@@ -1,5 +1,5 @@
 #include "core/behaviours/addForceToObjectSystem.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerComponentsManager.h"
@@ -50,7 +50,7 @@ void addForceToObjectSystem::switchedOn() {
     for (const auto& info : std::vector(rigidbodyInfoList)) setInWind(*info, true);
 }
 
-/// When its object is switched off, its trigger doesn't report who leaves; nor when theirs is.
+/// A trigger doesn't report who leaves when its object is switched off, or the leaver's own.
 void addForceToObjectSystem::switchedOff() {
     if (isRemoved() || !object().isActiveInScene()) return removeAllObjects();
     for (const auto& info : std::vector(rigidbodyInfoList)) setInWind(*info, false);

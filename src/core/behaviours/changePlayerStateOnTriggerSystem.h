@@ -1,6 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
-#include "core/resolveCharacterOrVehicle.h"
+#include "core/redirectToBody.h"
 #include "platform/scene/component.h"
 
 class grabObjects;
@@ -110,7 +110,7 @@ public:
     ref<sceneObject> playerToConfigure;
     ref<sceneObject> currentPlayer;
 
-    void setCurrentPlayer(ref<sceneObject> player) { resolveCharacterOrVehicle(currentPlayer = player); }
+    void setCurrentPlayer(ref<sceneObject> player) { redirectToBody(currentPlayer = player); }
 
     void changePlayerState();
 

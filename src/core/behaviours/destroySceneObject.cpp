@@ -29,7 +29,7 @@ routine destroySceneObject::destroyLater() {
 }
 
 void destroySceneObject::destroy() {
-    if (!destroyObjectEnabled || world().isClosing()) return;
+    if (!destroyObjectEnabled || world().isClearing()) return;
     const ref<sceneObject> target = objectToDestroy ? objectToDestroy : ref<sceneObject>(&object());
     if (!disableInsteadOfDestroyActive) world().destroy(target);
     else if (sendObjectToPoolSystemToDisable) MVX_PoolingSystem::Despawn(target);

@@ -21,13 +21,13 @@ void eventInfoSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop
 routine eventInfoSystem::raiseWithDelays() {
     const scopedFlag runFlag(eventInProcess, eventInfoListRoutine);
     // an entry may stop the list, or begin it anew
-    const auto isCurrentRun = [&] { return runFlag.isLatestRun() && eventInfoListRoutine.running(); };
+    const auto isStillRunning = [&] { return runFlag.isLatestRun() && eventInfoListRoutine.running(); };
     const bool isAccumulative = useAccumulativeDelay;
     co_await runTimedEvents(*this, eventInfoList, isAccumulative, [&](eventInfo& entry) {
         raise(entry);
-        return isCurrentRun();
+        return isStillRunning();
     });
-    if (!isAccumulative && isCurrentRun()) co_await nextFrame();
+    if (!isAccumulative && isStillRunning()) co_await nextFrame();
 }
 
 void eventInfoSystem::addNewEvent() { eventInfoList.push_back(std::make_shared<eventInfo>()); }

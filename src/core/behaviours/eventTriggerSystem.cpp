@@ -1,7 +1,7 @@
 #include "core/behaviours/eventTriggerSystem.h"
 #include "core/playerComponentsManager.h"
+#include "core/redirectToBody.h"
 #include "core/remoteEventSystem.h"
-#include "core/resolveCharacterOrVehicle.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
@@ -10,9 +10,9 @@ static bool hasTriggerZone(const component& part) {
     return zone && zone->isTrigger();
 }
 
-static bool waitsForContact(const eventTriggerSystem& trigger, bool withFilter) {
-    const bool hasFilter = trigger.useTagToTrigger || trigger.useObjectToTrigger || trigger.justCallOnTrigger;
-    return hasFilter == withFilter && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
+static bool waitsForContact(const eventTriggerSystem& trigger, bool reacting) {
+    const bool reactsToContact = trigger.useTagToTrigger || trigger.useObjectToTrigger || trigger.justCallOnTrigger;
+    return reactsToContact == reacting && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
 }
 
 static bool usesTwoLists(const eventTriggerSystem& trigger) { return trigger.triggerEventType == eventTriggerSystem::triggerType::both; }
@@ -32,7 +32,7 @@ static const faults events[] = {
                 "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
 };
 
-void eventTriggerSystem::dataLoaded() { resolveCharacterOrVehicle(objectNeededToTrigger); }
+void eventTriggerSystem::dataLoaded() { redirectToBody(objectNeededToTrigger); }
 
 void eventTriggerSystem::start() {
     if (triggerEventAtStart) activateEvent();
@@ -53,7 +53,7 @@ void eventTriggerSystem::triggerLeft(ref<collider> c) {
 }
 
 void eventTriggerSystem::step() {
-    for (const auto& occupant : zoneOccupants.removeMovedAway(object())) checkTriggerEventExitType(occupant);
+    for (const auto& occupant : zoneOccupants.removeGone(object())) checkTriggerEventExitType(occupant);
 }
 
 void eventTriggerSystem::switchedOff() {

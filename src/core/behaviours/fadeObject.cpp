@@ -7,8 +7,8 @@ void fadeObject::activeVanish(float newSpeed) {
         const auto renderers = meshRenderer ? std::vector{meshRenderer} : object().allBelow<renderer>();
         for (const auto& r : renderers) fadedRenderers.push_back({r, r->color});
     } else if (sendObjectToPoolSystemToDisable)
-        for (const fadedRenderer& p : fadedRenderers)
-            if (p.meshRenderer) p.meshRenderer->setColor(p.originalColor);
+        for (const fadedRenderer& faded : fadedRenderers)
+            if (faded.meshRenderer) faded.meshRenderer->setColor(faded.originalColor);
     if (fadedRenderers.empty()) return;
     if (newSpeed > 0) vanishSpeed = newSpeed;
     if (object().isActiveInScene()) vanishRoutine = vanish();
@@ -17,11 +17,11 @@ void fadeObject::activeVanish(float newSpeed) {
 routine fadeObject::vanish() {
     for (float maxAlpha = 1; maxAlpha > 0; co_await nextFrame()) {
         maxAlpha = 0;
-        for (const fadedRenderer& p : fadedRenderers) {
-            if (!p.meshRenderer) continue;
-            const color current = p.meshRenderer->color;
-            p.meshRenderer->setColor(current.withAlpha(std::max(current.a - frameTime() * vanishSpeed, 0.f)));
-            maxAlpha = std::max(maxAlpha, p.meshRenderer->color().a);
+        for (const fadedRenderer& faded : fadedRenderers) {
+            if (!faded.meshRenderer) continue;
+            const color current = faded.meshRenderer->color;
+            faded.meshRenderer->setColor(current.withAlpha(std::max(current.a - frameTime() * vanishSpeed, 0.f)));
+            maxAlpha = std::max(maxAlpha, faded.meshRenderer->color().a);
         }
         if (maxAlpha <= 0 && !sendObjectToPoolSystemToDisable) removeObject();
     }
@@ -31,7 +31,7 @@ routine fadeObject::vanish() {
 }
 
 void fadeObject::switchedOff() {
-    if (vanishRoutine.running() && !object().isActiveInScene() && !world().isClosing()) removeObject();
+    if (vanishRoutine.running() && !object().isActiveInScene() && !world().isClearing()) removeObject();
 }
 
 void fadeObject::removeObject() { sendObjectToPoolSystemToDisable ? MVX_PoolingSystem::Despawn(&object()) : world().destroy(&object()); }

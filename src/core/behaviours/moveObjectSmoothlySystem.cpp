@@ -16,7 +16,7 @@ routine moveObjectSmoothlySystem::move(vector3 target, float speed) {
     transform& ownTransform = object().transform;
     constexpr float arrivalDistance = 0.03f;
     arrived = false;  // and stays so when it is cut off
-    for (auto easing = easedMove::atSpeed(distance(ownTransform.localPosition(), target), speed); !easing.hasTimedOut();) {
+    for (auto easing = easedMove::atSpeed(distance(ownTransform.localPosition(), target), speed); !easing.isOverdue();) {
         ownTransform.setLocalPosition(lerp(ownTransform.localPosition(), target, easing.nextLerpFactor()));
         if (distance(ownTransform.localPosition(), target) < arrivalDistance) break;
         co_await nextFrame();

@@ -49,7 +49,7 @@ void outlineObjectSystem::copiedFrom(const component& original) {
     outlineActive = transparencyActive = false;
     playerControllerList.clear();
     const auto& source = static_cast<const outlineObjectSystem&>(original);
-    if (!source.shaderPriority() || !meshParent || meshParent == source.meshParent) return;
+    if (!source.effectPriority() || !meshParent || meshParent == source.meshParent) return;
     const auto sourceRenderers = source.meshParent->allBelow<renderer>(true), ownRenderers = meshParent->allBelow<renderer>(true);
     for (std::size_t rendererIndex = 0; rendererIndex < sourceRenderers.size(); ++rendererIndex) {
         const auto& rendererMaterials = sourceRenderers[rendererIndex]->materials();
@@ -122,13 +122,13 @@ void outlineObjectSystem::disableOutlineAndRemoveUsers() {
 
 /// The thing may outlive the place from which it is looked at.
 void outlineObjectSystem::removedFromScene() {
-    if (shaderPriority() > 0) disableOutlineAndRemoveUsers();
+    if (effectPriority() > 0) disableOutlineAndRemoveUsers();
 }
 
 void outlineObjectSystem::updateShaders() {
     applyCurrentShader();
     for (const auto& other : linkedOutlines)
-        if (other && other->shaderPriority() > shaderPriority()) other->applyCurrentShader();
+        if (other && other->effectPriority() > effectPriority()) other->applyCurrentShader();
 }
 
 /// Who sees through it sees no line; afterwards it is there again.

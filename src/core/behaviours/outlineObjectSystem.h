@@ -44,7 +44,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    int shaderPriority() const { return transparencyApplied ? 2 : outlineApplied ? 1 : 0; }
+    int effectPriority() const { return transparencyApplied ? 2 : outlineApplied ? 1 : 0; }
 
     void updateShaders();
     void applyCurrentShader();
@@ -58,14 +58,14 @@ private:
     std::vector<ref<outlineObjectSystem>> linkedOutlines;  // other outlines on the same materials
     std::vector<ref<transform>> objectsToIgnoreChildren;
 
-    struct copiedMaterial {
+    struct materialReset {
         ref<renderer> meshRenderer;
         int slot;
         ref<shader> baseShader;
         float alpha;
     };
 
-    std::vector<copiedMaterial> materialsToReset;  // of a copy whose original was outlined or transparent
+    std::vector<materialReset> materialsToReset;  // of a copy whose original was outlined or transparent
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, transparencyAlpha = 1;
     color currentOutlieColor;

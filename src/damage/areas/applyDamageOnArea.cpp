@@ -10,7 +10,7 @@ void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     hit.ignoreShield = ignoreShield || applyValueAtOnce;
     applyDamage::checkHealth(objectToAffect, hit);
     if (applyValueAtOnce && applyDamage::getCurrentHealthAmount(objectToAffect) < hit.damageAmount)
-        applyDamage::killCharacter(objectToAffect, hit);                               // also who takes only a part
+        applyDamage::killCharacter(objectToAffect, hit);                               // even if he took only part
     if (applyDamage::checkIfDead(objectToAffect)) ignoreUntilReentry(objectToAffect);  // once revived it enters anew
 }
 

@@ -94,7 +94,7 @@ void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const auto target = targetOf(col);
     if (!triggerOccupants.leave(col)) return;
     if (!useOverlapOnUpdate) sphereOccupants.forget(target);  // it looked only once and won't notice
-    removeThoseOutside();
+    handleExits();
 }
 
 void applyEffectOnArea::checkObjectsWithOverlap() {
@@ -105,7 +105,7 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
     // before others are removed: a ragdoll's new colliders replace the character's
     for (const auto& c : found)
         if (c) handleEntry(sphereOccupants, c);
-    if (!sphereOccupants.removeAllExcept(found).empty()) removeThoseOutside();
+    if (!sphereOccupants.removeAllExcept(found).empty()) handleExits();
 }
 
 /// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.
@@ -115,7 +115,7 @@ void applyEffectOnArea::step() {
     // else the next look tells
     if (!useOverlapOnUpdate)
         for (const auto& target : sphereOccupants.removeStale()) staleTargets.push_back(target);
-    if (someHaveLeft) removeThoseOutside();
+    if (someHaveLeft) handleExits();
 }
 
 bool applyEffectOnArea::passesFilter(sceneObject& object) const {
@@ -166,7 +166,7 @@ void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& target) const {
     remoteEventSystem::callEvents(events, removeEventNameList);
 }
 
-void applyEffectOnArea::removeThoseOutside() {
+void applyEffectOnArea::handleExits() {
     for (const auto& target : std::vector(detectedObjectList)) {
         if (isInside(target)) continue;
         if (target && target->isActiveInScene()) checkApplyEffectOnExit(target);

@@ -84,7 +84,7 @@ private:
     void handleEntry(occupants& where, const ref<collider>&);
     void startAffecting(const ref<sceneObject>&);
     void callRemoteEvents(const ref<sceneObject>&) const;
-    void removeThoseOutside();
+    void handleExits();
     void forgetDetected();
     routine activateForDuration();
 

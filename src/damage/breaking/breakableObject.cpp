@@ -11,12 +11,12 @@
 
 void breakableObject::start() { assignMissing(object(), mainRigidbody); }
 
-float breakableObject::impactSpeed(const collision& c) const {
+float breakableObject::ownImpactSpeed(const collision& c) const {
     if (!mainRigidbody) return 0;
     return length(c.own && c.own->body() == mainRigidbody ? c.ownVelocity : mainRigidbody->velocity());
 }
 
-void breakableObject::hideOriginal() {
+void breakableObject::disableOriginal() {
     start();  // it may break before it starts
     if (const auto c = object().get<collider>()) c->setEnabled(false);
     if (const auto r = object().get<meshRenderer>()) r->setEnabled(false);

@@ -26,11 +26,11 @@ public:
 protected:
     void start() override;
 
-    float impactSpeed(const collision&) const;  ///< Its own, metres a second.
-    void hideOriginal();                        ///< Neither seen nor felt any more, once its pieces are there.
+    float ownImpactSpeed(const collision&) const;  ///< Its own, metres a second.
+    void disableOriginal();                        ///< Neither seen nor felt any more, once its pieces are there.
     /// Of a template, where the whole was.
     std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>&);
-    void flyApart(vector3 center, float force, float radius, forceMode);  ///< All that is seen of it, on the way to fading.
+    void flyApart(vector3 center, float force, float radius, forceMode);  ///< Each visible part, made ready to fade.
     void fadeAndDestroy(float& timeToRemove);                             ///< Then its pieces fade, and it is gone.
     void dieAndFreeHolder();
 };

@@ -7,7 +7,7 @@
 void crate::getCrateRigidbody() { mainRigidbody = object().get<rigidBody>(); }
 
 void crate::collisionEntered(const collision& c) {
-    if (canBeBroken && impactSpeed(c) > minVelocityToBreak) breakApart(c.ownVelocity);
+    if (canBeBroken && ownImpactSpeed(c) > minVelocityToBreak) breakApart(c.ownVelocity);
 }
 
 void crate::breakCrate() { breakApart(mainRigidbody ? mainRigidbody->velocity() : vector3()); }
@@ -15,7 +15,7 @@ void crate::breakCrate() { breakApart(mainRigidbody ? mainRigidbody->velocity() 
 void crate::breakApart(vector3 velocity) {
     if (broken) return;
     broken = true;  // first: its death is often bound to `breakCrate`
-    hideOriginal();
+    disableOriginal();
     for (const auto& piece : spawnPieces(brokenCrate, brokenSound)) {
         const auto body = detachPiece(piece->object());
         piece->object().getOrAdd<meshCollider>()->setConvex(true);

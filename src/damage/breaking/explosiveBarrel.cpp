@@ -12,7 +12,7 @@ void explosiveBarrel::setExplosionValues(float force, float radius) {
 }
 
 void explosiveBarrel::collisionEntered(const collision& c) {
-    if (canExplode && impactSpeed(c) > minVelocityToExplode) explodeBarrel();
+    if (canExplode && ownImpactSpeed(c) > minVelocityToExplode) explodeBarrel();
 }
 
 void explosiveBarrel::waitToExplode() {
@@ -29,7 +29,7 @@ void explosiveBarrel::explodeBarrel() {
     if (exploded) return;
     exploded = true;  // first: the blast may kill it, and its death often calls this again
     if (!barrelOwner) barrelOwner = &object();
-    hideOriginal();
+    disableOriginal();
     blast();
     world().copy(explosionParticles, object().transform.position(), object().transform.rotation(), &object());
     if (breakInPieces) scatterPieces();

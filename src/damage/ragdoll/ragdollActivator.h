@@ -26,7 +26,7 @@ public:
     vector3 damagePos, damageDirection, playerVelocity;
     std::vector<shared<bodyPart>> bodyParts;
     std::vector<ref<collider>> colliderBodyParts;
-    std::vector<ref<rigidBody>> rigidbodyBodyParts;  ///< Those of the same places.
+    std::vector<ref<rigidBody>> rigidbodyBodyParts;  ///< In the same order.
     bool sedateActive = false;
     bool checkGetUpPaused = false;
     ref<checkpointSystem> checkpointManager;  ///< To which a player comes back.
@@ -183,13 +183,13 @@ private:
         vector3 scale;
     } figureLocalPose;  // of the animated body, below what it hangs on
 
-    struct boneState {
+    struct boneSettings {
         int layer;
         std::string tag;
         bool useGravity;
     };
 
-    std::vector<boneState> savedBones;  // while limp
+    std::vector<boneSettings> savedBoneSettings;  // while limp
     ref<transform> standSurface;
     vector3 standPosition;
 };

@@ -114,14 +114,14 @@ static void ignorePlayerColliders(const std::vector<ref<collider>>& limbs) {
 void ragdollActivator::setKinematic(bool state) {
     if (!state) prepareLimbVelocities();
     if (!state && usedByAI) ignorePlayerColliders(colliderBodyParts);
-    if (!state && savedBones.empty())
+    if (!state && savedBoneSettings.empty())
         for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) {
             const auto body = i < rigidbodyBodyParts.size() ? rigidbodyBodyParts[i] : nullptr;
             const auto& c = colliderBodyParts[i];
-            savedBones.push_back({c ? c->object().layer() : 0, c ? c->object().tag() : "", !body || body->useGravity});
+            savedBoneSettings.push_back({c ? c->object().layer() : 0, c ? c->object().tag() : "", !body || body->useGravity});
         }
     for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) setBoneAnimated(i, state);
-    if (state) savedBones.clear();
+    if (state) savedBoneSettings.clear();
     else pushAllBodyParts = false;
 }
 
@@ -141,8 +141,8 @@ void ragdollActivator::setBoneAnimated(std::size_t bone, bool state) {
         return;
     }
     if (state) {
-        if (bone < savedBones.size()) {
-            const boneState& saved = savedBones[bone];
+        if (bone < savedBoneSettings.size()) {
+            const boneSettings& saved = savedBoneSettings[bone];
             endOwnGravity(c->object());
             c->object().setLayer(saved.layer);
             c->object().setTag(saved.tag);
@@ -197,7 +197,7 @@ void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
     for (const auto& body : rigidbodyBodyParts)
         if (body) body->setUseGravity(state && !isWeightless && !body->object().get<artificialObjectGravity>());
     // switched on, it stays on after he gets up; switched off, it comes back then
-    for (auto& saved : savedBones) saved.useGravity |= state;
+    for (auto& saved : savedBoneSettings) saved.useGravity |= state;
 }
 
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) {

@@ -185,9 +185,9 @@ void ragdollBuilder::buildRagdollComponents() {
     ragdollAdded = true;
 }
 
-static void includeSubtree(bounds& box, const transform& bone, const transform& frame) {
-    box.include(frame.pointToLocal(bone.position()));
-    for (const transform* child : bone.children()) includeSubtree(box, *child, frame);
+static void includeSubtree(bounds& box, const transform& bone, const transform& relativeTo) {
+    box.include(relativeTo.pointToLocal(bone.position()));
+    for (const transform* child : bone.children()) includeSubtree(box, *child, relativeTo);
 }
 
 /// From the bone to the next one; from the last one of a limb to the end of all that hangs on it.

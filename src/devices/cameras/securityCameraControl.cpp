@@ -20,7 +20,7 @@ void securityCameraControl::created() {
 }
 
 void securityCameraControl::switchedOn() {
-    if (isInUseOrDefault(false)) setSecurityCameraControlState(true);
+    if (isInUseOr(false)) setSecurityCameraControlState(true);
 }
 
 void securityCameraControl::switchedOff() {
@@ -32,7 +32,7 @@ void securityCameraControl::switchedOff() {
 
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && isInUseOrDefault(true);
+    state = state && isInUseOr(true);
     if (!state) {
         releaseStick();
         releaseButtons();
@@ -89,9 +89,9 @@ void securityCameraControl::beginTouch(const touchRecord& touch) {
     }
 }
 
-void securityCameraControl::pressZoomButton(bool in) {
-    (in ? zoomIn : zoomOut) = true;
-    checkButtonTranslation(in, in ? zoomInButton : zoomOutButton, true);
+void securityCameraControl::pressZoomButton(bool isZoomInButton) {
+    (isZoomInButton ? zoomIn : zoomOut) = true;
+    checkButtonTranslation(isZoomInButton, isZoomInButton ? zoomInButton : zoomOutButton, true);
 }
 
 void securityCameraControl::releaseButtons() {

@@ -38,7 +38,7 @@ private:
     void beginTouch(const touchRecord&);
     void releaseStick();
     void releaseButtons();
-    void pressZoomButton(bool in);
+    void pressZoomButton(bool isZoomInButton);
     void updateStickTilt();
     routine resetJoystick();
     routine pressButton(ref<sceneObject> button, bool pressed);

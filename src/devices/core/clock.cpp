@@ -13,8 +13,8 @@ void clock::frame() {
     secInterval += frameTime() * speed;
     const int wholeSeconds = toInt(std::floor(secInterval));
     secInterval -= static_cast<float>(wholeSeconds);
-    constexpr int day = 24 * 60 * 60;
-    const int secondOfDay = ((hours * 60 + minutes) * 60 + seconds + wholeSeconds % day + day) % day;
+    constexpr int secondsPerDay = 24 * 60 * 60;
+    const int secondOfDay = ((hours * 60 + minutes) * 60 + seconds + wholeSeconds % secondsPerDay + secondsPerDay) % secondsPerDay;
     hours = secondOfDay / 3600;
     minutes = secondOfDay / 60 % 60;
     seconds = secondOfDay % 60;

@@ -57,7 +57,7 @@ public:
 
     void setDeviceAction(const std::string& newDeviceAction) { deviceAction = currentDeviceAction = newDeviceAction; }
 
-    void changeActionName(bool state);  ///< True: the other thing that can be done with it, if there is one.
+    void changeActionName(bool isSecondary);  ///< True: the other thing that can be done with it, if there is one.
 
     void checkSetUsingDeviceState() { checkSetUsingDeviceState(!usingDevice); }
 

@@ -11,7 +11,7 @@ void electronicDevice::created() {
     if (!deviceMovementManager) deviceMovementManager = object().get<moveDeviceToCamera>();
 }
 
-// In use. What is merely on can be turned by anybody; what keeps somebody can be left by that one only, and always.
+// In use. Anybody can switch off what is merely on; what keeps somebody can be left by that one only, and always.
 
 ref<usingDevicesSystem> electronicDevice::activeUser() const {
     const auto user = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
@@ -152,7 +152,7 @@ void electronicDevice::switchedOff() {
     updatePlayerFoundList();
     const bool holdsCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
     if (activeUser() || holdsCamera) usingDevice = false;
-    if (holdsCamera && !world().isClosing()) moveCamera();  // the movers may stand elsewhere
+    if (holdsCamera && !world().isClearing()) moveCamera();  // the movers may stand elsewhere
 }
 
 // Locks, and the lists of those who are near

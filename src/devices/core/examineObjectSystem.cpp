@@ -42,7 +42,7 @@ void examineObjectSystem::setExamineDeviceState(bool state) {
 }
 
 void examineObjectSystem::switchedOff() {
-    if (!world().isClosing()) setExamineDeviceState(false);
+    if (!world().isClearing()) setExamineDeviceState(false);
 }
 
 void examineObjectSystem::showExamineMessage(bool state) {
@@ -55,10 +55,10 @@ void examineObjectSystem::showExamineMessage(bool state) {
 }
 
 /// Words without a time stay until they are sent away, or the thing is.
-void examineObjectSystem::showText(const std::string& text, float time) {
+void examineObjectSystem::showText(const std::string& text, float duration) {
     if (!usingDevicesManager) return;
-    usingDevicesManager->checkShowObjectMessage(text, time);
-    showingMessage = time <= 0;
+    usingDevicesManager->checkShowObjectMessage(text, duration);
+    showingMessage = duration <= 0;
 }
 
 // Turning

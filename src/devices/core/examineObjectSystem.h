@@ -104,7 +104,7 @@ private:
     bool isOnCanvasTrigger(vector2 pixels) const;
     void rotateByDrag(const touchRecord& finger);
     void disableInteraction(bool removeFromList);
-    void showText(const std::string& text, float time);
+    void showText(const std::string& text, float duration);
     void pressPlace(const shared<examinePlaceInfo>& place);
     int rotatingFinger_ = -1;
     vector2 lastFingerPosition_;

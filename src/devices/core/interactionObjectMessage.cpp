@@ -8,7 +8,7 @@
 #include "platform/scene/rules.h"
 #include "ui/menuPause.h"
 
-static const faults notes[] = {
+static const faults messages[] = {
         {[](const interactionObjectMessage& note) { return note.tagToDetect.empty(); }, "it is for nobody: say tagToDetect"}};
 
 void interactionObjectMessage::created() { assignMissing(object(), cameraMovementManager); }
@@ -71,7 +71,7 @@ void interactionObjectMessage::frame() {
 }
 
 void interactionObjectMessage::switchedOff() {
-    if (usingDevice && !world().isClosing()) setReading(false);
+    if (usingDevice && !world().isClearing()) setReading(false);
 }
 
 /// One with a time runs out; one that waits for the next use would stay.

@@ -7,13 +7,13 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::isInUseOrDefault(bool ownFlag) const {
+bool interactiveDevice::isInUseOr(bool ownFlag) const {
     const auto device = deviceAdapter();
     return device ? device->usingDevice : ownFlag;
 }
 
 bool interactiveDevice::hasUseJustEnded() {
-    const bool isUsedNow = isInUseOrDefault(false);
+    const bool isUsedNow = isInUseOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 
@@ -75,7 +75,7 @@ routine interactiveDevice::waitAndLeave(float delay) {
     const auto initialUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isWaitOver = [&] { return startTime.hasElapsed(delay) || !isInUseOrDefault(false) || user() != initialUser; };
+    const auto isWaitOver = [&] { return startTime.hasElapsed(delay) || !isInUseOr(false) || user() != initialUser; };
     co_await until(isWaitOver);
-    if (const auto device = deviceAdapter(); device && isInUseOrDefault(false) && user() == initialUser) device->stopUsindDevice();
+    if (const auto device = deviceAdapter(); device && isInUseOr(false) && user() == initialUser) device->stopUsindDevice();
 }

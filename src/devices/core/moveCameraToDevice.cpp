@@ -22,7 +22,7 @@ void moveCameraToDevice::stopMovement() {
 }
 
 void moveCameraToDevice::switchedOff() {
-    if (!world().isClosing()) endUse(true);
+    if (!world().isClearing()) endUse(true);
 }
 
 void moveCameraToDevice::startUse() {
@@ -74,19 +74,19 @@ void moveCameraToDevice::borrowCamera() {
     const auto viewCamera = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
     const auto newParent = deviceViewpoint();
     if (!viewCamera || !newParent) return;
-    const ref<transform> t = &viewCamera->object().transform;
+    const ref<transform> cameraTransform = &viewCamera->object().transform;
     mainCamera = viewCamera;
     setScenePointerEnabled(viewCamera, true);
     borrowed.camera->lendCamera(this, newParent);
-    if (!smoothCameraMovement) t->setLocalPose({}, {});
+    if (!smoothCameraMovement) cameraTransform->setLocalPose({}, {});
     for (const auto& worldCanvas : object().allBelow<canvas>(true))
         if (worldCanvas->kind() == canvas::kinds::world && !worldCanvas->drawnBy()) worldCanvas->setDrawnBy(viewCamera);
-    if (smoothCameraMovement) cameraState = flagCameraMoving(animateTo(t, newParent, {}));
+    if (smoothCameraMovement) cameraState = flagCameraMoving(animateTo(cameraTransform, newParent, {}));
     headTrackTargeTransform = borrowed.headTracking && borrowed.headTracking->useHeadTrackTarget
             ? borrowed.headTracking->getHeadTrackTargetTransform()
             : nullptr;
     if (!headTrackTargeTransform) return;
-    reparent(headTrackTargeTransform, newParent);
+    attachAsPart(headTrackTargeTransform, newParent);
     headTrackTargeTransform->setOutlivesParent(true);  // a viewpoint may stand outside its device, and go alone
     if (!smoothCameraMovement) headTrackTargeTransform->setLocalPose({}, {});
     else headTrackTargetRoutine = animateTo(headTrackTargeTransform, newParent, {});
@@ -98,15 +98,15 @@ void moveCameraToDevice::returnCamera(bool atOnce) {
     for (const auto& worldCanvas : object().allBelow<canvas>(true))
         if (viewCamera && worldCanvas->drawnBy() == viewCamera) worldCanvas->setDrawnBy({});
     if (viewCamera && borrowed.camera && borrowed.camera->returnCamera(this)) {
-        const ref<transform> t = &viewCamera->object().transform;
-        if (atOnce) cameraState.stop(), t->setLocalPose({}, {});
-        else cameraState = flagCameraMoving(animateBack(t, t->parent(), {}, borrowed.controller));
+        const ref<transform> cameraTransform = &viewCamera->object().transform;
+        if (atOnce) cameraState.stop(), cameraTransform->setLocalPose({}, {});
+        else cameraState = flagCameraMoving(animateBack(cameraTransform, cameraTransform->parent(), {}, borrowed.controller));
     }
     const auto target = std::exchange(headTrackTargeTransform, nullptr);
     if (!target || !borrowed.headTracking) return;
     const auto originalParent = borrowed.headTracking->getHeadTrackTargetParent();
     const vector3 localPosition = borrowed.headTracking->getOriginalHeadTrackTargetPosition();
-    reparent(target, originalParent);
+    attachAsPart(target, originalParent);
     if (atOnce) headTrackTargetRoutine.stop(), target->setLocalPose(localPosition, {});
     else headTrackTargetRoutine = animateBack(target, originalParent, localPosition, {});
 }

@@ -36,7 +36,7 @@ void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject> player) {
 void moveDeviceToCamera::moveCamera(bool state) { state ? startUse() : endUse(!smoothCameraMovement); }
 
 void moveDeviceToCamera::switchedOff() {
-    if (!world().isClosing()) endUse(true);
+    if (!world().isClearing()) endUse(true);
 }
 
 /// Ends the use if the camera is gone or somebody took the thing.
@@ -104,7 +104,7 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
         setRigidbodyState(true);
     }
     cameraTransform = eye;
-    reparent(objectTransform, eye);
+    attachAsPart(objectTransform, eye);
     objectTransform->setOutlivesParent(true);  // the player may be gone before he has put it back
     userDevicesSystem = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
     setExamineCameraEnabled(true);
@@ -124,7 +124,7 @@ void moveDeviceToCamera::storeOriginalPose() {
 void moveDeviceToCamera::restoreParent() {
     if (!deviceSceneObject) return;
     const bool isParentIntact = bool(original.parent) == original.hadParent;
-    reparent(&deviceSceneObject->transform, original.parent);
+    attachAsPart(&deviceSceneObject->transform, original.parent);
     devicePositionTarget = isParentIntact ? original.localPosition : original.worldPosition;
     deviceRotationTarget = isParentIntact ? original.localRotation : original.worldRotation;
 }

@@ -35,7 +35,7 @@ public:
     std::vector<ref<sceneObject>> disabledObjectList;  ///< Off from the start.
     std::vector<ref<collider>> colliderListToDisable;  ///< Off before the camera.
     std::vector<ref<collider>> colliderListButtons;    ///< To be pressed there; the player does not bump into them.
-    bool ignoreDeviceTriggerEnabled = false;           ///< It was the last time.
+    bool ignoreDeviceTriggerEnabled = false;           ///< Stays off afterwards.
     bool useBlurUIPanel = false;
     bool disableSecondaryPlayerHUD = true, disableAllPlayerHUD = false;
 

@@ -80,13 +80,13 @@ void objectDistributorSystem::finishClosing() {
     removeDeviceFromList();
 }
 
-/// Its routine ended with its room; and what lay there may have been taken, or have fallen.
+/// Switching off ended its routine; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
     if (isClosing) finishClosing();
-    else if (!objectsInTrigger.empty()) playAnimationRoutine = closeIfEmpty();
+    else if (!objectsInTrigger.empty()) playAnimationRoutine = recheckTrigger();
 }
 
-routine objectDistributorSystem::closeIfEmpty() {
+routine objectDistributorSystem::recheckTrigger() {
     objectsInTrigger.clear();
     co_await afterPhysicsStep();
     if (objectsInTrigger.empty()) close();

@@ -52,7 +52,7 @@ private:
     void finishClosing();
     routine callSpawnEvent();
     routine finishClosingAfterClip();
-    routine closeIfEmpty();
+    routine recheckTrigger();
     occupants objectsInTrigger;
     bool isClosing = false;
 };

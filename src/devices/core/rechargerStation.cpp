@@ -64,7 +64,7 @@ void rechargerStation::stopHealing() {
 void rechargerStation::frame() {
     for (const auto& occupant : zoneOccupants.removeStale(&object())) handlePlayerLeft(occupant);
     if (healing) continueHealing();
-    else if (inside || buttonCollider->isEnabled()) updateButton();
+    else if (inside || buttonCollider->isEnabled()) offerRecharge();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
     playingAnimationForward = false;
     playForwardOrBack(*mainAnimation, animationName, false);
@@ -77,7 +77,7 @@ void rechargerStation::continueHealing() {
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
 }
 
-void rechargerStation::updateButton() {
+void rechargerStation::offerRecharge() {
     for (const auto& occupant : zoneOccupants.all()) {
         selectPlayer(occupant);
         if (!needsRecharge()) continue;

@@ -39,6 +39,6 @@ private:
     void handlePlayerLeft(const ref<sceneObject>& occupant);
     bool needsRecharge();  // reads the amounts; true: one is not full
     void continueHealing();
-    void updateButton();
+    void offerRecharge();
     occupants zoneOccupants;
 };

@@ -90,7 +90,7 @@ void scannerSystem::disableScanner() {
 }
 
 void scannerSystem::switchedOff() {
-    if (!world().isClosing()) disableScanner();
+    if (!world().isClearing()) disableScanner();
 }
 
 // What it sees

@@ -18,7 +18,7 @@ void spawnObject::activateSpawnObject() {
     }
 }
 
-void spawnObject::createObject(ref<sceneObject> newObject) {
+void spawnObject::createObject(ref<sceneObject> original) {
     if (useSpawnLimitAmount) {
         checkIfSpawnObjectsListNull();
         if (currentNumberOfSpawnObjects >= spawnLimitAmount) return;
@@ -32,8 +32,8 @@ void spawnObject::createObject(ref<sceneObject> newObject) {
                     useInfiniteRaycastDistance ? endless : raycastDistance, layerToSpawnObject);
     if (isOnGround) position = ground.point + ground.normal * 0.1f + raycastSpawnObjectOffset;
 
-    const auto spawned = world().copy(newObject, position, setObjectRotation ? from.rotation() : rotation());
-    spawned->name = (objectToSpawn ? objectToSpawn : newObject)->name;
+    const auto spawned = world().copy(original, position, setObjectRotation ? from.rotation() : rotation());
+    spawned->name = (objectToSpawn ? objectToSpawn : original)->name;
     if (setSpawnedObjectParent) spawned->transform.setParent(spawnedObjectParent);
     if (useSpawnReferencePosition && spawnReferencePosition)
         spawned->transform.setLocalPose(spawnReferencePosition->localPosition(), spawnReferencePosition->localRotation());

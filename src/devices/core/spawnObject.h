@@ -36,7 +36,7 @@ public:
     ref<sceneObject> lastObjectSpawned;
 
     void activateSpawnObject();
-    void createObject(ref<sceneObject> newObject);
+    void createObject(ref<sceneObject> original);
     void checkIfSpawnObjectsListNull();
     void checkEventsOnSpawnLimits();
 

@@ -37,7 +37,7 @@ void usingDevicesSystem::step() {
 }
 
 void usingDevicesSystem::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     letGo();
     clearDeviceList();
     enableOrDisableIconButton(false);

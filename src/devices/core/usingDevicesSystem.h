@@ -179,10 +179,10 @@ private:
     void sendUseMessages(const ref<sceneObject>& device);  // who uses it, with each use, and that it is used
     void syncUseState();                                   // also notices when somebody else ended it
     void setLabelInUse(const ref<sceneObject>& device, bool inUse);
-    void updateLabelOnPress(const ref<sceneObject>& device);
+    void applyPressSettings(const ref<sceneObject>& device);
     bool isUseKeyEnabled() const;
     bool actsOnRelease() const;
-    ref<sceneObject> deviceInUse, lastFinishedDevice;
+    ref<sceneObject> startedDevice, lastFinishedDevice;
     std::uint64_t lastUseFrame = 0;  // what was used may be gone at once
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
@@ -202,7 +202,7 @@ private:
     void removeOutOfReach();  // destroyed, switched off, or out of reach unseen
     void onListChanged();
     shared<deviceInfo> makeDeviceInfo(const ref<sceneObject>& device) const;
-    void copyLabelSettings(deviceInfo&) const;
+    void updateFromLabel(deviceInfo&) const;
     template <class F>
     void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);

@@ -31,7 +31,7 @@ bool usingDevicesSystem::tryPlaceIcon() {
     const bool isFixedOnScreen = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
     screenPoint projected;
     if (!isFixedOnScreen) {
-        if (d.useSeparatedTransformForEveryView) copyLabelSettings(d);
+        if (d.useSeparatedTransformForEveryView) updateFromLabel(d);
         if (!d.positionToIcon) return false;
         projected = screenPoint(iconPoint(d), mainCamera, mainCanvas);
         if (!projected.isOnScreen) return false;
@@ -100,7 +100,7 @@ void usingDevicesSystem::allowIconIfRequested(const deviceInfo& chosen) {
 }
 
 void usingDevicesSystem::setCurrentDeviceStringManagerInfo(shared<deviceInfo> deviceToCheck) {
-    copyLabelSettings(*deviceToCheck);
+    updateFromLabel(*deviceToCheck);
     const auto label = deviceStringManager = deviceToCheck->label;
     secondaryDeviceFound = false;
     iconButtonCanBeShown = labelAskedForIcon = wantsIcon(*deviceToCheck);

@@ -70,11 +70,11 @@ shared<usingDevicesSystem::deviceInfo> usingDevicesSystem::makeDeviceInfo(const 
     d->deviceSceneObject = device;
     d->deviceTransform = &device->transform;
     d->label = device->get<deviceStringAction>();
-    copyLabelSettings(*d);
+    updateFromLabel(*d);
     return d;
 }
 
-void usingDevicesSystem::copyLabelSettings(deviceInfo& d) const {
+void usingDevicesSystem::updateFromLabel(deviceInfo& d) const {
     if (!d.label) return;
     const deviceStringAction& label = *d.label;
     static_cast<deviceLabelSettings&>(d) = label;

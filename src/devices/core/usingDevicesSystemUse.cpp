@@ -10,25 +10,25 @@
 // themselves. Starting may be refused, leaving never.
 
 bool usingDevicesSystem::isUsing(const ref<sceneObject>& device) const {
-    return device && device == deviceInUse && playerControllerManager->isUsingDevice();
+    return device && device == startedDevice && playerControllerManager->isUsingDevice();
 }
 
 /// Whoever drives is kept by the vehicle.
 ref<sceneObject> usingDevicesSystem::vehicleOrDeviceInUse() const {
     if (driving) return currentVehicle;
-    return isUsing(deviceInUse) ? deviceInUse : nullptr;
+    return isUsing(startedDevice) ? startedDevice : nullptr;
 }
 
 ref<sceneObject> usingDevicesSystem::interactionTarget() const {
-    if (driving || isUsing(deviceInUse)) return vehicleOrDeviceInUse();
+    if (driving || isUsing(startedDevice)) return vehicleOrDeviceInUse();
     return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
 }
 
 bool usingDevicesSystem::canUse(const ref<sceneObject>& device) const {
-    const auto inUse = vehicleOrDeviceInUse();
-    const bool canStart =
-            canUseDevices && playerControllerManager->canPlayerRagdollMove() && (inUse || !playerControllerManager->isPlayerMenuActive());
-    return device && (canStart || device == inUse);
+    const auto usedDevice = vehicleOrDeviceInUse();
+    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove()
+            && (usedDevice || !playerControllerManager->isPlayerMenuActive());
+    return device && (canStart || device == usedDevice);
 }
 
 void usingDevicesSystem::useDevice() {
@@ -93,22 +93,22 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     if (hasResponded && device != lastFinishedDevice && !isUsing(device)) setLabelInUse(device, label && !label->usingDevice);
     if (!isUsing(device)) lastFinishedDevice = device;
     checkIfRemoveDeviceFromList();
-    if (device && !device->get<useInventoryObject>()) updateLabelOnPress(device);
+    if (device && !device->get<useInventoryObject>()) applyPressSettings(device);
 }
 
 usingDevicesSystem::deviceStartScope::deviceStartScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device)
     : user(userSystem) {
     if (!user) return;
     user->syncUseState();
-    previousDevice = user->deviceInUse;
-    if (!user->playerControllerManager->isUsingDevice()) user->deviceInUse = device;
+    previousDevice = user->startedDevice;
+    if (!user->playerControllerManager->isUsingDevice()) user->startedDevice = device;
 }
 
 usingDevicesSystem::deviceStartScope::~deviceStartScope() {
     if (!user || user->usingDevicePreviously) return;
-    const auto device = user->deviceInUse;
+    const auto device = user->startedDevice;
     if (!user->isUsing(device)) {
-        user->deviceInUse = previousDevice;
+        user->startedDevice = previousDevice;
         return;
     }
     user->usingDevicePreviously = true;
@@ -124,11 +124,11 @@ void usingDevicesSystem::sendUseMessages(const ref<sceneObject>& device) {
 
 /// It may have ended without the character: by a panel, an event, or because the thing is gone.
 void usingDevicesSystem::syncUseState() {
-    if (isUsing(deviceInUse)) usingDevicePreviously = true;
+    if (isUsing(startedDevice)) usingDevicePreviously = true;
     if (!usingDevicePreviously) return;
-    if (!driving && !(deviceInUse && deviceInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
+    if (!driving && !(startedDevice && startedDevice->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
     if (playerControllerManager->isUsingDevice()) return;
-    const auto device = lastFinishedDevice = std::exchange(deviceInUse, nullptr);
+    const auto device = lastFinishedDevice = std::exchange(startedDevice, nullptr);
     usingDevicePreviously = false;
     if (device) setLabelInUse(device, false);
     playerControllerManager->reactivateColliderIfPossible();  // what is around is noticed anew
@@ -142,7 +142,7 @@ void usingDevicesSystem::setLabelInUse(const ref<sceneObject>& device, bool inUs
     if (label->usingDevice ? label->hideIconOnUseDevice : label->showIconOnStopUseDevice) iconButtonCanBeShown = !label->usingDevice;
 }
 
-void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
+void usingDevicesSystem::applyPressSettings(const ref<sceneObject>& device) {
     const auto label = device->get<deviceStringAction>();
     if (device != currentRaycastFoundObject) deviceStringManager = label;
     if (label && label->disableIconOnPress) return handleDeviceLeft(device);
@@ -153,7 +153,7 @@ void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
 
 /// After its own use, and once the collider has met all around it again: otherwise it would be listed anew.
 void usingDevicesSystem::checkIfRemoveDeviceFromList() {
-    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastFinishedDevice || isUsing(deviceInUse)
+    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastFinishedDevice || isUsing(startedDevice)
             || !mainCollider->hasBeenSimulated())
         return;
     removeDeviceFromList(std::exchange(objectToRemoveAferStopUse, nullptr));

@@ -26,7 +26,7 @@ public:
 
 protected:
     void created() override;
-    void fireBeam(const ref<transform>& eye, const ref<sceneObject>& bearer);  // the beam goes through its bearer
+    void updateBeam(const ref<transform>& eye, const ref<sceneObject>& bearer);  // the beam goes through its bearer
 
     void hideHitEffects() { updateHitEffects(hitSparks, hitSmoke, nullptr); }
 

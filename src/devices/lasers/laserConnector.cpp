@@ -47,7 +47,7 @@ void laserConnector::frame() {
     if (frameTime() == 0) return;
     const transform& ownTransform = object().transform;
     rayHit hit;
-    const bool isHit = beamPath.cast({ownTransform.position(), ownTransform.forward()}, hit, endless, layer);
+    const bool isHit = ownBeam.cast({ownTransform.position(), ownTransform.forward()}, hit, endless, layer);
     laserDistance = isHit ? hit.distance : 1000;
     if (isHit && !getFrom<laserReceiver>(hit.object) && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
     if (isHit) {

@@ -22,7 +22,7 @@ public:
     void setColor();                ///< The emitter's.
     void disableRefractionState();  ///< All that it leads on is dark again.
 
-    void ignore(ref<sceneObject> player) { beamPath.ignore(player); }
+    void ignore(ref<sceneObject> player) { ownBeam.ignore(player); }
 
 protected:
     void start() override;
@@ -30,7 +30,7 @@ protected:
 
 private:
     void activateCubeBeam();
-    passThroughBeam beamPath;
+    passThroughBeam ownBeam;
     ref<sceneObject> receiver;  // what it has reached
     ref<sceneObject> laser2;    // the cube's beam
 };

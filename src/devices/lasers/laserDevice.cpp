@@ -31,7 +31,7 @@ void laserDevice::frame() {
     const transform& ownTransform = object().transform;
     const vector3 from = ownTransform.position();
     rayHit hit;
-    const bool hittingSurface = beamPath.cast({from, ownTransform.forward()}, hit, assigned ? rayDistance : endless, layer);
+    const bool hittingSurface = ownBeam.cast({from, ownTransform.forward()}, hit, assigned ? rayDistance : endless, layer);
     const bool wasLinked = assigned;
     if (!assigned) updateShield(hittingSurface ? standingPlayer(hit.object) : nullptr, hit.point);
     else if (hittingSurface) breakLink();
@@ -73,7 +73,7 @@ void laserDevice::assignLaser() {
             laserConnector ? laserConnector->transform.position() : ownTransform.position() + ownTransform.forward() * laserDistance;
     assigned = true;
     rayDistance = std::max(distance(ownTransform.position(), end) - 0.1f, 0.f);
-    beamPath.ignore(currentPlayer);
+    ownBeam.ignore(currentPlayer);
     if (const auto connector = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) connector->ignore(currentPlayer);
     if (lRenderer) lRenderer->setPoints({ownTransform.position(), end});
     deactivateShield();
@@ -81,7 +81,7 @@ void laserDevice::assignLaser() {
 
 void laserDevice::setAssignLaserState(bool state) {
     assigned = state;
-    if (!state) beamPath.ignore(nullptr);
+    if (!state) ownBeam.ignore(nullptr);
 }
 
 void laserDevice::breakLink() {

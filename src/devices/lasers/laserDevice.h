@@ -40,7 +40,7 @@ private:
     bool canDamage(const ref<sceneObject>& target) const;
     bool laserEnabled = true, forceFieldEnabled = false;
     float rayDistance = 0;  // as far as its connector, while linked
-    passThroughBeam beamPath;
+    passThroughBeam ownBeam;
     ref<sceneObject> currentPlayer, lastObjectDetected;  // the first: in the beam now, or when it was linked
     ref<laserShield> currentPlayerShieldSystem;
 };

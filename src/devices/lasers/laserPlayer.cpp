@@ -24,7 +24,7 @@ void laserPlayer::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
 
 // a paused game hurts nobody
 void laserPlayer::frame() {
-    if (frameTime() > 0) fireBeam(mainCameraTransform, player);
+    if (frameTime() > 0) updateBeam(mainCameraTransform, player);
 }
 
 void laserPlayer::burn(const ref<sceneObject>& target, vector3 direction, vector3 point) {

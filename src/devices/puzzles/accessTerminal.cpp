@@ -29,7 +29,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { isInUseOrDefault(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { isInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
 
 void accessTerminal::enableTerminal() {
     usingDevice = true;
@@ -63,7 +63,7 @@ bool accessTerminal::acceptsDigits() const {
 
 void accessTerminal::handleTouches() {
     std::vector<touchRecord> touchList = userTouches();
-    // a mouse also only points
+    // a mouse hovers, too
     if (touchList.empty() && !isTouchPlatform() && acceptsInput()) touchList.push_back({touchPhase::Moved, 11, mousePosition()});
     for (const touchRecord& currentTouch : touchList) {
         elementsAt(currentTouch.position, captureRaycastResults);

@@ -17,15 +17,15 @@ void computerDevice::start() {
     if (stateText) lockedText = stateText->text();
     if (currentCode) currentCodeRectTransform = currentCode->rect();
     if (currentCodeRectTransform) originalCurrentCodePosition = currentCodeRectTransform->anchoredPosition;
-    if (!locked) showContent(), writeText(stateText, unlockedText);
+    if (!locked) showUnlockedContent(), writeText(stateText, unlockedText);
 }
 
-void computerDevice::showContent() {
+void computerDevice::showUnlockedContent() {
     setActiveIfPresent(computerLockedContent, false);
     setActiveIfPresent(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(isInUseOrDefault(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(isInUseOr(!usingDevice)); }
 
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
@@ -43,7 +43,7 @@ void computerDevice::frame() {
     if (usingDevice && locked && !unlocked) handleTouches();
     if (usingDevice && locked && !unlocked) handleKeyboard();
     if (locked && !unlocked) return;
-    if (changedColor && std::exchange(changeScreen, false)) showContent();
+    if (changedColor && std::exchange(changeScreen, false)) showUnlockedContent();
     if (changedColor) return;
     const bool isWallPaperDone = fadeToward(wallPaper, unlockedColor), isTextDone = fadeToward(stateText, unlockedColor);
     changedColor = isWallPaperDone && isTextDone;

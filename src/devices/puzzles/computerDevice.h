@@ -63,7 +63,7 @@ private:
     void handleKeyboard();
     void setTypedCode(const std::string& text);
     void submit();
-    void showContent();
+    void showUnlockedContent();
     std::string typedCode, lockedText;  // `stateText` while it is locked
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;

@@ -66,7 +66,7 @@ void hackTerminal::activeHack() {
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
     checkHackState = true;
-    lastGamepadDirection = ignoredUntilReleased;  // the stick that pointed at its button is not meant
+    lastGamepadDirection = ignoredUntilReleased;  // a stick held since before doesn't count
 }
 
 void hackTerminal::randomizeSequence() {
@@ -236,7 +236,7 @@ std::string hackTerminal::randomChar() {
     return std::string(1, letter > 126 ? '?' : static_cast<char>(letter));
 }
 
-/// Behind what is typed already another letter flickers. A new text may find more of them typed than it has.
+/// A random letter flickers behind what is typed. `j` goes on from the last text, which may be longer.
 void hackTerminal::advanceTyping() {
     if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
     const int letterCount = static_cast<int>(finalText.size());

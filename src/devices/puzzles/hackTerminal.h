@@ -88,7 +88,7 @@ private:
     bool hackTextComplete = true;
 
     static constexpr vector2 ignoredUntilReleased{1, 1};
-    vector2 lastGamepadDirection;  // a gamepad's direction, which may roll into the next one
+    vector2 lastGamepadDirection;  // the stick may roll into the next one without a release
     bool swiping = false;
     int fingerId = -1;  // that swipes
     vector2 swipeStartPos;

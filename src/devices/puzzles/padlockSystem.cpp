@@ -29,7 +29,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(isInUseOrDefault(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(isInUseOr(!usingDevice)); }
 
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;
@@ -120,7 +120,7 @@ void padlockSystem::handleMovementKeys() {
 
 void padlockSystem::inputRotateWheel(bool directionUp) {
     if (!useMouseWheelToRotateActive || !usingDevice || !acceptsInput()) return;
-    if (const int pointedWheel = mousePosition() == pointerWhenChosen ? -1 : wheelIndexAt(mousePosition()); pointedWheel >= 0)
+    if (const int pointedWheel = mousePosition() == pointerAtSelection ? -1 : wheelIndexAt(mousePosition()); pointedWheel >= 0)
         setCurrentWheelIndex(pointedWheel - currentWheelIndex);
     currentWheelInfo = selectedWheel();
     stepWheel(currentWheelInfo, directionUp ? -1 : 1, true);
@@ -141,7 +141,7 @@ void padlockSystem::setCurrentWheelIndex(int amount) {
     const int count = static_cast<int>(wheels.size());
     if (count == 0) return;
     currentWheelIndex = ((currentWheelIndex + amount) % count + count) % count;
-    pointerWhenChosen = mousePosition();
+    pointerAtSelection = mousePosition();
     const auto wheel = selectedWheel()->wheelTransform;
     if (wheel && currentWheelMark) currentWheelMark->setLocalPosition(wheel->localPosition() + currentWheelMarkOffset);
 }

@@ -85,7 +85,7 @@ private:
     ref<playerInputManager> playerInput;
     ref<padlockSystemPlayerManagement> currentPadlockSystemPlayerManagement;
     std::vector<ref<sceneObject>> captureRaycastResults;
-    vector2 pointerWhenChosen{-1, -1};
+    vector2 pointerAtSelection{-1, -1};
     shared<wheelInfo> currentWheelInfo;  // under the finger, or turned last by keys
     int anglePerWheel = 0;
     int currentWheelRotationDirection = 1;

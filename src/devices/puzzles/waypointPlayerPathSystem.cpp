@@ -15,7 +15,7 @@ void waypointPlayerPathSystem::start() {
         lineRenderer->setWidth(lineRendererWidth);
         lineRenderer->setPointCount(0);
     }
-    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
+    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::findOrCreateManager<screenObjectivesSystem>(mainManagerName);
 }
 
 std::string waypointPlayerPathSystem::convertSeconds() const { return clockText(totalSecondsTimer); }

@@ -8,7 +8,7 @@ void ballisticFlight::begin(vector3 landingPoint, vector3 up, float speedFactor)
     letGo();
     controller = object().get<playerController>();
     if (!controller || !controller->getRigidbody()) return;
-    cancelOtherMovingPowers(*this);
+    cancelMovingPowers(*this);
     target = landingPoint;
     launchUp = up;
     launchSpeedFactor = speedFactor;

@@ -19,7 +19,7 @@ void closetSystem::start() {
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
     for (const auto& d : std::vector(closetDoorList))
-        if (isShutOrClosing(*d)) hideContentsIfAllClosed(*d);
+        if (countsAsShut(*d)) hideContentsIfAllClosed(*d);
 }
 
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
@@ -127,7 +127,7 @@ void closetSystem::frame() {
         return grabState && grabState->isGrabbed();
     };
     for (const auto& d : closetDoorList)
-        if (!isShutOrClosing(*d)) std::erase_if(d->objectsInDoor, isTaken);
+        if (!countsAsShut(*d)) std::erase_if(d->objectsInDoor, isTaken);
 }
 
 void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
@@ -160,7 +160,7 @@ void closetSystem::hideContentsIfAllClosed(const closetDoorInfo& closedDoor) {
         numberOfDoors = 1;
         for (const auto& other : closedDoor.othersDoors)
             numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(),
-                    [&](const auto& d) { return d->doorTransform == other && isShutOrClosing(*d); }));
+                    [&](const auto& d) { return d->doorTransform == other && countsAsShut(*d); }));
         if (numberOfDoors != static_cast<int>(doors.size())) return;
     }
     for (const auto& d : doors)
@@ -196,7 +196,7 @@ void closetSystem::addObjectToCloset(ref<transform> door) {
     for (const auto& d : closetDoorList) {
         if (d->doorTransform != door || !d->opened) continue;
         d->objectsInDoor.push_back(thing);
-        return reparent(&thing->transform, openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
+        return attachAsPart(&thing->transform, openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
     }
 }
 

@@ -78,7 +78,7 @@ private:
 
     pose targetPose(const closetDoorInfo&, bool opens) const;  // in its parent
 
-    bool isShutOrClosing(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
+    bool countsAsShut(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
 
     void showContents(const shared<closetDoorInfo>&);
     void showLinkedContents(const closetDoorInfo&);

@@ -64,7 +64,7 @@ public:
     bool setMapIconsOnDoor = true;
 
     float originalOpenSpeed = 0;                       ///< As the data says.
-    bool moving = false, enter = false, exit = false;  ///< On its way; open, or closed.
+    bool moving = false, enter = false, exit = false;  ///< Under way; opening; closing.
     bool doorFound = false;
     bool disableDoorOpenCloseAction = false;
 

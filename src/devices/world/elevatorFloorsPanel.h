@@ -16,7 +16,7 @@ public:
     bool usingPanel = false;
     ref<electronicDevice> deviceManager;
 
-    void activateElevatorFloorPanel() { usingPanel = isInUseOrDefault(usingPanel); }
+    void activateElevatorFloorPanel() { usingPanel = isInUseOr(usingPanel); }
 
     void goToFloor(ref<uiButton> button);
 

@@ -112,7 +112,7 @@ void elevatorSystem::headFor(int floor) {
 // The way
 
 void elevatorSystem::frame() {
-    for (const auto& occupant : cabinOccupants.removeMovedAway(object())) handlePassengerExit(occupant);
+    for (const auto& occupant : cabinOccupants.removeGone(object())) handlePassengerExit(occupant);
     if (std::exchange(arrivedWhileInactive, false)) arrive();
     if (openingDoors && trySetDoorsOpen(true)) openingDoors = false;
     if (moving || closingDoors) reattachPassengers(&object().transform);

@@ -7,7 +7,7 @@
 class doorSystem;
 class mapObjectInformation;
 
-/// The cabin of a lift, a kinematic body, and with its trigger who is in it. It goes where a switch outside or somebody
+/// The cabin of a lift, a kinematic body; its trigger tells who is in it. It goes where a switch outside or somebody
 /// inside wants it, once its door and that of the floor are closed, and opens both where it arrives.
 class elevatorSystem : public component, public riderCarrier {
 public:

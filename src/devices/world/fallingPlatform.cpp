@@ -59,13 +59,13 @@ void fallingPlatform::fall() {
     fallenTime = 0;
     inside = checkingToFallPlatform = false;
     platformFallen = true;
-    lastFall.setToNow();
+    fallStart.setToNow();
 }
 
 /// At first it is slow, too; and over an abyss it would fall for ever.
 bool fallingPlatform::hasFallEnded() const {
     constexpr float startSeconds = 0.2f;
-    return hasFallenTooFar() || (length(mainRigidbody->velocity()) < 1 && lastFall.hasElapsed(startSeconds));
+    return hasFallenTooFar() || (length(mainRigidbody->velocity()) < 1 && fallStart.hasElapsed(startSeconds));
 }
 
 bool fallingPlatform::hasFallenTooFar() const {

@@ -9,7 +9,7 @@ class rigidBody;
 /// Falls under whoever stands on it, and comes back once it has lain still for a while. Its body is kinematic at first.
 class fallingPlatform : public component {
 public:
-    float movementSpeed = 0;                       ///< On its way back, metres a second; it turns as much faster.
+    float movementSpeed = 0;                       ///< On its way back, metres a second; its turning keeps pace.
     bool fallInTouch = false, fallInTime = false;  ///< At once; after `fallDelay` seconds.
     onlyWith(fallInTime) float fallDelay = 0;
     bool resetDelayInExit = false;  ///< Who steps off and on again has the whole time.
@@ -40,5 +40,5 @@ private:
     routine moveToOriginalPosition();
     routineSlot returnRoutine;
     ref<collider> solidCollider;
-    timestamp lastFall;
+    timestamp fallStart;
 };

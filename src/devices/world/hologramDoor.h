@@ -51,7 +51,7 @@ public:
 
     void lockHologram();
     void unlockHologram();
-    void setHologramText(const std::string& newState);
+    void setHologramText(const std::string& newText);
     void setHologramTransparencyAtOnce(bool isTransparent);  ///< True: nothing is seen of it.
     void startChangeTransparencyRoutine(bool fadeOut);
     void startSetHologramColorsRoutine(bool useUnlockedColors);

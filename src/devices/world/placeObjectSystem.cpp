@@ -22,7 +22,7 @@ void placeObjectSystem::triggerLeft(ref<collider> c) {
 
 void placeObjectSystem::frame() {
     resumeInterruptedGlide();
-    if (objectInsideTrigger && !objectPlaced && objectToPlace && isWithinLimits(objectToPlace->transform)) checkIfCanBePlaced();
+    if (objectInsideTrigger && !objectPlaced && objectToPlace && checkLimits(objectToPlace->transform)) checkIfCanBePlaced();
 }
 
 void placeObjectSystem::checkIfCanBePlaced() {

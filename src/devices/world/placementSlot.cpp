@@ -1,7 +1,7 @@
 #include "devices/world/placementSlot.h"
 
-/// About the slot's own axes, each by itself.
-bool placementSlot::isWithinLimits(const transform& objectTransform) {
+/// Measures turns about the slot's own axes.
+bool placementSlot::checkLimits(const transform& objectTransform) {
     const transform& slot = object().transform;
     if (useRotationLimit)
         objectInCorrectRotation = std::fabs(signedAngle(slot.forward(), objectTransform.forward(), slot.up())) <= maxForwardRotationAngle

@@ -29,8 +29,8 @@ protected:
         return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore;
     }
 
-    bool isWithinLimits(const transform& objectTransform);
-    /// Its event, if it is to come, comes when the thing is there, or after three seconds.
+    bool checkLimits(const transform& objectTransform);
+    /// With `callsEvent`, its event comes when the thing is there, or after three seconds.
     void startGlide(const ref<sceneObject>& object, const ref<transform>& target, bool callsEvent);
     occupants candidates;           ///< Things that fit. One may have several colliders.
     void resumeInterruptedGlide();  ///< Each frame: goes on after the slot was switched off.

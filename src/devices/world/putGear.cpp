@@ -21,7 +21,7 @@ void putGear::triggerEntered(ref<collider> c) {
 
 void putGear::checkToDropObjectOnRail() { MVX_Utils::checkDropObject(gear); }
 
-/// One that it was turning as it was switched off is seated now.
+/// Goes on with one that it was turning when switched off.
 void putGear::switchedOn() {
     if (gear && !disposed) gearRoutine = alignGear();
 }

@@ -71,7 +71,7 @@ void putObjectSystem::frame() {
     if (!objectInsideTrigger || !currentObjectPlaced || !currentObjectToPlaceSystem) return;
     if (!objectPlaced) {
         if (!currentObjectPlaced->isActiveInScene()) objectInsideTrigger = false;  // it comes in anew when it wakes
-        else if (isWithinLimits(currentObjectPlaced->transform)) checkIfCanBePlaced(false);
+        else if (checkLimits(currentObjectPlaced->transform)) checkIfCanBePlaced(false);
     } else if (checkingIfObjectIsRemoved && placeToPutObject) {
         if (distance(currentObjectPlaced->transform.position(), placeToPutObject->position()) > minDistanceToRemoveObject) removeObject();
         else if (!currentObjectToPlaceSystem->isObjectInGrabbedState()) checkIfCanBePlaced(true);

@@ -69,7 +69,7 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
         const auto character = body->get<playerController>();
         // its floor may be a wall
         if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;
-        gameManager::detachFromSurroundings(body);
+        gameManager::prepareTeleport(body);
         gameManager::placeCharacter(body, ground.point + up * (character ? 0 : extentBelowOrigin(*body, up)), facing);
         objectInside = body;
     }

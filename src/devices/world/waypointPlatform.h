@@ -22,7 +22,7 @@ public:
     bool repeatWaypoints = false, moveInCircles = false;
     bool stopIfPlayerOutside = false;  ///< It moves only while a character is on it.
     float waitTimeBetweenPoints = 0;   ///< Before each, the first too.
-    float movementSpeed = 0;           ///< Metres a second; it turns as much faster.
+    float movementSpeed = 0;           ///< Metres a second; it turns faster with it.
     bool movingForward = true;
     std::string playerTag = "Player", vehicleTag = "vehicle";
     bool useJustToMovePlatform = false;         ///< Takes nobody along, and goes only where it is told.

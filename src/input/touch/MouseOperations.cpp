@@ -14,8 +14,8 @@ void MouseOperations::MouseEvent(MouseEventFlags value) {
     if (value == LeftDown || value == LeftUp) isLeftHeld = value == LeftDown;
     switch (value) {
     case MouseEventFlags::LeftDown:
-        return sendMouseButton(pressedButton = static_cast<int>(uiClickKey()) - static_cast<int>(keyCode::Mouse0), true);
-    case MouseEventFlags::LeftUp: return sendMouseButton(pressedButton, false);
+        return sendMouseButton(clickButton = static_cast<int>(uiClickKey()) - static_cast<int>(keyCode::Mouse0), true);
+    case MouseEventFlags::LeftUp: return sendMouseButton(clickButton, false);
     case MouseEventFlags::RightDown: return sendMouseButton(1, true);
     case MouseEventFlags::RightUp: return sendMouseButton(1, false);
     case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);

@@ -32,5 +32,5 @@ public:
 private:
     inline static std::uint64_t lastEventFrame = 0;
     inline static bool isLeftHeld = false;
-    inline static int pressedButton = 0;  // the button that went down
+    inline static int clickButton = 0;  // what `LeftDown` sent
 };

@@ -15,7 +15,7 @@ protected:
     void pointerLeft(const pointerInfo&) override { leave(); }
 
     void switchedOff() override {
-        if (!world().isClosing()) leave();
+        if (!world().isClearing()) leave();
     }
 
 private:

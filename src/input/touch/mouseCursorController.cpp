@@ -92,10 +92,10 @@ void mouseCursorController::frame() {
     }
     updateClick();
     const bool gamepadHadPointer = !usingActualMouse;
-    updatePointerOwner();
+    readMouseOrStick();
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
-    if (useMouseLimits && gamepadHadPointer && !usingActualMouse) findLimits();
+    if (useMouseLimits && gamepadHadPointer && !usingActualMouse) detectPointerLimits();
     // it has been put on another control
     if (!usingActualMouse && syncPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) adoptSystemPosition();
     moveCursor();
@@ -112,7 +112,7 @@ void mouseCursorController::updateClick() {
         if (input) return input->checkJoystickButton(joystickString, pressType);
         return pressType == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
-    if (checkButton(buttonType::getKeyDown) && !hasPressedSelectedElement(joystickNumber)
+    if (checkButton(buttonType::getKeyDown) && !hasPressedElementThisFrame(joystickNumber)
             && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {  // the press may have gone to the selected element already
         clickHeld = true;
         adoptSystemPosition();  // it clicks where it is, and glides no further
@@ -132,22 +132,22 @@ static bool isSelectedMenuResting(int inputDevice) {
 }
 
 /// The gamepad has the pointer when the mouse has rested for a second.
-void mouseCursorController::updatePointerOwner() {
+void mouseCursorController::readMouseOrStick() {
     const double realTime = gameTime().realTime;
-    const vector2 realMouseAxisInput = isMouseIgnored() ? vector2{}
+    const vector2 realMouseAxisInput = uiIgnoresMouse() ? vector2{}
             : playerInput                               ? playerInput->getRealMouseAxisInput()
                                                         : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
         lastTimeRealMouseUsed = realTime;
         axisInput = realMouseAxisInput;
     }
-    const bool gamepadActive = realTime > lastTimeRealMouseUsed + 1 && gameHasFocus();
-    if (gamepadActive && usingActualMouse) adoptSystemPosition();
-    usingActualMouse = !gamepadActive;
+    const bool gamepadHasPointer = realTime > lastTimeRealMouseUsed + 1 && gameHasFocus();
+    if (gamepadHasPointer && usingActualMouse) adoptSystemPosition();
+    usingActualMouse = !gamepadHasPointer;
     const vector2 stick = stickInput();
     // or it would lead the pointer away before anything there can be pressed
     acceptsStick = (acceptsStick || stick == vector2{}) && !isSelectedMenuResting(inputDeviceOf(object()));
-    if (gamepadActive) axisInput = acceptsStick ? stick : vector2{};
+    if (gamepadHasPointer) axisInput = acceptsStick ? stick : vector2{};
 }
 
 /// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.
@@ -162,32 +162,32 @@ vector2 mouseCursorController::stickInput() const {
 }
 
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.
-static vector2 directionOf(vector2 stick) {
+static vector2 snappedDirection(vector2 stick) {
     constexpr float diagonalRatio = 0.4f;  // about tan 22.5°, half of the angle between two of the eight directions
     const float x = std::fabs(stick.x), y = std::fabs(stick.y);
     return {x < y * diagonalRatio ? 0 : signOrZero(stick.x), y < x * diagonalRatio ? 0 : signOrZero(stick.y)};
 }
 
 void mouseCursorController::moveCursor() {
-    const bool isTimeRunning = frameTime() > 0, gamepadActive = !usingActualMouse;
+    const bool isTimeRunning = frameTime() > 0, gamepadHasPointer = !usingActualMouse;
     // a slow mouse may move it
-    if (gamepadActive && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return adoptSystemPosition();
-    if (gamepadActive) {
+    if (gamepadHasPointer && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return adoptSystemPosition();
+    if (gamepadHasPointer) {
         const float currentMouseSpeed = isTimeRunning && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime()
                                                                                     : cursorSpeedOnPauseMenu * realFrameTime() * 60;
-        const vector2 direction = directionOf(axisInput);
+        const vector2 direction = snappedDirection(axisInput);
         const auto parentCanvas = object().getAbove<canvas>();
         cursorPosition += vector2{direction.x, -direction.y} * (currentMouseSpeed * (parentCanvas ? parentCanvas->scale() : 1));
     }
     if (useMouseLimits) cursorPosition = {clamp(cursorPosition.x, 0, mouseLimits.x), clamp(cursorPosition.y, 0, mouseLimits.y)};
-    const float fraction = isTimeRunning && gamepadActive ? realFrameTime() * cursorLerpSpeed : 1;
+    const float fraction = isTimeRunning && gamepadHasPointer ? realFrameTime() * cursorLerpSpeed : 1;
     newX = lerp(newX, cursorPosition.x, fraction);
     newY = lerp(newY, cursorPosition.y, fraction);
-    if (gamepadActive) MouseOperations::SetCursorPosition(toInt(newX), toInt(newY));
+    if (gamepadHasPointer) MouseOperations::SetCursorPosition(toInt(newX), toInt(newY));
 }
 
 /// The system may stop the pointer before the edge of the picture, short of where it was put; then that is the edge.
-void mouseCursorController::findLimits() {
+void mouseCursorController::detectPointerLimits() {
     if (frameTime() > 0 && gameTime().realTime <= lastTimeCursorEnabled + 0.4) return;
     const auto updateLimit = [](int systemPosition, float targetPosition, float screenExtent, float& limit, bool& isKnown) {
         const float position = static_cast<float>(systemPosition);

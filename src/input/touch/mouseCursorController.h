@@ -63,12 +63,12 @@ private:
     void updateScreenSize();
     void updateClick();
     void releaseClick();
-    void updatePointerOwner();
+    void readMouseOrStick();
     vector2 stickInput() const;
     std::uint64_t leftStickConsumedFrame = 0, directionsConsumedFrame = 0;
     bool acceptsStick = true;
     void moveCursor();
-    void findLimits();
+    void detectPointerLimits();
     routine showAtStart();
 
     MouseOperations::MousePoint cursorPos;  // where the system had it last

@@ -87,7 +87,7 @@ private:
     void createInputPanelUISystem();
     shared<screenActionInfo> findActionScreen(const std::string& name);
     shared<screenActionInfo> selectActionScreen(const std::string& name);  // and makes it the current one
-    shared<screenActionInfo> activeMainScreen() const;
+    shared<screenActionInfo> currentMainScreen() const;
     void setButtonHintsActive(const screenActionInfo&, bool state) const;
     void toggleActionScreen(const screenActionInfo&) const;
     bool showsGamepadButtons() const;

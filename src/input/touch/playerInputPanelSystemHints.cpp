@@ -96,7 +96,7 @@ void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& acti
     setActiveIfPresent(screen->screenActionsSceneObject, state);
     setButtonHintsActive(*screen, state);
     if (state) setActiveIfPresent(screenActionParent, true);
-    if (screen == activeMainScreen()) return;  // the main one itself
+    if (screen == currentMainScreen()) return;  // the main one itself
     if (state) checkDisableMainGameScreenActionPanel();
     else checkEnableMainGameScreenActionPanel();
 }
@@ -146,7 +146,7 @@ void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::stri
 
 // The main one
 
-shared<screenActionInfo> playerInputPanelSystem::activeMainScreen() const {
+shared<screenActionInfo> playerInputPanelSystem::currentMainScreen() const {
     for (const auto& screen : screenActionInfoList)
         if (screen->isMainGameScreenActionPanel && screen->mainGameScreenActionPanelActive) return screen;
     return nullptr;
@@ -154,12 +154,12 @@ shared<screenActionInfo> playerInputPanelSystem::activeMainScreen() const {
 
 void playerInputPanelSystem::checkEnableMainGameScreenActionPanel() {
     if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
-    if (const auto screen = activeMainScreen()) enableSingleActionScreen(screen->screenActionName);
+    if (const auto screen = currentMainScreen()) enableSingleActionScreen(screen->screenActionName);
 }
 
 void playerInputPanelSystem::checkDisableMainGameScreenActionPanel() {
     if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
-    if (const auto screen = activeMainScreen()) hide(*screen);
+    if (const auto screen = currentMainScreen()) hide(*screen);
 }
 
 // All of them

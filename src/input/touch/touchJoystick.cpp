@@ -48,7 +48,7 @@ void touchJoystick::pointerEntered(const pointerInfo& pointer) {
             beginTouch(currentTouch), awaitsSwipe = pointer.hoveredObject != &object();
 }
 
-void touchJoystick::pointerDown(const pointerInfo& pointer) {  // a mouse has been there before
+void touchJoystick::pointerDown(const pointerInfo& pointer) {  // a mouse has entered already
     if (touchPad) touching = false;                            // whoever swipes counts, not who rests on a button above the pad
     pointerEntered(pointer);
 }

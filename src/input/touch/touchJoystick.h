@@ -77,6 +77,6 @@ private:
     vector2 basePosition() const;
     float dragRadius() const;    // in pixels
     vector2 previousPosition;    // of the finger, in the last frame
-    bool awaitsSwipe = false;    // a button on the pad: whoever shoots means to turn only once his thumb swipes
+    bool awaitsSwipe = false;    // began on a button above the pad: it turns nothing before it swipes
     bool resumePending = false;  // just switched on: look for a thumb
 };

@@ -52,7 +52,7 @@ void chestSystem::ensureInitialized() {
 }
 
 void chestSystem::getManagerPickUpList() {
-    mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
+    mainPickupManager = MVX_Utils::findOrCreateManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
     resolveIndices(chestPickUpList, &chestPickUpElementInfo::chestPickUpTypeList, managerPickUpList);
 }
@@ -109,13 +109,13 @@ void chestSystem::fill() {
 /// Row by row, to the back, then the next layer. Without a number of them, one row goes on without end.
 void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& items) const {
     if (!placeWhereInstantiatePickUps) return;
-    const transform& t = *placeWhereInstantiatePickUps;
+    const transform& place = *placeWhereInstantiatePickUps;
     const int columns = roundToInt(amount.y), rows = roundToInt(amount.x);
-    const vector3 origin = t.position() + t.right() * placeOffset.x + t.up() * placeOffset.y + t.forward() * placeOffset.z;
+    const vector3 origin = place.position() + place.right() * placeOffset.x + place.up() * placeOffset.y + place.forward() * placeOffset.z;
     int column = 0, row = 0, layer = 0;
     for (const auto& item : items) {
-        item->transform.setPosition(origin + t.right() * (space.x * static_cast<float>(column))
-                + t.up() * (space.y * static_cast<float>(layer)) - t.forward() * (space.z * static_cast<float>(row)));
+        item->transform.setPosition(origin + place.right() * (space.x * static_cast<float>(column))
+                + place.up() * (space.y * static_cast<float>(layer)) - place.forward() * (space.z * static_cast<float>(row)));
         if (++column != columns) continue;
         column = 0;
         if (++row == rows) row = 0, ++layer;

@@ -14,11 +14,11 @@ static const faults loot[] = {{[](const dropPickUpSystem& dropper) {
 
 /// Ammunition only if one can have its weapon, or no player has come yet.
 static bool isUsefulToPlayers(const sceneObject& pickup) {
-    const auto rounds = pickup.getBelow<ammoPickup>(true);
+    const auto ammo = pickup.getBelow<ammoPickup>(true);
     const auto players = world().allWithTag("Player");
-    return !rounds || players.empty() || std::ranges::any_of(players, [&](const auto& player) {
+    return !ammo || players.empty() || std::ranges::any_of(players, [&](const auto& player) {
         const auto weapons = partOf(player, &playerComponentsManager::mainPlayerWeaponsManager);
-        return weapons && weapons->checkIfWeaponExists(rounds->ammoName);
+        return weapons && weapons->checkIfWeaponExists(ammo->ammoName);
     });
 }
 
@@ -28,7 +28,7 @@ vector3 dropPickUpSystem::getOffset() const {
 }
 
 void dropPickUpSystem::getManagerPickUpList() {
-    mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
+    mainPickupManager = MVX_Utils::findOrCreateManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
     resolveIndices(dropPickUpList, &dropPickUpElementInfo::dropPickUpTypeList, managerPickUpList);
 }

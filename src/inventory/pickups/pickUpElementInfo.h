@@ -15,7 +15,7 @@ struct pickUpElementInfo {
         ref<sceneObject> customIconTemplate;
     };
 
-    std::string pickUpType;  ///< Its name; in any case of letters, like the others here.
+    std::string pickUpType;  ///< Its name; letter case doesn't count, nor below.
     std::vector<shared<pickUpTypeElementInfo>> pickUpTypeList;
     bool useGeneralIcon = false;
     ref<texture> generalIcon;

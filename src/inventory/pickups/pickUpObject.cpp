@@ -37,7 +37,7 @@ using components = playerComponentsManager;
 
 void pickUpObject::setPhase(phase next) {
     currentPhase = next;
-    examiningObject = next == phase::examined;
+    examiningObject = next == phase::beingExamined;
     touched = next == phase::flying;
 }
 
@@ -75,12 +75,12 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
     const ref<sceneObject> enteredObject = sceneObjectDetected = &col->object();
     if ((usableByAnything || usableByPlayer) && enteredObject->hasTag("Player") && !col->isTrigger()) {
         if (!contains(playerFoundList, enteredObject)) playerFoundList.push_back(enteredObject);
-        if (currentPhase == phase::examined) return;  // somebody looks at it
+        if (currentPhase == phase::beingExamined) return;  // somebody looks at it
         setCurrentUser(enteredObject);
         if (!takeWithTrigger) return;
-    } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(enteredObject) : nullptr) {
-        vehicleHUD = car;
-        const ref<sceneObject> driver = car->isBeingDriven ? car->driver() : nullptr;
+    } else if (const auto hub = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(enteredObject) : nullptr) {
+        vehicleHUD = hub;
+        const ref<sceneObject> driver = hub->isBeingDriven ? hub->driver() : nullptr;
         if (!driver) return;
         setFinderType(false, true, false);
         vehicle = enteredObject;
@@ -100,19 +100,19 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
 
 void pickUpObject::pickObjectByButton() {
     if (!isAvailable() || !mainPickupType) return;
-    if (canBeExamined && currentPhase == phase::available) {
+    if (canBeExamined && currentPhase == phase::idle) {
         pausePickupIconState();
-        return setPhase(phase::examined);
+        return setPhase(phase::beingExamined);
     }
     if (checkIfCanBePicked()) mainPickupType->takePickupByButton();
 }
 
 void pickUpObject::cancelPickObject() {
-    if (currentPhase != phase::examined) return;
+    if (currentPhase != phase::beingExamined) return;
     resumePickupIconState();
     setPhase(phase::puttingBack);
     if (const auto adapter = object().getBelow<electronicDevice>(); adapter && adapter->usingDevice) adapter->activateDevice();
-    setPhase(phase::available);
+    setPhase(phase::idle);
 }
 
 // By touch: it flies to whoever has it now, unless there was no room for all of it
@@ -155,7 +155,7 @@ routine pickUpObject::activatePickupMovementRoutine() {
 
 /// On its way it belongs to somebody already.
 void pickUpObject::switchedOff() {
-    if (currentPhase == phase::flying && !world().isClosing()) pickObject();
+    if (currentPhase == phase::flying && !world().isClearing()) pickObject();
 }
 
 void pickUpObject::pickObject() {
@@ -184,18 +184,18 @@ bool pickUpObject::tryToPickUpObject() {
     getInventoryInfo();
     if (!playerInventoryManager || !inventoryObjectManager || (controller && controller->isPlayerDriving())) return false;
     inventoryManager& inventory = *playerInventoryManager;
-    const auto record = inventoryObjectManager->completeInfo();
+    const auto info = inventoryObjectManager->completeInfo();
     if (!inventory.isInventoryFull()) {
         const auto user = partOf(player, &components::mainUsingDevicesSystem);
         const bool isExamining = inventory.playerIsExaminingInventoryObject() || (user && user->isExaminingObject());
         if (!ignoreExamineObjectBeforeStoreEnabled && !isExamining && inventory.examineObjectBeforeStoreEnabled) {
-            inventory.examineCurrentPickupObject(record);
+            inventory.examineCurrentPickupObject(info);
             if (inventory.playerIsExaminingInventoryObject()) inventory.setCurrentPickupObject(this);
             return false;
         }
-        inventoryAmountPicked = inventory.tryToPickUpObject(record);
-        record->amount -= inventoryAmountPicked;
-        amount = record->amount;
+        inventoryAmountPicked = inventory.tryToPickUpObject(info);
+        info->amount -= inventoryAmountPicked;
+        amount = info->amount;
     }
     if (inventoryAmountPicked >= 1) inventoryObjectManager->eventOnPickObjectNewBehaviour(player);
     else inventory.showInventoryFullMessage();
@@ -228,7 +228,7 @@ void pickUpObject::stayUsedUp() {
 
 void pickUpObject::leaveRest() {
     movementRoutine.stop();
-    setPhase(phase::available);
+    setPhase(phase::idle);
     resumePickupIconState();
     if (std::exchange(flightPrepared, false)) {
         if (mainRigidbody) mainRigidbody->setKinematic(wasKinematic);
@@ -300,7 +300,7 @@ void pickUpObject::getInventoryInfo() {
     setAmount(amount);
 }
 
-/// Boxes are opened once, and hold single pieces from then on. How many each holds it says itself, or the catalogue.
+/// Boxes are opened once: from then on single pieces count. The pickup or the catalogue says how many a box holds.
 void pickUpObject::setAmount(int) {
     inventoryInfo& info = *inventoryObjectManager->completeInfo();
     if (info.storeTotalAmountPerUnit && info.amountPerUnit > 0) {
@@ -330,7 +330,7 @@ void pickUpObject::assignPickupElementsOnEditor() {
 
 void pickUpObject::setUpIcon() {
     if (!usePickupIconOnScreen) return;
-    mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
+    mainPickupManager = MVX_Utils::findOrCreateManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) mainPickupManager->setPickUpIcon(&object(), pickupIconGeneralName, pickupIconName);
 }
 
@@ -350,5 +350,5 @@ void pickUpObject::removePickupInfo() {
 }
 
 void pickUpObject::removedFromScene() {
-    if (!world().isClosing()) removePickupInfo();
+    if (!world().isClearing()) removePickupInfo();
 }

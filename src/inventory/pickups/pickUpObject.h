@@ -80,7 +80,7 @@ public:
     void activatePickupMovement();
     void checkIfGrabbed();  ///< A player who carries it lets go of it.
 
-    bool isAvailable() const { return currentPhase == phase::available || currentPhase == phase::examined; }
+    bool isAvailable() const { return currentPhase == phase::idle || currentPhase == phase::beingExamined; }
 
     // For its kind
     bool tryToPickUpObject();  ///< Into the player's inventory.
@@ -127,8 +127,8 @@ protected:
 
 private:
     // only the first two can be taken; puttingBack: its device lets go of the user
-    enum class phase { available, examined, puttingBack, flying, usedUp };
-    phase currentPhase = phase::available;
+    enum class phase { idle, beingExamined, puttingBack, flying, usedUp };
+    phase currentPhase = phase::idle;
     void setPhase(phase next);
     bool componentsInitialized = false;
     void setIconPaused(bool state);

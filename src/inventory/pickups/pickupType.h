@@ -41,7 +41,7 @@ public:
 protected:
     void created() override;
     bool tryStoreInInventory();                           // into the finder's; what finds no room there stays here
-    bool tryReserveForPlayer();                           // by players only
+    bool tryReserveForPlayer();                           // all there is
     void reportTaken(const std::string& defaultMessage);  // the scene's own words, or these
     void removePickup();                                  // it is used up
     void removeOrLeaveRest();                             // unless something is left

@@ -11,13 +11,13 @@
 
 void playerPickupIconManager::created() {
     if (pickupObjectIconParent) iconCanvas = pickupObjectIconParent->object().getAbove<canvas>();
-    mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainManagerName);
+    mainPickupManager = MVX_Utils::findOrCreateManager<pickUpManager>(mainManagerName);
     if (mainPickupManager) mainPickupManager->addNewPlayer(this);
     else showIconsActive = false;
 }
 
 void playerPickupIconManager::removedFromScene() {
-    if (mainPickupManager && !world().isClosing()) mainPickupManager->removePlayer(this);
+    if (mainPickupManager && !world().isClearing()) mainPickupManager->removePlayer(this);
 }
 
 // Icons come and go
@@ -107,10 +107,10 @@ void playerPickupIconManager::step() {
 void playerPickupIconManager::beforeDrawing() {
     if (showIconsActive && !showIconsPaused)
         for (const auto& icon : pickUpIconList)
-            if (icon->iconActive) positionIcon(*icon);
+            if (icon->iconActive) placeOrHideIcon(*icon);
 }
 
-void playerPickupIconManager::positionIcon(pickUpIconInfo& icon) {
+void playerPickupIconManager::placeOrHideIcon(pickUpIconInfo& icon) {
     if (icon.targetTransform
             && !screenPoint(icon.targetTransform->position(), mainCamera, iconCanvas).placeOrHideIcon(icon.iconRectTransform))
         setIconVisible(icon, false);

@@ -47,7 +47,7 @@ protected:
 private:
     void updateVisibility();
     bool shouldShow(const pickUpIconInfo& icon) const;
-    void positionIcon(pickUpIconInfo& icon);
+    void placeOrHideIcon(pickUpIconInfo& icon);
     void setIconVisible(pickUpIconInfo& icon, bool state);
     ref<canvas> iconCanvas;
     bool isHiddenByMenus = false;

@@ -22,11 +22,11 @@ void MVXInventoryConditionSystem::checkIfConditionComplete() {
 void MVXVendorConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;
     const auto currency = partOf(currentPlayer, &playerComponentsManager::mainCurrencySystem);
-    const bool canPay =
+    const bool canBuy =
             currency && currency->getCurrentMoneyAmount() >= vendorObjectPrice && (useInfiniteVendorAmount || vendorObjectAmount > 0);
-    if (canPay) {
+    if (canBuy) {
         currency->increaseTotalMoneyAmount(-vendorObjectPrice, customMoneyChangeSpeed);
         if (!useInfiniteVendorAmount) --vendorObjectAmount;
     }
-    setConditionResult(canPay);
+    setConditionResult(canBuy);
 }

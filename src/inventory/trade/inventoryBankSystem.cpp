@@ -31,7 +31,7 @@ void inventoryBankSystem::start() {
 
 void inventoryBankSystem::ensureBuilt() {
     if (std::exchange(isStockBuilt, true)) return;
-    if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    if (!mainInventoryManager) mainInventoryManager = MVX_Utils::findOrCreateManager<inventoryListManager>(mainInventoryManagerName);
     setInventoryFromInventoryListManager();
 }
 
@@ -106,7 +106,7 @@ void inventoryBankSystem::setScreenOpen(bool state) {
 }
 
 void inventoryBankSystem::switchedOff() {
-    if (usingInventoryBank && !world().isClosing()) activateInventoryBank();
+    if (usingInventoryBank && !world().isClearing()) activateInventoryBank();
 }
 
 void inventoryBankSystem::checkEventOnInventoryEmpty() {
@@ -130,7 +130,7 @@ void inventoryBankSystem::playSound(bool isOpening) {
 }
 
 void inventoryBankSystem::getInventoryListManagerList() {
-    if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    if (!mainInventoryManager) mainInventoryManager = MVX_Utils::findOrCreateManager<inventoryListManager>(mainInventoryManagerName);
     if (mainInventoryManager) collectItemNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
 

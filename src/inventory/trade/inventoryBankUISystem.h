@@ -56,7 +56,7 @@ protected:
     void frame() override;
 
     void switchedOff() override {
-        if (menuOpened && !world().isClosing()) openOrCloseInventoryBankMenuByButton();
+        if (menuOpened && !world().isClearing()) openOrCloseInventoryBankMenuByButton();
     }
 
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }

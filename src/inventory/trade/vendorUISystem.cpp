@@ -72,7 +72,7 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
     stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
-    std::erase_if(stock, [](const sharedItem& item) { return item->hasWeaponState() && item->amount < 1; });  // there was one of it
+    std::erase_if(stock, [](const sharedItem& item) { return item->hasOwnContents() && item->amount < 1; });  // there was one of it
     mergeStacks(stock, showDebugPrint);
     if (isShared) vendorInventoryList = stock;
 }
@@ -265,7 +265,7 @@ void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i)
         if (buttonObj && vendorObjectSlotPanelInfoList[i]->button == buttonObj) index = static_cast<int>(i);
     setObjectInfo(index);
-    lastSoldOutTime = -1;
+    sellPauseStart = -1;
 }
 
 void vendorUISystem::setObjectInfo(int index) {
@@ -397,7 +397,7 @@ void vendorUISystem::confirmSellObject() {
     const sharedItem item = currentInventoryObject;
     if (!item || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     // whoever clicks on doesn't mean what comes next
-    if (gameTime().realTime - lastSoldOutTime < 0.3) return void(lastSoldOutTime = gameTime().realTime);
+    if (gameTime().realTime - sellPauseStart < 0.3) return void(sellPauseStart = gameTime().realTime);
     const int index = playerSlotIndexOf(*item, playerInventoryManager->inventoryList);
     if (index < 0) {
         if (showDebugPrint)
@@ -411,7 +411,7 @@ void vendorUISystem::confirmSellObject() {
     if (sold < 1) return;
     item->amount -= sold;
     const float price = item->sellPrice;
-    if (item->amount < 1) removeButton(), lastSoldOutTime = gameTime().realTime;
+    if (item->amount < 1) removeButton(), sellPauseStart = gameTime().realTime;
     else showAmountsLeft();
     mainCurrencySystem->increaseTotalMoneyAmount(price * static_cast<float>(sold));
     eventOnSale();

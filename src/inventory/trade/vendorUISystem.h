@@ -72,7 +72,7 @@ protected:
     void frame() override;
 
     void switchedOff() override {
-        if (menuOpened && !world().isClosing()) openOrCloseVendorMenuByButton();
+        if (menuOpened && !world().isClearing()) openOrCloseVendorMenuByButton();
     }
 
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
@@ -101,5 +101,5 @@ private:
     void updateInventoryListOnVendorSystem();
     void AutoScroll();  // the goods to their top
     void selectFocused();
-    double lastSoldOutTime = -1;  // the last one of a ware went then, and the next one was chosen by itself
+    double sellPauseStart = -1;  // clicks pause then: the last of a ware went, and the next was chosen
 };

@@ -118,7 +118,7 @@ struct closeCombatSettings {
     bool useEventsOnStateChange = false;
     event<> evenOnStateEnabled, eventOnStateDisabled;
     bool alwaysRaiseFistsToBlock = false;  ///< Also while nobody to fight stands before him.
-    event<> eventToRaiseFists;             ///< Who strikes with empty hands while they are down.
+    event<> eventToRaiseFists;             ///< For a blow with empty hands while they are down.
     float timeToLowerFists = 0;            ///< Seconds after the last blow until those that went up for one go down again; 0: never.
     event<> eventToLowerFists;
     bool useStrafeMode = false;

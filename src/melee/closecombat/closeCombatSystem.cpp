@@ -39,7 +39,7 @@ float closeCombatSystem::playbackSpeed() const { return animator ? clamp01(anima
 
 void closeCombatSystem::setState(states next) {
     combatPlaying = next == states::combo;
-    blockActive = next == states::guard;
+    blockActive = next == states::blocking;
 }
 
 void closeCombatSystem::endFight() {
@@ -169,7 +169,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     if (!playerControllerManager) return;
     playerControllerManager->letGoAll(this);
     playerControllerManager->hold(held::animatedOffscreen, this);  // or its fists would stay where they were last seen
-    if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::steering, this);
+    if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::moveInput, this);
     if (attack.useRootMotionOnAttack) playerControllerManager->hold({held::rootMotion, held::inMovingAction}, this);
 }
 
@@ -266,7 +266,7 @@ void closeCombatSystem::continueOrEndCombo(combatTypeInfo& combo, int attackInde
     if (!combo.attackActive) return;
     // another one has begun before
     if (attackIndex != combo.comboCounter) return logDebug("combo counter higher than attack index " + toText(combo.comboCounter));
-    if (!combo.resetingCombo && isNextBuffered(combo))
+    if (!combo.resetingCombo && hasBufferedAttack(combo))
         return logDebug("next attack " + combo.combatAttackInfoList[combo.comboCounter + 1]->Name),
                play(*combo.combatAttackInfoList[++combo.comboCounter]);
     logDebug(combo.resetingCombo ? "reset combo" : "combo is over");

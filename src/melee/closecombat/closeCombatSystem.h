@@ -131,7 +131,7 @@ protected:
     void switchedOff() override { endFight(); }
 
 private:
-    enum class states { idle, combo, guard };
+    enum class states { idle, combo, blocking };
     void setState(states next);  // writes the flags
     bool isBlockPressed() const;
     void endFight();           // also the guard
@@ -148,7 +148,7 @@ private:
     bool canRaiseFists() const;
     bool mustCoolDown(combatTypeInfo&) const;  // true: it must wait
 
-    bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
+    bool hasBufferedAttack(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
 
     float playbackSpeed() const;
     bool tryPlayNext(combatTypeInfo&);  // false: too early

@@ -72,7 +72,7 @@ void closeCombatSystem::inputSetBlockState(bool state) {
 void closeCombatSystem::setBlockActiveState(bool state) {
     if (!state) return disableBlockState();
     if (!blockEnabled || combatPlaying) return;
-    setState(states::guard);
+    setState(states::blocking);
     blockActivePreviously = false;
     block.raise(mainHealth, {blockProtection(), useMaxBlockRangeAngle, maxBlockRangeAngle, blockID});
     if (playerControllerManager) playerControllerManager->activateCustomAction(blockActionName);
@@ -130,7 +130,7 @@ routine closeCombatSystem::resumeGuard() {
     co_await seconds(0.3);
     co_await until([this] { return canUseCombat() || !blockActivePreviously; });
     const auto running = runningCombo();
-    if (!blockActivePreviously || blockInputPaused || (running && isNextBuffered(*running))) co_return;  // the next one brings it back
+    if (!blockActivePreviously || blockInputPaused || (running && hasBufferedAttack(*running))) co_return;  // the next blow resumes it
     disableCombat();
     setBlockActiveState(true);
 }

@@ -160,7 +160,7 @@ void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject
 
 void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition,
         vector3 attackNormal, bool ignoreBounceEvent) {
-    if (impactEffects.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
+    if (impactEffects.playAndCheckBlowEnd(surfaceInfoOnMeleeAttackList, surfaceName,
                 {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource))
         stopAllAttacks();
 }

@@ -1,5 +1,5 @@
 #include "melee/closecombat/cutEffects.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "damage/applyDamage.h"
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/physics/rigidBody.h"

@@ -119,7 +119,7 @@ routine cuttingModeSystem::activateCutRoutine() {
     const vector3 target = vector3::right * (swingReach * cutDirection);
     const ref<transform> swingPoint = cuttingPanelFirstReferenceTransform;
     easedMove ease = easedMove::atSpeed(distance(swingPoint->localPosition(), target), cuttingSpeed);
-    while (distance(swingPoint->localPosition(), target) > 0.01f && !ease.hasTimedOut()) {
+    while (distance(swingPoint->localPosition(), target) > 0.01f && !ease.isOverdue()) {
         swingPoint->setLocalPosition(lerp(swingPoint->localPosition(), target, ease.nextLerpFactor()));
         co_await nextFrame();
     }

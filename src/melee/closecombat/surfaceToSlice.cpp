@@ -40,7 +40,7 @@ static bool isSupported(sceneObject& piece, sceneObject& whole) {
 
 void surfaceToSlice::replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion& push, bool bothFall) {
     sceneObject& whole = object();
-    MVX_Utils::checkDropObject(&whole);  // who held it has its tag and layer
+    MVX_Utils::checkDropObject(&whole);  // gives back its own tag and layer
     const auto centerDistance = [&](const ref<sceneObject>& piece) {
         return distance(piece->get<renderer>()->box().center, whole.transform.position());
     };

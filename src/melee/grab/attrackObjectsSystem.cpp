@@ -1,5 +1,5 @@
 #include "melee/grab/attrackObjectsSystem.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"

@@ -1,5 +1,5 @@
 #include "melee/grab/closeObjectsGrabber.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "blocks/aimRay.h"
 #include "blocks/getFrom.h"
 #include "character/gravity/artificialObjectGravity.h"

@@ -50,7 +50,7 @@ void dragObjectSystem::switchedOff() {
 
 void dragObjectSystem::dropAndNotify() {
     dropObject();
-    if (!world().isClosing()) eventOnFarFromObject();
+    if (!world().isClearing()) eventOnFarFromObject();
 }
 
 void dragObjectSystem::translateObjectToGrabPosition() {
@@ -82,7 +82,7 @@ void dragObjectSystem::dragObject() {
     const vector3 offset = offsetToHoldPoint();
     if (adjustingObjectPosition) {
         moveDraggedBody(offset, easing.nextLerpFactor());
-        if (length(offset) >= 0.01f && !easing.hasTimedOut()) return;
+        if (length(offset) >= 0.01f && !easing.isOverdue()) return;
         adjustingObjectPosition = false;
         if (length(offset) >= minDistanceToDropObject) return dropAndNotify();  // something keeps it
         if (playerDragPosition) playerDragPosition->setPosition(currentPlayerTransform->position());

@@ -58,7 +58,7 @@ void grabObjects::frame() {
 
 /// What floats falls; what is in the hands goes along, in his arms even if he held it before his eyes.
 void grabObjects::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     carryingPhysicalObject ? checkPhysicalObjectGrabbedPosition(false) : releaseObject();
     setAimingState(aimsWithoutKey());  // as he will wake up
     physicalObjectToGrabFoundList.clear();
@@ -173,8 +173,8 @@ struct grabTarget {
     }
 
     bool isMovable() const {
-        const auto wheel = object->get<rotatoryGear>();
-        if (!isVehicle) return object->get<rigidBody>() || object->get<railMechanism>() || (wheel && wheel->rotationEnabled);
+        const auto gear = object->get<rotatoryGear>();
+        if (!isVehicle) return object->get<rigidBody>() || object->get<railMechanism>() || (gear && gear->rotationEnabled);
         const auto body = applyDamage::applyForce(object);
         return body && !body->isKinematic;
     }
@@ -261,9 +261,9 @@ bool grabObjects::isCarryAllowed(const grabPhysicalObjectSystem& grabbable) cons
 
 grabObjects::holdState grabObjects::holdStateFor(const sceneObject& object) const {
     if (currentConfigurableJoint) return holdState::door;
-    const auto wheel = currentGrabMode == grabMode::powers ? object.get<rotatoryGear>() : nullptr;
+    const auto heldGear = currentGrabMode == grabMode::powers ? object.get<rotatoryGear>() : nullptr;
     if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdState::rail;
-    return wheel && wheel->rotationEnabled ? holdState::gear : holdState::floating;
+    return heldGear && heldGear->rotationEnabled ? holdState::gear : holdState::floating;
 }
 
 heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) {

@@ -276,7 +276,7 @@ private:
     bool isCarriedAgain(const std::vector<ref<collider>>& objectColliders) const;
     void moveIntoFreeSpace(sceneObject& thing) const;
     float freeDistance(vector3 from, vector3 movement) const;
-    bool wouldRestOnBox(const boxCollider& box) const;
+    bool wouldLiftBearer(const boxCollider& box) const;
     routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> objectColliders);
     ref<boxCollider> grabbedObjectClonnedCollider() const;
     grabPhysicalObjectSystem::grabPhysicalObjectInfo carryInfo;  // outlives the thing

@@ -266,8 +266,8 @@ void grabObjects::beforeDrawing() {
 
 /// Marks the middle of the view for who aims, holds something before it, or throws from his own eyes.
 void grabObjects::updateCenterCursor() {
-    const bool holdsBeforeView = isGrabbedObject() && (!carryingPhysicalObject || isFirstPersonActive());
-    if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (isAimingByKey || holdsBeforeView));
+    const bool holdsInView = isGrabbedObject() && (!carryingPhysicalObject || isFirstPersonActive());
+    if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (isAimingByKey || holdsInView));
 }
 
 void grabObjects::updateGrabIcon() {

@@ -62,7 +62,7 @@ void grabObjects::dropPhysicalObject() {
     if (grabbedObjectClonnedColliderTransform) grabbedObjectClonnedColliderTransform->object().setActive(false);
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
-        reparent(&thing->transform, {});
+        attachAsPart(&thing->transform, {});
         // a thrown one is away
         if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveIntoFreeSpace(*thing);
         if (const auto body = thing->get<rigidBody>()) {
@@ -97,7 +97,7 @@ void grabObjects::unequipMeleeWeapon() {
 
 /// What they hold stays behind and falls.
 void grabObjects::removedFromScene() {
-    if (carryingPhysicalObject && !world().isClosing()) releaseObject();
+    if (carryingPhysicalObject && !world().isClearing()) releaseObject();
 }
 
 /// It leaves his arms before he bumps into it, and he takes up his weapon again, as soon as nothing else needs his hands.
@@ -210,11 +210,11 @@ void grabObjects::attachCarriedObject(bool firstPerson) {
     grabbable.assignObjectParent(carryPoint);
     currentReferencePosition = referencePoseOf(grabbable, firstPerson);
     if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;  // it comes back to there
-    if (!carryPoint) return reparent(objectTransform, &object().transform);  // a body without a place for it: as it is
-    if (!grabbable.keepGrabbedObjectState || !positionToKeepObject) reparent(objectTransform, carryPoint);
+    if (!carryPoint) return attachAsPart(objectTransform, &object().transform);  // a body without a place for it: as it is
+    if (!grabbable.keepGrabbedObjectState || !positionToKeepObject) attachAsPart(objectTransform, carryPoint);
     else if (!grabbable.useBoneToKeepObject
             || (playerControllerManager && playerControllerManager->getCharacterHumanBone(static_cast<int>(grabbable.boneToKeepObject))))
-        reparent(objectTransform, positionToKeepObject);
+        attachAsPart(objectTransform, positionToKeepObject);
     if (firstPerson && !grabbed) return translatePhysicalObject(carryPoint->position());
     currentReferencePosition
             ? objectTransform->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation())
@@ -313,9 +313,9 @@ void grabObjects::updateCarriedObject() {
         bumper.setPose(lerp(bumper.position(), objectTransform.position(), 0.5f),
                 slerp(bumper.rotation(), objectTransform.rotation(), 0.5f));
     clonnedColliderDelay = std::max(clonnedColliderDelay - frameTime(), 0.f);
-    // it would keep him from the edge that he climbs
+    // it would keep him from climbing ashore
     const bool swims = playerControllerManager && playerControllerManager->isSwimModeActive();
-    box->setEnabled(clonnedColliderDelay == 0 && !swims && !wouldRestOnBox(*box));
+    box->setEnabled(clonnedColliderDelay == 0 && !swims && !wouldLiftBearer(*box));
 }
 
 // The box that bumps for it
@@ -330,7 +330,7 @@ void grabObjects::setGrabbedObjectClonnedColliderEnabledState(bool state) {
 }
 
 /// On a table, or on the floor as he looks down, it would lift him.
-bool grabObjects::wouldRestOnBox(const boxCollider& box) const {
+bool grabObjects::wouldLiftBearer(const boxCollider& box) const {
     const transform& boxTransform = box.object().transform;
     const vector3 halfSize = box.size() * 0.5f, up = object().transform.up(), localUp = boxTransform.directionToLocal(up);
     const float halfHeight = dot(halfSize, {std::fabs(localUp.x), std::fabs(localUp.y), std::fabs(localUp.z)}),

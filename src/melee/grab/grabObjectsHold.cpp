@@ -83,8 +83,8 @@ vector3 grabObjects::holdPoint() const {
 }
 
 ref<transform> grabObjects::fixedViewAim() const {
-    const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
-    return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
+    const bool isFixedView = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
+    return isFixedView ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
 
 vector3 grabObjects::bodyCenter() const { return bearer().transform.position() + bearer().transform.up(); }

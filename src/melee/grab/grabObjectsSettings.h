@@ -52,7 +52,7 @@ struct grabObjectsSettings : interactionTargeting {
     layerMask layer{1};                                ///< What the look meets.
     std::string grabbedObjectTag, grabbedObjectLayer;  ///< What a held thing wears.
 
-    // Before the view
+    // Held in the air
     /// How far ahead, how far it may fall behind, from how far it comes.
     float holdDistance = 3, maxDistanceHeld = 4, maxDistanceGrab = 10;
     float holdSpeed = 10;  ///< Metres a second for each metre that it is off.

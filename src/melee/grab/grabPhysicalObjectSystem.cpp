@@ -136,14 +136,14 @@ void grabPhysicalObjectSystem::dropObject() {
             p.body->setMass(p.mass);
             p.body->object().setLayer(p.layer);
         }
-    if (objectIsCharacter) restoreCharacterBody();
+    if (objectIsCharacter) reattachHips();
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(true);
     checkEventsOnGrabDrop(false);
     if (!objectGrabed) checkRemoteEvents(false);
 }
 
 /// Somebody's hips go back to where they hang in his figure, and the figure comes to where they are.
-void grabPhysicalObjectSystem::restoreCharacterBody() {
+void grabPhysicalObjectSystem::reattachHips() {
     const auto ragdoll = getFrom<ragdollActivator>(character);
     if (!characterBody && ragdoll && ragdoll->characterBody) characterBody = &ragdoll->characterBody->transform;
     transform& hips = objectToGrabParent->transform;

@@ -145,7 +145,7 @@ private:
     void removeFromFoundLists();
     void setExtraBodiesKinematic(bool state);
     void setStowed(bool state);
-    void restoreCharacterBody();
+    void reattachHips();
     ref<transform> originalHipsParent;
 
     struct savedBody {

@@ -29,7 +29,7 @@ void gravityGun::initializeComponents() {
     mainCameraTransform = playerCameraManager->getCameraTransform();
     mainCamera = playerCameraManager->getMainCamera();
     mainCollider = playerControllerManager->mainCollider;
-    // empty while he holds this
+    // his own, free meanwhile
     if (const auto grabber = components->getGrabObjects(); grabber && !powerSlider) powerSlider = grabber->powerSlider;
 }
 
@@ -68,7 +68,7 @@ void gravityGun::switchedOff() {
     weaponActive = false;
     grabObjects::switchedOff();
     updateAimingState();
-    if (!world().isClosing()) checkObjectFoundOrLostState();
+    if (!world().isClearing()) checkObjectFoundOrLostState();
 }
 
 void gravityGun::frame() {

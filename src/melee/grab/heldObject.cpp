@@ -69,7 +69,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     const ref<sceneObject> heldThing = object_ = std::move(object);  // those who hear of it may ask for it back
     settings_ = std::move(newSettings);
     isHeld_ = true;
-    isInZeroGravityRoom_ = false;
+    releasedInZeroGravity_ = false;
     if (!settings_.owner) settings_.owner = object_;
     if (settings_.standInPart) previousStandInLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
@@ -137,9 +137,9 @@ void heldObject::release() {
     if (oldSettings.ignoredCollider)
         for (const auto& part : released->allBelow<collider>(true)) part->ignore(oldSettings.ignoredCollider, false);
     if (const auto state = released->get<grabbedObjectState>(); state && oldSettings.addsGrabbedObjectState) {
-        isInZeroGravityRoom_ = state->insideZeroGravityRoom;
+        releasedInZeroGravity_ = state->insideZeroGravityRoom;
         state->setGrabbedState(false);
-        if (!isInZeroGravityRoom_) state->removeGrabbedObjectComponent();
+        if (!releasedInZeroGravity_) state->removeGrabbedObjectComponent();
         else {
             if (releasedBody) releasedBody->setUseGravity(false);
             state->checkGravityRoomState();

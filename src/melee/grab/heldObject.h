@@ -31,7 +31,7 @@ public:
 
     const ref<rigidBody>& body() const { return body_; }
 
-    /// A limb of somebody who has left the scene.
+    /// Whoever it belongs to has left the scene.
     bool hasLostOwner() const { return isHeld_ && !(settings_.owner && settings_.owner->isActiveInScene()); }
 
 private:
@@ -39,7 +39,7 @@ private:
     holdSettings settings_;
     ref<sceneObject> object_;
     ref<rigidBody> body_;
-    bool isHeld_ = false, isInZeroGravityRoom_ = false, wasRotationFrozen_ = false;
+    bool isHeld_ = false, releasedInZeroGravity_ = false, wasRotationFrozen_ = false;
     axisLocks previousLocks_;
     std::string previousTag_;
     int previousLayer_ = 0, previousStandInLayer_ = 0;

@@ -9,7 +9,7 @@ void AIViewTriggerSystem::created() {
 
 void AIViewTriggerSystem::frame() {
     if (!checkTimer.restartIfDue()) return;
-    const auto [entered, exited] = viewZone.update(viewCollider, mainFindObjectivesSystem->layerToCheckTargets);
+    const auto [entered, exited] = collidersInView.update(viewCollider, mainFindObjectivesSystem->layerToCheckTargets);
     if (!checkTriggerEnabled) return;
     if (onTriggerExit)
         for (const auto& other : exited) {

@@ -23,10 +23,10 @@ protected:
     void created() override;
     void frame() override;
 
-    void switchedOff() override { viewZone.reset(); }
+    void switchedOff() override { collidersInView.reset(); }
 
 private:
     ref<collider> viewCollider;
-    overlapTracker viewZone;
+    overlapTracker collidersInView;
     intervalTimer checkTimer{0.1f};
 };

@@ -15,7 +15,7 @@ void characterFactionManager::start() {
 
 void characterFactionManager::getFactionManager() {
     if (std::exchange(factionManagerAssigned, true)) return;
-    if (!factionManager) factionManager = MVX_Utils::mainManager<factionSystem>(mainManagerName);
+    if (!factionManager) factionManager = MVX_Utils::findOrCreateManager<factionSystem>(mainManagerName);
     // data says the name only
     if (factionManager && factionManager->checkIfFactionExists(factionName)) factionIndex = factionManager->getFactionIndex(factionName);
 }

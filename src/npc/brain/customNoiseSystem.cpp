@@ -18,7 +18,7 @@ void customNoiseSystem::activateNoise() {
     if (state->useNoiseDetection)
         applyDamage::sendNoiseSignal(state->noiseRadius, position, state->noiseDetectionLayer, state->noiseDecibels,
                 state->showNoiseDetectionGizmo);
-    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::findOrCreateManager<noiseMeshSystem>(mainNoiseMeshManagerName);
     if (noiseMeshManager) noiseMeshManager->addNoiseMesh(state->noiseRadius, position + vector3::up, state->noiseExpandSpeed);
     if (state->useNoiseEvent) state->noiseEvent();
 }

@@ -37,12 +37,12 @@ void findObjectivesSystem::switchedOn() {
     originalFOVRadius = currentFovRadius = fovTrigger->radius;
     fovTrigger->setEnabled(false);
     AIParent = AITransform->parent();
-    if (!AIParent) AIParent = createMarker("Home", AITransform);
-    emptyTargetPositionTransform = createMarker("Empty Target Position Transform", AIParent);
+    if (!AIParent) AIParent = createAnchor("Home", AITransform);
+    emptyTargetPositionTransform = createAnchor("Empty Target Position Transform", AIParent);
 }
 
 /// Keeps its place when the parent moves, but is destroyed with it.
-ref<transform> findObjectivesSystem::createMarker(const char* name, const ref<transform>& parent) {
+ref<transform> findObjectivesSystem::createAnchor(const char* name, const ref<transform>& parent) {
     const ref<transform> marker = &world().create(name)->transform;
     marker->setPose(AITransform->position(), AITransform->rotation());
     marker->setParent(parent);
@@ -94,7 +94,7 @@ void findObjectivesSystem::think() {
     // Without an enemy it checks noises and returns, armed or not.
     if (attackType != AIAttackType::none || !onSpotted) fightOrInvestigate();
     else if (avoidEnemies) checkTargetToRunAway();
-    endFinishedReturn();
+    checkIfReturned();
     if (!wanderStatePaused && !checkingNoiseActive) checkWanderState();
 }
 
@@ -124,9 +124,9 @@ void findObjectivesSystem::switchedOff() {
     checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
     resetCheckThreatValues();
     forgetTarget();
-    if (hadEnemy && !world().isClosing()) checkEventOnSpottedStateChange();
+    if (hadEnemy && !world().isClearing()) checkEventOnSpottedStateChange();
     else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
     nearbyColliders.reset();
-    if (partnerFound && !world().isClosing()) removePartner();  // it looks for a partner when enabled again
+    if (partnerFound && !world().isClearing()) removePartner();  // it looks for a partner when enabled again
 }

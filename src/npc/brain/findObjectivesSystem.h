@@ -91,7 +91,7 @@ public:
 
     void stopEnableViewTriggerRoutine() { viewTriggerRoutine.stop(); }
 
-    bool checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect);
+    bool checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool isOtherTarget);
 
     ref<sceneObject> getCurrentTargetToAttack() const { return targetToAttack; }
 
@@ -219,7 +219,7 @@ protected:
 
 private:
     // Foes
-    ref<transform> createMarker(const char* name, const ref<transform>& parent);
+    ref<transform> createAnchor(const char* name, const ref<transform>& parent);
     void resetParentRotation();
     void think();
     void resumeAfterGettingUp();
@@ -266,7 +266,7 @@ private:
     struct {
         ref<sceneObject> target;
         float distance = endless;
-    } lastSight;  // the last raycast's distance; endless: it missed the enemy
+    } lastSightCheck;  // the last raycast's distance; endless: it missed the enemy
 
     timestamp lastTimePaused;
     bool patrolStoppedByDeath = false;
@@ -274,12 +274,12 @@ private:
     // Suspicion
     void investigate(vector3 position, float groundSearchDepth);
 
-    bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
+    bool isAliveAndActive() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
 
     bool isCheckingSuspect() const { return checkingThreatVisible || checkingThreatNotVisible; }
 
-    bool defeatsStealth(const ref<playerController>& character) const;  // false in stealth mode
-    bool isExposed(const ref<playerController>& character) const;       // false also when hidden; null counts as visible
+    bool canDetect(const ref<playerController>& character) const;        // true also without it
+    bool countsAsVisible(const ref<playerController>& character) const;  // false also when hidden; null counts as visible
     bool noticeSuspect(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void clearSuspect();
@@ -297,7 +297,7 @@ private:
     void rideWithPartner();
     void obeyAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
-    void endFinishedReturn();  // once arrived it turns
+    void checkIfReturned();  // once arrived it turns
     void returnTo(ref<transform> place, bool adjustRotation);
     bool hasPatrol() const;
     bool resumePatrol();  // false: none, or paused

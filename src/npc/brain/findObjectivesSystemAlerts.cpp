@@ -15,7 +15,7 @@ void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noise
 
 /// On the ground below.
 void findObjectivesSystem::investigate(vector3 position, float groundSearchDepth) {
-    if (!canHearNoises || !canBeAlerted() || partnerFound) return;
+    if (!canHearNoises || !isAliveAndActive() || partnerFound) return;
     if (onSpotted || isCheckingSuspect() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
     const auto hitsBelow = castRayAll(position + vector3::up, vector3::down, groundSearchDepth, layerToCheckNoises);
     const auto ground = std::ranges::find_if(hitsBelow,
@@ -58,7 +58,7 @@ void findObjectivesSystem::resetCheckingNoiseState() {
 }
 
 void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
-    if (onSpotted || !heedsAlarms || !canBeAlerted()) return;
+    if (onSpotted || !heedsAlarms || !isAliveAndActive()) return;
     if (target && !target->get<characterFactionManager>() && !applyDamage::getVehicleHUDManager(target))
         logWarning("without a characterFactionManager '" + target->path() + "' is nobody's enemy", this);
     enemyDetected(target);
@@ -67,7 +67,7 @@ void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
 }
 
 void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
-    if (!attacker || onSpotted || !canBeAlerted()) return;
+    if (!attacker || onSpotted || !isAliveAndActive()) return;
     if (useMaxDistanceRangeToDetectTargets
             && distance(attacker->transform.position(), AITransform->position()) > maxDistanceRangeToDetectTargets) {
         if (showDebugPrint) logInformation("attacker too far to be detected");

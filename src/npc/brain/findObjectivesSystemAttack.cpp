@@ -79,7 +79,7 @@ void findObjectivesSystem::setAttackInPlace(bool state) {
 /// An enemy who enters stealth mode becomes a suspect.
 bool findObjectivesSystem::dropHiddenTarget() {
     if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
-    AICanDetectCurrentTarget = defeatsStealth(currentPlayerController);
+    AICanDetectCurrentTarget = canDetect(currentPlayerController);
     if (AICanDetectCurrentTarget) return false;
     const auto lostTarget = targetToAttack;
     removeEnemy(lostTarget);
@@ -92,14 +92,14 @@ bool findObjectivesSystem::dropHiddenTarget() {
 /// One raycast serves all distances; between its updates the last result counts.
 bool findObjectivesSystem::checkIfTargetVisible(float maxDistance) {
     if (!targetToAttack || !placeToShoot) return false;
-    if (!(lastSight.target == targetToAttack) || sightTimer.restartIfDue()) {
+    if (!(lastSightCheck.target == targetToAttack) || sightTimer.restartIfDue()) {
         const vector3 eye = rayCastPosition->position();
         rayHit hit;
         const bool isTargetHit =
                 findSolid(eye, placeToShoot->position() - eye, hit, endless, layerMask) && hitsTarget(targetToAttack, hit.object);
-        lastSight = {targetToAttack, isTargetHit ? hit.distance : endless};
+        lastSightCheck = {targetToAttack, isTargetHit ? hit.distance : endless};
     }
-    return lastSight.distance < (maxDistance > 0 ? maxDistance : endless);
+    return lastSightCheck.distance < (maxDistance > 0 ? maxDistance : endless);
 }
 
 void findObjectivesSystem::setAttackMode(bool ignoresDistance, bool targetCurrentlyVisible) {

@@ -23,7 +23,7 @@ void findObjectivesSystem::updateDetection() {
 }
 
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    if (!col || !canBeAlerted() || col->isTrigger) return;
+    if (!col || !isAliveAndActive() || col->isTrigger) return;
     if (!layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
     const ref<sceneObject> character = &col->object();
     if (!isEnter) {
@@ -78,7 +78,7 @@ void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManag
 // The list of enemies
 
 void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
-    if (!enemyToAdd || !canBeAlerted() || contains(enemies, enemyToAdd)) return;
+    if (!enemyToAdd || !isAliveAndActive() || contains(enemies, enemyToAdd)) return;
     const auto enemy = applyDamage::ownerOrSelf(enemyToAdd);
     if (const auto info = enemyInfoOf(enemy)) {
         if (!contains(info->vehicleParts, enemyToAdd)) info->vehicleParts.push_back(enemyToAdd);

@@ -25,7 +25,7 @@ struct enemyInfo {
     float lastTimeEnemyVisible = 0;
     bool wasChecked = false;  ///< Checked and not visible: the others come first.
     bool isCharacter = false, isVehicle = false, isOtherType = false;
-    bool wasNotified = false;                    ///< A player, of its presence.
+    bool wasNotified = false;                    ///< A player, of this NPC.
     std::vector<ref<sceneObject>> vehicleParts;  ///< Those that were detected.
 };
 

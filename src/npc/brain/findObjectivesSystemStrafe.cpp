@@ -43,11 +43,11 @@ float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavM
 /// Only while it moves to its enemy: its partner's orders come first.
 void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 blockingFriendOffset) {
     const bool targetsEnemy = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
-    const bool wasOnRandomWalk = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy)
+    const bool hasRandomGoal = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy)
             && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
     AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
     if (!randomWalkPositionActive) {
-        if (wasOnRandomWalk && onSpotted && targetToAttack)
+        if (hasRandomGoal && onSpotted && targetToAttack)
             AINavMeshManager->setMoveGoal(runningAway ? moveGoal::flee : moveGoal::enemy, &targetToAttack->transform);
         return;
     }

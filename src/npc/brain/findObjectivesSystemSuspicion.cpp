@@ -6,17 +6,17 @@
 
 // Suspects: watched until they count as enemies or are dropped.
 
-bool findObjectivesSystem::defeatsStealth(const ref<playerController>& character) const {
+bool findObjectivesSystem::canDetect(const ref<playerController>& character) const {
     return !character || !character->isCharacterInStealthMode() || canSeeTargetsOnStealthMode;
 }
 
-bool findObjectivesSystem::isExposed(const ref<playerController>& character) const {
-    if (!defeatsStealth(character)) return false;
+bool findObjectivesSystem::countsAsVisible(const ref<playerController>& character) const {
+    if (!canDetect(character)) return false;
     return !character || character->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
 
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
-    if (!currentSuspect || !canBeAlerted() || onSpotted || isCheckingSuspect()) return;
+    if (!currentSuspect || !isAliveAndActive() || onSpotted || isCheckingSuspect()) return;
     if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
     resetVerticalCameraRotationActive = false;
     posibleThreat = currentSuspect;
@@ -43,7 +43,7 @@ void findObjectivesSystem::checkCurrentThreat() {
     const float elapsed = frameTime() * speedMultiplier;
     const bool hasHit = findSolid(rayCastPosition->position(), rayCastPosition->forward(), hit, endless, layerMask);
     seeingCurrentThreath = hasHit && hit.object->transform.isSameOrBelow(&posibleThreat->transform);
-    AICanSeeCurrentTarget = seeingCurrentThreath && isExposed(suspect);
+    AICanSeeCurrentTarget = seeingCurrentThreath && countsAsVisible(suspect);
     if (AICanSeeCurrentTarget && checkingThreatVisible) timeToCheckThreat += elapsed;
     if (checkingThreatNotVisible || (hasHit && !AICanSeeCurrentTarget)) timeWithoutThreatFound += elapsed;
     if (AICanSeeCurrentTarget) checkingThreatVisible = true;
@@ -60,7 +60,7 @@ void findObjectivesSystem::checkCurrentThreat() {
         return resetCheckThreatValues();
 
     if (!suspect) return;
-    AICanDetectCurrentTarget = defeatsStealth(suspect);
+    AICanDetectCurrentTarget = canDetect(suspect);
     if (checkingThreatNotVisible && AICanDetectCurrentTarget) {
         resetCheckThreatValues();
         logInformation("target found again after being on stealth mode");
@@ -73,12 +73,12 @@ void findObjectivesSystem::checkCurrentThreat() {
 
 /// False: the suspect is in stealth mode.
 bool findObjectivesSystem::noticeSuspect(const ref<playerController>& suspect) {
-    AICanSeeCurrentTarget = isExposed(suspect);
+    AICanSeeCurrentTarget = countsAsVisible(suspect);
     if (AICanSeeCurrentTarget) {
         playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
         if (AINavMeshManager->patrolling) AINavMeshManager->patrollingPaused = true;
     } else {
-        AICanDetectCurrentTarget = defeatsStealth(suspect);
+        AICanDetectCurrentTarget = canDetect(suspect);
         if (!AICanDetectCurrentTarget) {
             loseSightOfSuspect();
             return false;

@@ -33,7 +33,7 @@ bool findObjectivesSystem::chooseTarget() {
             for (const auto& info : enemyInfoList) info->wasChecked = false;
         const auto rank = [&](const shared<enemyInfo>& info) {
             if (info->enemyTransform == AINavMeshManager->attackOrderTarget) return std::pair(false, -1.f);
-            const float squaredDistance = defeatsStealth(info->enemyPlayerController)
+            const float squaredDistance = canDetect(info->enemyPlayerController)
                     ? lengthSquared(info->enemyTransform->position() - AITransform->position())
                     : endless;  // in stealth mode: last
             return std::pair(info->wasChecked, squaredDistance);
@@ -69,7 +69,7 @@ bool findObjectivesSystem::canSwitchTo(const enemyInfo& info) {
     if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->attackOrderTarget
             || avoidLoseTrackOfDetectedTargets)
         return true;
-    return isExposed(info.enemyPlayerController)
+    return countsAsVisible(info.enemyPlayerController)
             && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
 
@@ -110,8 +110,8 @@ bool findObjectivesSystem::trySpotTarget() {
     if (!alarmed && shouldIgnore(targetToAttack)) return false;
     // no fight beside a hidden partner
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;
-    AICanSeeCurrentTarget = isExposed(enemyController);
-    AICanDetectCurrentTarget = defeatsStealth(enemyController);
+    AICanSeeCurrentTarget = countsAsVisible(enemyController);
+    AICanDetectCurrentTarget = canDetect(enemyController);
     const vector3 toTarget = currentEnemyPosition - AITransform->position();
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), toTarget) >= visionRange / 2)
         return length(toTarget) < minDistanceToAdquireTarget
@@ -142,9 +142,9 @@ bool findObjectivesSystem::shouldIgnore(ref<sceneObject> character) const {
     return AINavMeshManager->hiding || AINavMeshManager->isComingToPartner() || (AINavMeshManager->isCharacterWaiting() && !isNearAndAware);
 }
 
-bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
+bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool isOtherTarget) {
     if (!targetToCheck) return false;
-    const auto aimPoint = checkingSuspect ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
+    const auto aimPoint = isOtherTarget ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
     transform& target = targetToCheck->transform;
     const vector3 eye = rayCastPosition->position();
     for (const rayHit& hit : castRayAll(eye, (aimPoint ? aimPoint->position() : target.position() + target.up()) - eye, endless,

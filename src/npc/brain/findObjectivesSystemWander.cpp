@@ -100,7 +100,7 @@ void findObjectivesSystem::checkIfResumeAfterNoEnemiesFound() {
     returnTo(positionToReturnAfterNoEnemiesFound, adjustPlayerRotationAfterNoEnemiesFound);
 }
 
-void findObjectivesSystem::endFinishedReturn() {
+void findObjectivesSystem::checkIfReturned() {
     const auto target = AINavMeshManager->getCurrentTarget();
     if (!returningToPositionActive || (target && target == currentPositionToReturn)) return;
     returningToPositionActive = false;  // arrived or interrupted

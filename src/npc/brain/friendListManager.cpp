@@ -200,7 +200,7 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 
 bool friendListManager::canOpenMenu() const { return mayOpenMenu(playerControllerManager.get(), pauseManager.get()); }
 
-bool friendListManager::canSwitchCharacter() const { return isFreeForMenu(playerControllerManager.get(), pauseManager.get()); }
+bool friendListManager::canSwitchCharacter() const { return areKeysFree(playerControllerManager.get(), pauseManager.get()); }
 
 void friendListManager::openOrCloseFriendMenu(bool state) {
     if (state == menuOpened || (state && !canOpenMenu())) return;
@@ -230,5 +230,5 @@ void friendListManager::setUsedByAIState(bool state) {
 }
 
 void friendListManager::switchedOff() {
-    if (!world().isClosing()) closeFriendMenu();
+    if (!world().isClearing()) closeFriendMenu();
 }

@@ -82,7 +82,7 @@ void hideCharacterFixedPlaceSystem::updateVisibilityToAI() {
 }
 
 void hideCharacterFixedPlaceSystem::switchedOff() {
-    if (hidingCharacter && !world().isClosing()) leave();
+    if (hidingCharacter && !world().isClearing()) leave();
 }
 
 void hideCharacterFixedPlaceSystem::setCharacterState() {
@@ -166,12 +166,12 @@ void hideCharacterFixedPlaceSystem::updateZoom() {
         currentFovValue = cameraController->getMainCameraCurrentFov();
         return;
     }
-    const float zoomTime = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(),
+    const float zoomTime = mouseWheelUsedPreviously ? std::min(inputFrameTime(), wheelZoomTimeLeft) : inputFrameTime(),
                 fovChange = zoomSpeed * zoomTime;
     currentFovValue = clamp(currentFovValue + (decreaseZoom ? fovChange : 0) - (increaseZoom ? fovChange : 0), maxZoom, minZoom);
     cameraController->quickChangeFovValue(currentFovValue);
-    mouseWheelTimeLeft -= zoomTime;
-    if (mouseWheelUsedPreviously && mouseWheelTimeLeft <= 0) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
+    wheelZoomTimeLeft -= zoomTime;
+    if (mouseWheelUsedPreviously && wheelZoomTimeLeft <= 0) mouseWheelUsedPreviously = increaseZoom = decreaseZoom = false;
 }
 
 // Its keys
@@ -189,6 +189,6 @@ void hideCharacterFixedPlaceSystem::inputSetZoomValueByMouseWheel(bool state) {
     if (!acceptsZoom()) return;
     (state ? increaseZoom : decreaseZoom) = true;
     (state ? decreaseZoom : increaseZoom) = false;
-    mouseWheelTimeLeft = 0.1f;
+    wheelZoomTimeLeft = 0.1f;
     mouseWheelUsedPreviously = true;
 }

@@ -98,7 +98,7 @@ private:
     vector3 originalCameraLocalPosition;
     float originalCameraRotationX = 0, originalPivotRotationY = 0;
     bool increaseZoom = false, decreaseZoom = false, mouseWheelUsedPreviously = false;
-    float mouseWheelTimeLeft = 0;
+    float wheelZoomTimeLeft = 0;
     timestamp lastTimeSpringRotation, lastTimeSpringMovement;
 
     ref<electronicDevice> deviceAdapter;

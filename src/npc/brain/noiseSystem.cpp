@@ -25,7 +25,7 @@ bool noiseSystem::impactSurfaceMakesNoise() {
     if (const auto surface = impactObject->get<decalTypeInformation>()) impactIndices.push_back(surface->getDecalImpactIndex());
     for (const auto& damageable : impactObject->all<healthManagement>())
         impactIndices.push_back(damageable->getDecalImpactIndexWithHealthManagement());
-    if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName);
+    if (!impactDecalManager) impactDecalManager = MVX_Utils::findOrCreateManager<decalManager>(mainDecalManagerName);
     if (impactIndices.empty() || !impactDecalManager) return true;
     return std::any_of(impactIndices.begin(), impactIndices.end(),
             [&](int impactIndex) { return impactDecalManager->surfaceUseNoise(impactIndex); });
@@ -38,6 +38,6 @@ void noiseSystem::activateNoise() {
                 speed = noiseExpandSpeed + std::exchange(extraNoiseExpandSpeedValue, 0.f);
     if (enableOnlyUsedByPlayer) useNoise = false;
     if (useNoiseDetection) applyDamage::sendNoiseSignal(radius, position, noiseDetectionLayer, noiseDecibels, showNoiseDetectionGizmo);
-    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::findOrCreateManager<noiseMeshSystem>(mainNoiseMeshManagerName);
     if (noiseMeshManager) noiseMeshManager->addNoiseMesh(radius, position + vector3::up * 0.3f, speed);
 }

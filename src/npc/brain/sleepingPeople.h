@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/sceneObject.h"
 
-/// Deactivates the characters below it while no player is near. Those in a fight stay active until it ends.
+/// Deactivates the characters below it when told to. Those in a fight stay active until it ends.
 class sleepingPeople : public component {
 public:
     void wakeUp();

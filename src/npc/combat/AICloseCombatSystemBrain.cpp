@@ -36,7 +36,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
     if (std::exchange(checkComboCompleteState, false)) {
         logDebug("CURRENT COMBO " + currentComboNameSelected + " COMPLETED\n\n");
         currentMinWaitTimeToNextAttack = 0;
-        return endCombo();
+        return onComboFinished();
     }
     if (!(waitingForFullComboComplete ? tryContinueCombo() : tryAttackOnce())) return;
     lastTimeAttack.advanceToLastDue(wait);

@@ -21,7 +21,7 @@ public:
     shared<closeCombatSettings::combatTypeInfo> currentComboInProcess;
 
     void updateAI() override {
-        if (closeCombatSystemActive) endFinishedMoves();
+        if (closeCombatSystemActive) endFinishedDefence();
     }
 
     void fight() override { updateMainCloseCombatBehavior(); }

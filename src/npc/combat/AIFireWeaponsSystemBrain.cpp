@@ -15,7 +15,7 @@ void AIFireWeaponsSystemBrain::updateAI() {
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     if (!weaponsSystemActive || AIPaused || tryDefend()) return;
     if (!characterHasWeapons) return handleUnarmed();
-    mainFindObjectivesSystem->attackTargetDirectly ? shootInPlace() : aimByDistance();
+    mainFindObjectivesSystem->attackTargetDirectly ? shootInPlace() : aimWithinRange();
     checkAttackState();
 }
 
@@ -27,7 +27,7 @@ void AIFireWeaponsSystemBrain::shootInPlace() {
     else if (canShoot()) shootTarget();
 }
 
-void AIFireWeaponsSystemBrain::aimByDistance() {
+void AIFireWeaponsSystemBrain::aimWithinRange() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const float distance = brain.currentPathDistanceToTarget;
     if (distance <= brain.minDistanceToAim) {

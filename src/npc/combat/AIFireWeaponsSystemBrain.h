@@ -71,7 +71,7 @@ private:
 
     void readWeaponState();  // others may draw or holster it, too
     void shootInPlace();
-    void aimByDistance();
+    void aimWithinRange();
     void setLookingAtTarget(bool state);
     void aimIfReady();
     bool canShoot();

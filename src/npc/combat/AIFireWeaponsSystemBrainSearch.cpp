@@ -39,7 +39,7 @@ void AIFireWeaponsSystemBrain::handleUnarmed() {
 
 bool AIFireWeaponsSystemBrain::tryStartWeaponSearch() {
     lastTimeSearched.setToNow();
-    auto all = world().all<pickUpObject>();  // the nearest first
+    auto all = world().all<pickUpObject>();
     const vector3 here = mainAINavmeshManager->object().transform.position();
     std::ranges::sort(all, {}, [&](const auto& pickup) { return distance(here, pickup->object().transform.position()); });
     const auto found = std::find_if(all.begin(), all.end(), [&](const auto& pickup) { return canTake(*pickup); });

@@ -17,7 +17,7 @@ void AIMeleeCombatSystemBrain::updateAI() {
         if (!weaponAttackCounts.empty()) meleeAttackTypesAmount = weaponAttackCounts;
         weaponInfoStored = true;
     }
-    endFinishedMoves();
+    endFinishedDefence();
     if (checkCurrentTargetState) watchTarget();
 }
 
@@ -51,7 +51,7 @@ void AIMeleeCombatSystemBrain::setBlocking(bool state) {
 }
 
 /// Block and roll take turns if it can do both.
-bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& lastDefenceTime) const {
+bool AIMeleeCombatSystemBrain::canScheduleDefence(defence which, const timestamp& lastDefenceTime) const {
     const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
     return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::canScheduleDefence(which, lastDefenceTime);
 }
@@ -85,7 +85,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
 
 void AIMeleeCombatSystemBrain::continueCombo() {
     const auto typeIndex = static_cast<size_t>(currentAttackTypeIndex);
-    if (typeIndex >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[typeIndex]) return endCombo();
+    if (typeIndex >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[typeIndex]) return onComboFinished();
     if (isAttacking()) return;
     ++currentAttackIndex;
     strike(currentComboNameSelected);

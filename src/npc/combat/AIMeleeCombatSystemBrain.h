@@ -54,7 +54,7 @@ private:
 
     float attackHalfAngle() const override { return 75; }
 
-    bool canScheduleDefence(defences, const timestamp& lastDefenceTime) const override;
+    bool canScheduleDefence(defence, const timestamp& lastDefenceTime) const override;
     void onDefenceScheduled() override;
 
     void pickNextDefence() { currentActionPriority = randomIntBelow(1, 3); }

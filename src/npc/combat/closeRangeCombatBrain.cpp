@@ -30,7 +30,7 @@ void closeRangeCombatBrain::updateBlockState() {
         if (lastTimeBlockWaitActive.hasElapsed(currentBlockWaitTime)) raiseBlock();
         return;
     }
-    if (!canScheduleDefence(defences::block, lastTimeBlockActive)) return;
+    if (!canScheduleDefence(defence::block, lastTimeBlockActive)) return;
     currentBlockWaitTime = randomIn(randomBlockWaitTime);
     currentBlockDuration = randomIn(randomBlockDuration);
     waitingBlockActive = true;
@@ -50,7 +50,7 @@ void closeRangeCombatBrain::resetBlockState() {
     if (std::exchange(blockActive, false)) setBlocking(false);
 }
 
-void closeRangeCombatBrain::endFinishedMoves() {
+void closeRangeCombatBrain::endFinishedDefence() {
     endFinishedSidestep();
     if (blockActive && lastTimeBlockActive.hasElapsed(currentBlockDuration)) resetBlockState();
 }
@@ -80,7 +80,7 @@ bool closeRangeCombatBrain::ensureAttackScheduled() {
     return true;
 }
 
-void closeRangeCombatBrain::endCombo() {
+void closeRangeCombatBrain::onComboFinished() {
     waitingForFullComboComplete = false;
     if (useWaitTimeBetweenFullCombos)
         currentRandomTimeToFullCombo = randomFloat(minRandomTimeBetweenFullCombos, maxRandomTimeBetweenFullCombos);

@@ -47,8 +47,8 @@ protected:
     void switchedOff() override;
 
     void raiseBlock();
-    void endFinishedMoves();  // also when the fight is over
+    void endFinishedDefence();  // also when the fight is over
     bool ensureAttackScheduled();
-    void endCombo();
+    void onComboFinished();
     timestamp lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;
 };

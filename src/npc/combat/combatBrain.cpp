@@ -50,7 +50,7 @@ void combatBrain::checkRollState() {
         resetRollState();
         return mainDashSystem->activateDashStateWithCustomDirection({direction.x, direction.y, 0});
     }
-    if (!canScheduleDefence(defences::roll, lastTimeRollActive)) return;
+    if (!canScheduleDefence(defence::roll, lastTimeRollActive)) return;
     currentRollWaitTime = randomIn(randomRollWaitTime);
     waitingRollActive = true;
     lastTimeWaitRollActive.setToNow();

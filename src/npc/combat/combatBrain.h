@@ -58,7 +58,7 @@ protected:
     }
 
     // What differs from fighter to fighter
-    enum class defences { block = 1, roll };
+    enum class defence { block = 1, roll };
     virtual bool isEnemyInRange() const = 0;
     virtual bool canStepAside() const = 0;
 
@@ -66,7 +66,7 @@ protected:
 
     virtual bool wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const;  // relative to it; by default along a shot
 
-    virtual bool canScheduleDefence(defences, const timestamp& lastDefenceTime) const { return lastDefenceTime.hasElapsed(randomWaitTime); }
+    virtual bool canScheduleDefence(defence, const timestamp& lastDefenceTime) const { return lastDefenceTime.hasElapsed(randomWaitTime); }
 
     virtual void onDefenceScheduled() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 

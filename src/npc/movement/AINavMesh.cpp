@@ -45,28 +45,28 @@ bool AINavMesh::bodyCanWalk() const {
 
 /// The navigation mesh has no water: swims straight to its target or the shore, where it climbs out.
 void AINavMesh::swim() {
-    const transform& body = object().transform;
-    const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(),
-                  flatOffset = projectOnPlane(toDestination, body.up());
+    const transform& ownTransform = object().transform;
+    const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseShore()) - ownTransform.position(),
+                  flatOffset = projectOnPlane(toDestination, ownTransform.up());
     // waits beside a swimming friend
-    const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2 && dot(toDestination, body.up()) < 1;
+    const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2 && dot(toDestination, ownTransform.up()) < 1;
     const vector3 direction =
-            length(flatOffset) > 1 ? normalized(flatOffset) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
+            length(flatOffset) > 1 ? normalized(flatOffset) * (currentTarget && runFromTarget ? -1.f : 1.f) : ownTransform.forward();
     moveNavMesh(isBeside ? vector3() : direction, false, false);
 }
 
 /// The nearest walkable ground at water level, ahead first. Without any it swims on.
 vector3 AINavMesh::chooseShore() {
     if (!chosenPointTimer.restartIfDue()) return chosenPoint;
-    const transform& body = object().transform;
-    constexpr float floatHeight = 1.6f;
+    const transform& ownTransform = object().transform;
+    constexpr float feetDepth = 1.6f;
     for (float searchDistance = 2; searchDistance < 100; searchDistance *= 2)
         for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
-            if (findNearestWalkable(body.position() + vector3::up * floatHeight
-                                + rotation::about(vector3::up, angle) * body.forward() * searchDistance,
+            if (findNearestWalkable(ownTransform.position() + vector3::up * feetDepth
+                                + rotation::about(vector3::up, angle) * ownTransform.forward() * searchDistance,
                         1, chosenPoint))
                 return chosenPoint;
-    return chosenPoint = body.position() + body.forward() * 100;
+    return chosenPoint = ownTransform.position() + ownTransform.forward() * 100;
 }
 
 void AINavMesh::goIdle() {

@@ -171,8 +171,8 @@ private:
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
     vector3 chosenPoint;  // to flee to, or a shore
     intervalTimer chosenPointTimer{0.5f};
-    vector3 lastPathEnd;                             // the path's end
-    float leastRemainingDistance = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
+    vector3 lastPathEnd;
+    float leastRemainingDistance = 0, stuckFor = 0;  // at the last progress; seconds without any
 
     bool mayComeCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
 

@@ -11,10 +11,10 @@ static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
 bool destinationTracker::updatePath(navigationAgent& agent, vector3 point, float tolerance, float interval, bool orNearby) {
     const bool pathReachesPoint = agent.status() == pathStatus::complete && !usesNearbyPoint;
     // the agent itself handles changes of the mesh
-    const bool isPathOld = lastTimeCalculatePath.hasElapsed(interval) && !(pathReachesPoint && point == lastPathTargetPosition);
+    const bool isPathStale = lastTimeCalculatePath.hasElapsed(interval) && !(pathReachesPoint && point == lastPathTargetPosition);
     const bool maySearch = searchTimer.restartIfDue();
     const bool hasPointMoved = pathReachesPoint && distance(point, lastPathTargetPosition) > tolerance;
-    if (hasSearched && !(maySearch && (isPathOld || hasPointMoved))) return agent.hasPath();
+    if (hasSearched && !(maySearch && (isPathStale || hasPointMoved))) return agent.hasPath();
     hasSearched = true;
     lastPathTargetPosition = point;
     lastTimeCalculatePath.setToNow();

@@ -14,9 +14,9 @@ void playerNavMeshSystem::created() {
 }
 
 void playerNavMeshSystem::frame() {
-    if (!playerControllerManager || !(playerNavMeshEnabled || interrupted)) return;
-    if (applyDamage::checkIfDead(&object())) return interrupt();
-    if (std::exchange(interrupted, false)) enableIfPointAndClick();
+    if (!playerControllerManager || !(playerNavMeshEnabled || suspended)) return;
+    if (applyDamage::checkIfDead(&object())) return suspend();
+    if (std::exchange(suspended, false)) enableIfPointAndClick();
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) handlePointerInput();
@@ -30,7 +30,7 @@ void playerNavMeshSystem::frame() {
     if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // dead: also knocked over
     if (lookingPathAfterJump) return updateCrossing();
     if (targetToReach && agent && agent->isEnabled()) return walk();
-    turnEyes(object().transform.forward());
+    turnView(object().transform.forward());
     moveNavMesh({}, false);
     dropPath();
 }
@@ -46,15 +46,15 @@ void playerNavMeshSystem::dropPath() {
     hidePath();
 }
 
-void playerNavMeshSystem::interrupt() {
+void playerNavMeshSystem::suspend() {
     if (!playerNavMeshEnabled) return;
     usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
-    interrupted = true;
+    suspended = true;
 }
 
 void playerNavMeshSystem::switchedOff() {
-    if (!world().isClosing()) interrupt();
+    if (!world().isClearing()) suspend();
     if (pauseManager) pauseManager->letGoAll(this);
 }
 
@@ -76,7 +76,7 @@ void playerNavMeshSystem::enableIfPointAndClick() {
 void playerNavMeshSystem::endUsingPlayerNavmeshExternally() {
     usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
-    if (!interrupted) enableIfPointAndClick();
+    if (!suspended) enableIfPointAndClick();
 }
 
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {

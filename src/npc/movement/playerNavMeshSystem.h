@@ -67,21 +67,21 @@ protected:
     void triggerLeft(ref<collider>) override;
 
 private:
-    void interrupt();
+    void suspend();
     void enableIfPointAndClick();
     void updateAgentEnabled();
-    bool interrupted = false;  // until alive and enabled again
+    bool suspended = false;  // until alive and enabled again
 
     // One frame
     bool isBehindMenu() const;
     void walk();
     float stoppingDistance() const;
-    bool canContinue() const;
+    bool hasPathAhead() const;
     void arrive();
     void beginCrossing();
     void updateCrossing();
     void dropPath();
-    void turnEyes(vector3 forward);
+    void turnView(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
     vector3 _currLink;  // the jump's end
     float crossingDuration = 0;
@@ -101,7 +101,7 @@ private:
     timestamp lastTimePressed;
 
     // Things
-    void updateElementPanel();
+    void updatePanelVisibility();
     void resetDoubleClick();
     bool acceptDeviceClick();                   // true: go there
     bool isAtPosition(vector3 position) const;  // horizontally

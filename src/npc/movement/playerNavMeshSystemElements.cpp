@@ -75,7 +75,7 @@ void playerNavMeshSystem::resetDoubleClick() {
 
 // Using it
 
-void playerNavMeshSystem::updateElementPanel() {
+void playerNavMeshSystem::updatePanelVisibility() {
     playerIsUsingDevice = playerControllerManager->isUsingDevice();
     if (std::exchange(playerIsUsingDeviceChecked, playerIsUsingDevice) == playerIsUsingDevice || !currentPointAndClickElement) return;
     if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) setPanelActive(false);

@@ -14,7 +14,7 @@ void playerNavMeshSystem::walk() {
     followingTarget = true;
     const bool slowsDown = smoothSpeedWhenCloseToTarget && targetIsFriendly && !targetIsObject;
     navSpeed = useCustomNavMeshSpeed ? customNavMeshSpeed : slowsDown ? clamp(currentDistanceToTarget / 20, 0.1f, 1) : 1;
-    turnEyes(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
+    turnView(targetPosition - (rayCastPosition ? rayCastPosition->position() : body.position()));
 
     const float interval = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
     if (tracker.updatePath(*agent, currentTargetPosition, maxDistanceToRecalculatePath, interval)) pathCorners = agent->corners();
@@ -22,7 +22,7 @@ void playerNavMeshSystem::walk() {
     if (agent->status() == pathStatus::complete && agent->remainingDistance() < 0.1f) return arrive();
     const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
     if (jumps) beginCrossing();
-    moveNavMesh(canContinue() ? normalized(agent->desiredVelocity()) * navSpeed : vector3(), jumps);
+    moveNavMesh(hasPathAhead() ? normalized(agent->desiredVelocity()) * navSpeed : vector3(), jumps);
     showPath(c);
 }
 
@@ -36,7 +36,7 @@ float playerNavMeshSystem::stoppingDistance() const {
 }
 
 /// At the end of a partial path it waits.
-bool playerNavMeshSystem::canContinue() const {
+bool playerNavMeshSystem::hasPathAhead() const {
     if (pathCorners.empty()) return false;
     return agent->status() == pathStatus::complete || distance(object().transform.position(), pathCorners.back()) > 2;
 }
@@ -72,7 +72,7 @@ void playerNavMeshSystem::jumpEnded() {
     recalculatePath();
 }
 
-void playerNavMeshSystem::turnEyes(vector3 forward) {
+void playerNavMeshSystem::turnView(vector3 forward) {
     if (!rayCastPosition) return;
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), rotation::looking(forward, object().transform.up()),
             clamp01(lookAtTargetSpeed * frameTime())));

@@ -19,7 +19,7 @@ static bool isInViewport(const camera& view, vector2 position) {
 }
 
 void playerNavMeshSystem::handlePointerInput() {
-    updateElementPanel();
+    updatePanelVisibility();
     if (useDoubleClickToMoveTowardDevices && previousElementToUse && lastTimePressed.hasElapsed(timeBetweenClicks)) resetDoubleClick();
     if (!mainCamera) return;
     for (const touchRecord& finger : pointerTouches()) {

@@ -181,7 +181,7 @@ void AITurret::setDeathState() {
 
 void AITurret::switchedOff() {
     if (controlOverriden) overrideTurretControlState(false);
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     deactivateWeapon();
     shells.removeAll();
 }

@@ -131,7 +131,7 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
         projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(),
                 maxAmountOfPoolElementsOnWeapon);
     else if ((projectileObject = world().copy(projectileTemplate, shootPosition->position(), shootPosition->rotation()))) {
-        letHitAgain(projectileObject);
+        beginNewLaunch(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = getFrom<projectileSystem>(projectileObject);
@@ -153,4 +153,4 @@ void AITurret::ejectShell() {
             removeDroppedShellsAfterTime ? maxAmountOfShellsBeforeRemoveThem : -1});
 }
 
-void AITurret::checkDroppedShellsRemoval() { shells.updateLifetime(frameTime()); }
+void AITurret::checkDroppedShellsRemoval() { shells.updateRemoval(frameTime()); }

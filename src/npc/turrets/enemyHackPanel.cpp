@@ -24,9 +24,9 @@ void enemyHackPanel::setHackResult(bool state) {
     (state ? correctHackedlyFunction : incorrectlyHackedFunction)();
 }
 
-void enemyHackPanel::disablePanelHack() { closing = closeTerminal(); }
+void enemyHackPanel::disablePanelHack() { closing = closeTerminalLater(); }
 
-routine enemyHackPanel::closeTerminal() {
+routine enemyHackPanel::closeTerminalLater() {
     co_await seconds(1);
     if (hackTerinalManager) hackTerinalManager->moveHackTerminal(false);
 }

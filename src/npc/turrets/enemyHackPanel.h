@@ -24,7 +24,7 @@ protected:
 
 private:
     routine startHackWhenFree();
-    routine closeTerminal();
+    routine closeTerminalLater();
     routineSlot pendingHack, closing;
     bool isHacked = false;  // for good
     ref<hackTerminal> hackTerinalManager;

@@ -3,7 +3,7 @@
 #include "platform/animation/inside/animatorInternals.h"
 #include "platform/scene/installedSystem.h"
 
-animationSystem& animation() { return installedSystem<animationSystem>(); }
+animationSystem& animation() { return ensureInstalled<animationSystem>(); }
 
 void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
@@ -25,7 +25,7 @@ bool animatorInternals::needsPosing() const {
 }
 
 /// Which callbacks the components of the object override. Whoever comes stands last, so a look at the end is enough.
-std::uint64_t animatorInternals::overriddenCallbacks() {
+std::uint64_t animatorInternals::objectCallbacks() {
     const auto& all = owner.object().components();
     if (all.empty()) return 0;  // it was destroyed meanwhile
     if (all.size() != cachedComponentCount || all.back() != cachedLastComponent) {
@@ -42,7 +42,7 @@ void animatorInternals::update(float seconds, bool posesBones) {
     advance(seconds);
     if (posesBones) blendPose();
     hasBeenPosed = hasBeenPosed || posesBones;
-    const std::uint64_t callbackBits = overriddenCallbacks();
+    const std::uint64_t callbackBits = objectCallbacks();
     // what is written late holds for one frame, seen or not
     if (posesBones || callbackBits & reflection::bit(callbackKind::lateFrame)) writeBones();
     const bool hasRootMotion = updateRootMotion();

@@ -116,14 +116,14 @@ int animator::currentState(int l) const {
 
 bool animator::isInState(animatorName state, int l) const {
     const auto* layerState = playingLayer(initializedInternals(), l);
-    return layerState && initializedInternals().machine->layers[l].states[layerState->sourceState].id == state.id;
+    return layerState && initializedInternals().machine->layers[l].states[layerState->activeState].id == state.id;
 }
 
 float animator::normalizedTime(int l) const {
     const auto* layerState = playingLayer(initializedInternals(), l);
     if (!layerState) return 0;
     for (int i = 0; i < layerState->playingCount; ++i)
-        if (layerState->playingStates[i].state == layerState->sourceState)
+        if (layerState->playingStates[i].state == layerState->activeState)
             return static_cast<float>(layerState->playingStates[i].normalizedTime);
     return static_cast<float>(layerState->playingStates[0].normalizedTime);
 }

@@ -3,7 +3,7 @@
 #include <bit>
 
 void animatorInternals::runIk() {
-    if (!skeleton || !(overriddenCallbacks() & reflection::bit(callbackKind::ikPass))) return;
+    if (!skeleton || !(objectCallbacks() & reflection::bit(callbackKind::ikPass))) return;
     goals = {};
     hints = {};
     look = {};

@@ -54,7 +54,7 @@ bool animatorInternals::updateRootMotion() {
 void animatorInternals::matchTarget() {
     layer& layerState = layers[0];
     const animator::targetMatch& target = targetMatching.target;
-    const float clipProgress = static_cast<float>(layerState.newest().normalizedTime - targetMatching.matchedLoop),
+    const float clipProgress = static_cast<float>(layerState.newest().normalizedTime - targetMatching.startLoop),
                 progressPerFrame = layerState.clipCount ? std::fabs(clips[layerState.firstClip].progressPerFrame) : 0;
     if (layerState.fadeTime > 0 || layerState.newest().state != targetMatching.state || clipProgress - progressPerFrame >= target.to)
         targetMatching.isActive = false;

@@ -39,7 +39,7 @@ void animatorInternals::blendPose() {
         for (int i = layerState.firstClip; i < layerState.firstClip + layerState.clipCount; ++i) {
             if (clips[i].baked) bakedWeight += clips[i].weight;
             if (!clips[i].clip->parts.empty())
-                movedParts.addWeightedPose(owner.object(), *clips[i].clip, clips[i].normalizedTime, clips[i].weight * layerState.weight);
+                movedObjects.addWeightedPose(owner.object(), *clips[i].clip, clips[i].normalizedTime, clips[i].weight * layerState.weight);
         }
         if (!skeleton) continue;
         const bool hidesRestPose = l == 0 && bakedWeight > 0.98f;  // blends leave out what counts for almost nothing
@@ -52,7 +52,7 @@ void animatorInternals::blendPose() {
 }
 
 void animatorInternals::writeBones() {
-    movedParts.writeParts();
+    movedObjects.writeParts();
     if (!skeleton) return;
     for (int i = 0; i < bodyPose::paddedBoneCount; i += 4) {  // from the hips, whose move is that of all below
         float4 boneRotations[4] = {lanesAt(pose.x, i), lanesAt(pose.y, i), lanesAt(pose.z, i), lanesAt(pose.w, i)};

@@ -56,14 +56,14 @@ void animatorInternals::queueCalls(const animatorController::state& s, int layer
 }
 
 /// Cross-fades from whatever plays now.
-void animatorInternals::enter(int layerIndex, int state, float fadeTime, float startAt) {
+void animatorInternals::enter(int layerIndex, int state, float fadeTime, float normalizedStart) {
     layer& layerState = layers[layerIndex];
     const auto& states = machine->layers[layerIndex].states;
     isDirty = true;
     fadeTime = finiteOrZero(fadeTime);
     if (layerState.playingCount) {
-        layerState.sourceState = layerState.newest().state;
-        queueCalls(*states[layerState.sourceState].definition, layerIndex, false);
+        layerState.activeState = layerState.newest().state;
+        queueCalls(*states[layerState.activeState].definition, layerIndex, false);
     }
     queueCalls(*states[state].definition, layerIndex, true);
     if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {  // too many fades at once: the faintest goes
@@ -74,13 +74,13 @@ void animatorInternals::enter(int layerIndex, int state, float fadeTime, float s
         --layerState.playingCount;
     }
     if (layerState.playingCount == 0 || fadeTime <= 0) {
-        layerState.playingStates[0] = playingState{state, finiteOrZero(startAt), 1};
+        layerState.playingStates[0] = playingState{state, finiteOrZero(normalizedStart), 1};
         layerState.playingCount = 1;
-        layerState.sourceState = state;
+        layerState.activeState = state;
         layerState.fadeTime = 0;
     } else {
         for (int i = 0; i < layerState.playingCount; ++i) layerState.playingStates[i].startWeight = layerState.playingStates[i].weight;
-        layerState.playingStates[layerState.playingCount++] = playingState{state, finiteOrZero(startAt)};
+        layerState.playingStates[layerState.playingCount++] = playingState{state, finiteOrZero(normalizedStart)};
         layerState.fadeElapsed = 0;
         layerState.fadeTime = fadeTime;
     }
@@ -98,7 +98,7 @@ void animatorInternals::updateFade(layer& layerState, float seconds) {
     layerState.playingStates[0] = layerState.newest();
     layerState.playingCount = 1;
     layerState.fadeTime = 0;
-    layerState.sourceState = layerState.playingStates[0].state;
+    layerState.activeState = layerState.playingStates[0].state;
     isDirty = true;  // transitions that had to wait may start now
 }
 
@@ -120,7 +120,7 @@ void animatorInternals::checkTransitions(int layerIndex) {
     const auto start = [&](const stateMachine::transition& transition) {
         for (auto& c : transition.conditions)
             if (machine->parameters[c.parameterIndex].isTrigger) parameters[c.parameterIndex] = 0;
-        enter(layerIndex, transition.targetIndex, transition.fadeTime, transition.startAt);
+        enter(layerIndex, transition.targetIndex, transition.fadeTime, transition.normalizedStart);
     };
     for (auto& transition : machineLayer.anyStateTransitions) {
         if (!areMet(transition.conditions)) continue;
@@ -128,7 +128,7 @@ void animatorInternals::checkTransitions(int layerIndex) {
         break;  // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
-    for (auto& transition : machineLayer.states[layerState.sourceState].transitions)
+    for (auto& transition : machineLayer.states[layerState.activeState].transitions)
         if (layerState.newest().normalizedTime >= transition.exitTime && areMet(transition.conditions)) return start(transition);
 }
 
@@ -216,7 +216,7 @@ void animatorInternals::advance(float seconds) {
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
         if (layers[l].isIdle && !wasDirty) continue;
         const auto& states = machine->layers[l].states;
-        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].sourceState].hasTimedTransition)) checkTransitions(l);
+        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].activeState].hasTimedTransition)) checkTransitions(l);
         isFading = isFading || layers[l].fadeTime > 0;
     }
     if (wasDirty || isDirty || isFading) {
@@ -229,7 +229,7 @@ void animatorInternals::advance(float seconds) {
                 collectClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
             layerState.clipCount = static_cast<int>(clips.size()) - layerState.firstClip;
             layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0
-                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.sourceState].hasTimedTransition);
+                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.activeState].hasTimedTransition);
         }
     }
     for (layer& layerState : layers)

@@ -68,9 +68,9 @@ rotation jointRotation(int bone, vector3 angles) {
 }
 
 rotation restOrientation(int bone) {
-    const bool left = bone >= boneIndex(bodyBone::leftHand) && bone <= boneIndex(bodyBone::leftThumb);
-    const bool right = bone >= boneIndex(bodyBone::rightHand) && bone <= boneIndex(bodyBone::rightThumb);
-    return left || right ? rotation::looking(vector3::down, left ? vector3::left : vector3::right) : rotation::identity;
+    const bool isLeftHand = bone >= boneIndex(bodyBone::leftHand) && bone <= boneIndex(bodyBone::leftThumb);
+    const bool isRightHand = bone >= boneIndex(bodyBone::rightHand) && bone <= boneIndex(bodyBone::rightThumb);
+    return isLeftHand || isRightHand ? rotation::looking(vector3::down, isLeftHand ? vector3::left : vector3::right) : rotation::identity;
 }
 
 solvedLimb solveTwoBoneIk(vector3 start, float upperLength, float lowerLength, vector3 target, vector3 hint, float forwardSign) {

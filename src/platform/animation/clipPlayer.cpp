@@ -1,7 +1,7 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/inside/clipCalls.h"
-#include "platform/animation/inside/partPoses.h"
+#include "platform/animation/inside/objectPoses.h"
 
 struct clipPlayer::clipState {
     ref<animationClip> clip;
@@ -13,7 +13,7 @@ struct clipPlayer::clipState {
 
 struct clipPlayer::inner {
     std::vector<clipState> states;
-    partPoses movedParts;
+    objectPoses movedParts;
 };
 
 clipPlayer::clipPlayer() : inner_(std::make_unique<inner>()) {}
@@ -123,7 +123,7 @@ void clipPlayer::advance(float seconds) {
         state.time += clamp(seconds * state.speed, -maxLoopsPerFrame * length, maxLoopsPerFrame * length);
         state.weight = moveToward(state.weight, state.targetWeight, state.fadeRate * seconds);
         const bool reachesEnd = !state.clip->loops && state.time >= length && previousFraction < 1;
-        // with those at its very end
+        // the calls at its end, too
         forEachCallBetween(*state.clip, previousFraction, reachesEnd ? 1.001f : state.time / length, [&](auto& c) {
             calls.push_back({&c.operation, &c.with});
         });

@@ -100,7 +100,8 @@ soundChannel::~soundChannel() {
 void soundChannel::queueNextBuffer(bool loop) {
     ALint processedCount = 0;
     alGetSourcei(source_, AL_BUFFERS_PROCESSED, &processedCount);
-    for (ALuint piece; processedCount > 0; --processedCount) alSourceUnqueueBuffers(source_, 1, &piece), freeBuffers_.push_back(piece);
+    for (ALuint playedBuffer; processedCount > 0; --processedCount)
+        alSourceUnqueueBuffers(source_, 1, &playedBuffer), freeBuffers_.push_back(playedBuffer);
     if (isReadToEnd_ || freeBuffers_.empty()) return;
     std::vector<std::int16_t> samples;
     reader_->read(samples, file_->rate / 4, loop);
@@ -117,30 +118,30 @@ void soundChannel::fadeOut() {
     alSourcef(source_, AL_GAIN, 0);
 }
 
-void soundChannel::update(const parameters& s) {
+void soundChannel::update(const parameters& wanted) {
     const double now = gameTime().realTime;
-    loops_ = s.loop || (loops_ && reader_);  // what was read ahead goes on beyond the end
-    if (reader_) queueNextBuffer(s.loop);
-    else alSourcei(source_, AL_LOOPING, s.loop);
-    if (s.pitch > 0) {
+    loops_ = wanted.loop || (loops_ && reader_);  // what was read ahead goes on beyond the end
+    if (reader_) queueNextBuffer(wanted.loop);
+    else alSourcei(source_, AL_LOOPING, wanted.loop);
+    if (wanted.pitch > 0) {
         audibleUntil_ = INFINITY;
-        alSourcef(source_, AL_GAIN, now < audibleFrom_ ? 0 : s.gain);
-        alSourcef(source_, AL_PITCH, s.pitch);
+        alSourcef(source_, AL_GAIN, now < audibleFrom_ ? 0 : wanted.gain);
+        alSourcef(source_, AL_PITCH, wanted.pitch);
     } else fadeOut();
-    alSourcei(source_, AL_SOURCE_RELATIVE, !s.spatial);
-    alSourcei(source_, AL_SOURCE_SPATIALIZE_SOFT, s.spatial ? AL_TRUE : AL_AUTO_SOFT);
-    if (s.spatial) alSource3f(source_, AL_POSITION, s.position.x, s.position.y, -s.position.z);
+    alSourcei(source_, AL_SOURCE_RELATIVE, !wanted.spatial);
+    alSourcei(source_, AL_SOURCE_SPATIALIZE_SOFT, wanted.spatial ? AL_TRUE : AL_AUTO_SOFT);
+    if (wanted.spatial) alSource3f(source_, AL_POSITION, wanted.position.x, wanted.position.y, -wanted.position.z);
     else alSource3f(source_, AL_POSITION, 0, 0, 0);
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
     const bool isStarved = state == AL_STOPPED && reader_ && !isReadToEnd_;
-    if (s.pitch <= 0) {
+    if (wanted.pitch <= 0) {
         if (state == AL_PLAYING && now >= audibleUntil_) alSourcePause(source_);
     } else if (!hasStarted_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
-    hasStarted_ |= s.pitch > 0;
+    hasStarted_ |= wanted.pitch > 0;
 }
 
-bool soundChannel::isEnding() const {
+bool soundChannel::isPlayingOut() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
     return state == AL_PLAYING && !loops_ && gameTime().realTime < audibleUntil_;

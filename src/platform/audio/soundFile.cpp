@@ -43,7 +43,7 @@ private:
     std::jthread thread_{[this](std::stop_token s) { work(s); }};  // last: it uses the others
 };
 
-/// The first and the last page of a Vorbis file tell its size; the library would get ready to decode it.
+/// The first and the last page of a Vorbis file tell its size, without a decoder.
 bool readVorbisInfo(const std::string& path, SF_INFO& info) {
     std::ifstream in(path, std::ios::binary | std::ios::ate);
     const std::streamoff size = in.tellg(), longestPage = 65'307;

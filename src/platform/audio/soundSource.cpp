@@ -15,10 +15,10 @@ void soundSource::switchedOn() {
 
 /// A button's click is heard to its end, though its menu closes by it.
 void soundSource::switchedOff() {
-    constexpr double longest = 1;
+    constexpr double maxClickSeconds = 1;
     if (!spatial)
         for (const auto& s : activeSounds_)
-            if (s->file->seconds() < longest) sounds().letPlayOut(*s);
+            if (s->file->seconds() < maxClickSeconds) sounds().letPlayOut(*s);
     stop();
 }
 

@@ -3,24 +3,24 @@
 #include "platform/graphics/inside/renderSystem.h"
 #include "platform/scene/installedSystem.h"
 
-soundSystem& sounds() { return installedSystem<soundSystem>(); }
+soundSystem& sounds() { return ensureInstalled<soundSystem>(); }
 
-void soundSystem::addPlaying(soundSource& s) {
-    if (!std::exchange(s.isInPlayingList_, true)) playing_.push_back(&s);
+void soundSystem::addPlaying(soundSource& source) {
+    if (!std::exchange(source.isInPlayingList_, true)) playing_.push_back(&source);
 }
 
 void soundSystem::present() {
     updateListeners();
-    std::erase_if(endingChannels_, [](auto& c) { return !c->isEnding(); });
+    std::erase_if(endingChannels_, [](auto& c) { return !c->isPlayingOut(); });
     audible_.clear();
     startedSounds_.clear();
-    std::erase_if(playing_, [this](const ref<soundSource>& s) {
-        if (!s) return true;
-        advance(*s);
-        collectAudible(*s);
-        s->isInPlayingList_ = !s->activeSounds_.empty();
-        if (!s->isInPlayingList_ && s->isTemporary_) world().destroy(&s->object());
-        return !s->isInPlayingList_;
+    std::erase_if(playing_, [this](const ref<soundSource>& source) {
+        if (!source) return true;
+        advance(*source);
+        collectAudible(*source);
+        source->isInPlayingList_ = !source->activeSounds_.empty();
+        if (!source->isInPlayingList_ && source->isTemporary_) world().destroy(&source->object());
+        return !source->isInPlayingList_;
     });
     sendToDevice();
 }
@@ -38,7 +38,7 @@ void soundSystem::updateListeners() {
 }
 
 /// The device has one pair of ears: what is nearer to others is heard as if it were so near to the first, and on that side.
-vector3 soundSystem::heardPosition(vector3 position) const {
+vector3 soundSystem::mapToFirstListener(vector3 position) const {
     if (listeners_.size() < 2) return position;
     const transform& nearest = **std::min_element(listeners_.begin(), listeners_.end(),
             [&](auto* a, auto* b) { return distance(a->position(), position) < distance(b->position(), position); });
@@ -46,29 +46,29 @@ vector3 soundSystem::heardPosition(vector3 position) const {
 }
 
 /// Loops in the world stop while its time does.
-float soundSystem::effectivePitch(const soundSource& s, bool isOneShot) const {
-    const bool isStoppedWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot,
-               isPaused = (paused && !s.playsInPause) || s.paused_;
-    return !isStoppedWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
+float soundSystem::effectivePitch(const soundSource& source, bool isOneShot) const {
+    const bool isStoppedWithWorld = gameTime().scale <= 0 && source.loop && source.spatial && !isOneShot,
+               isPaused = (paused && !source.playsInPause) || source.paused_;
+    return !isStoppedWithWorld && !isPaused && std::isfinite(source.pitch) ? std::max(source.pitch, 0.f) : 0;
 }
 
-void soundSystem::advance(soundSource& s) {
-    std::erase_if(s.activeSounds_, [&](const shared<soundSource::sound>& v) {
-        if (std::exchange(v->isNew, false)) mergeIfDuplicate(v, s);
-        else v->playbackTime += static_cast<double>(gameTime().realFrameTime) * effectivePitch(s, v->isOneShot);
-        const double length = v->file->seconds();
-        if (v->playbackTime < length - 1e-5) return false;  // times are sums of frames, with rounding
-        if (s.loop && !v->isOneShot) {
-            v->playbackTime = std::fmod(v->playbackTime, length);
+void soundSystem::advance(soundSource& source) {
+    std::erase_if(source.activeSounds_, [&](const shared<soundSource::sound>& sound) {
+        if (std::exchange(sound->isNew, false)) mergeIfDuplicate(sound, source);
+        else sound->playbackTime += static_cast<double>(gameTime().realFrameTime) * effectivePitch(source, sound->isOneShot);
+        const double length = sound->file->seconds();
+        if (sound->playbackTime < length - 1e-5) return false;  // times are sums of frames, with rounding
+        if (source.loop && !sound->isOneShot) {
+            sound->playbackTime = std::fmod(sound->playbackTime, length);
             return false;
         }
-        letPlayOut(*v);
+        letPlayOut(*sound);
         return true;
     });
 }
 
-void soundSystem::letPlayOut(soundSource::sound& v) {
-    if (v.channel && v.channel->isEnding()) endingChannels_.emplace_back(v.channel.release());
+void soundSystem::letPlayOut(soundSource::sound& sound) {
+    if (sound.channel && sound.channel->isPlayingOut()) endingChannels_.emplace_back(sound.channel.release());
 }
 
 void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {
@@ -77,39 +77,40 @@ void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {
 }
 
 /// A load of shot hits the same wall nine times in a frame: what would be one sound, only much too loud, is one.
-void soundSystem::mergeIfDuplicate(const shared<soundSource::sound>& v, const soundSource& s) {
+void soundSystem::mergeIfDuplicate(const shared<soundSource::sound>& sound, const soundSource& source) {
     constexpr float mergeRadius = 2;
-    if (!s.spatial || (s.loop && !v->isOneShot)) return;
-    const vector3 place = s.object().transform.position();
+    if (!source.spatial || (source.loop && !sound->isOneShot)) return;
+    const vector3 place = source.object().transform.position();
     for (const auto& [other, position] : startedSounds_) {
-        if (other->file != v->file || distance(position, place) > mergeRadius) continue;
-        other->loudness = std::max(other->loudness, std::exchange(v->loudness, 0));
+        if (other->file != sound->file || distance(position, place) > mergeRadius) continue;
+        other->loudness = std::max(other->loudness, std::exchange(sound->loudness, 0));
         return;
     }
-    startedSounds_.push_back({v, place});
+    startedSounds_.push_back({sound, place});
 }
 
 /// How much of a sound arrives at the ears.
-float soundSystem::distanceGain(const soundSource& s, vector3 position) const {
-    if (!s.spatial) return 1;
+float soundSystem::distanceGain(const soundSource& source, vector3 position) const {
+    if (!source.spatial) return 1;
     if (listeners_.empty()) return 0;
-    const float nearDistance = std::max(s.minDistance, 0.01f), listenerDistance = distance(listeners_[0]->position(), position);
+    const float nearDistance = std::max(source.minDistance, 0.01f), listenerDistance = distance(listeners_[0]->position(), position);
     if (listenerDistance <= nearDistance) return 1;
-    if (listenerDistance >= s.maxDistance) return 0;
-    const float fraction = (listenerDistance - nearDistance) / (s.maxDistance - nearDistance);
+    if (listenerDistance >= source.maxDistance) return 0;
+    const float fraction = (listenerDistance - nearDistance) / (source.maxDistance - nearDistance);
     return nearDistance / listenerDistance * (1 - fraction * fraction);  // as in open air, but it does end
 }
 
-void soundSystem::collectAudible(const soundSource& s) {
-    if (s.activeSounds_.empty()) return;
+void soundSystem::collectAudible(const soundSource& source) {
+    if (source.activeSounds_.empty()) return;
     constexpr float faintest = 0.001f;
-    const vector3 position = heardPosition(s.object().transform.position());
-    const float attenuation = distanceGain(s, position);
-    for (const auto& v : s.activeSounds_) {
-        const float gain = std::min(s.volume() * v->loudness, 1.f) * attenuation;
+    const vector3 position = mapToFirstListener(source.object().transform.position());
+    const float attenuation = distanceGain(source, position);
+    for (const auto& sound : source.activeSounds_) {
+        const float gain = std::min(source.volume() * sound->loudness, 1.f) * attenuation;
         if (gain >= faintest)
-            audible_.push_back({v.get(), {gain, effectivePitch(s, v->isOneShot), s.loop && !v->isOneShot, s.spatial, position}});
-        else v->channel = nullptr;
+            audible_.push_back({sound.get(),
+                    {gain, effectivePitch(source, sound->isOneShot), source.loop && !sound->isOneShot, source.spatial, position}});
+        else sound->channel = nullptr;
     }
 }
 

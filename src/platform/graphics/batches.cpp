@@ -47,7 +47,7 @@ void batches::remove(meshRenderer& r) {
 
 void batches::invalidate(meshRenderer& r) {
     if (r.batchEntry_ < 0) return;
-    entries_[r.batchEntry_].changesSinceJoin |= entry::edited;
+    entries_[r.batchEntry_].recentChanges |= entry::edited;
     queueRebatch(r.batchEntry_);
 }
 
@@ -193,7 +193,7 @@ void batches::updateInstance(int e) {
         const bool isSame = !current.isSkinned && b.boxes.layerBit(first.index) == layerBit
                 && !std::memcmp(&b.instances[first.index], &newInstance, sizeof newInstance) && !std::memcmp(&lastBounds, &box, sizeof box);
         if (isSame) return;
-        current.changesSinceJoin |= entry::moved;
+        current.recentChanges |= entry::moved;
         const bool isOfAnotherLayer = b.joinedMesh && b.batchCell.layer != current.object->layer(),
                    isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
         if (current.joinedAs == entry::joinKind::resting || isOfAnotherLayer || isMirrorChanged) return queueRebatch(e);
@@ -215,7 +215,7 @@ void batches::updateJoinedMeshes() {
     nextJoinTime_ = gameTime().realTime + (isNewScene ? 0.2 : 1);
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& current = entries_[i];
-        const unsigned changes = std::exchange(current.changesSinceJoin, 0);
+        const unsigned changes = std::exchange(current.recentChanges, 0);
         if (current.isSkinned || !current.slotCount || (changes & entry::edited && !isNewScene)) continue;
         const joinKind wanted = changes & entry::moved && !isNewScene ? joinKind::moving : joinKind::resting;
         if (std::exchange(current.joinedAs, wanted) != wanted) rebatch(i);
@@ -232,9 +232,9 @@ void batches::handleMaterialChanges() {
     for (const auto& b : batches_) {
         if (!(b->joinedMesh ? std::ranges::any_of(b->joinedMesh->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
         for (int i = 0; i < b->size(); ++i) {
-            if (b->entryIndices[i] < 0 || (b->joinedMesh && !hasChanged(b->joinedMesh->instances()[i].originalMaterial))) continue;
+            if (b->entryIndices[i] < 0 || (b->joinedMesh && !hasChanged(b->joinedMesh->instances()[i].sourceMaterial))) continue;
             entry& current = entries_[b->entryIndices[i]];
-            current.changesSinceJoin |= entry::edited;
+            current.recentChanges |= entry::edited;
             if (current.joinedAs != entry::joinKind::none) queueRebatch(b->entryIndices[i]);
         }
     }
@@ -274,7 +274,7 @@ void batches::update(layerMask seenLayers) {
                 invalidate(*renderers_[e]);
                 continue;
             }
-            current.changesSinceJoin |= entry::edited;
+            current.recentChanges |= entry::edited;
             current.meshBounds = newMesh->box();
             for (const batchSlot& p : slotsOf(e))
                 batches_[p.batch]->version = ++version_;  // its shadow is another one, even in the same box
@@ -326,7 +326,7 @@ frustum::overlap frustum::test(const bounds& b) const {
 __attribute__((target_clones("avx2", "default")))
 #endif
 static int
-countVisibleBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows,
+markVisibleBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows,
         unsigned layers, int* visibilityFlags) {
     boxList::bits8 count{};
     const sceneUniforms::vec4 r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = absRows[0], s1 = absRows[1], s2 = absRows[2],
@@ -373,17 +373,17 @@ frustum::overlap batches::cull(const batch& b) {
     const overlap overlapOfAll = b.layerUnion & layers.bits ? volume.test(b.totalBounds) : overlap::none;
     if (overlapOfAll == overlap::none || (overlapOfAll == overlap::all && (b.layerIntersection & layers.bits))) return overlapOfAll;
     visibilityFlags_.resize(std::max(visibilityFlags_.size(), b.boxes.groups.size() * 8));
-    const auto countVisible = [&](std::span<const boxList::eightBoxes> boxes) {
-        return countVisibleBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data());
+    const auto markVisible = [&](std::span<const boxList::eightBoxes> boxes) {
+        return markVisibleBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data());
     };
     if (b.joinedMesh)
         return std::ranges::any_of(b.boxes.groups,
                        [&](const boxList::eightBoxes& group) {
-                           return countVisible({&group, 1});
+                           return markVisible({&group, 1});
                        })
                 ? overlap::some
                 : overlap::none;
-    const int count = countVisible(b.boxes.groups);
+    const int count = markVisible(b.boxes.groups);
     if (count == b.size()) return overlap::all;
     if (!count) return overlap::none;
     visibleIndices_.resize(b.size());
@@ -403,7 +403,7 @@ bool batches::isSeen(int e, int viewerMask) const {
     return std::ranges::any_of(views_, [&](const view& v) {
         int visibilityFlags[8];
         return v.viewer & viewerMask && (b.castsShadow || v.viewer == byCamera)
-                && countVisibleBoxes({&b.boxes.groups[p.index / 8], 1}, v.volume.rows_, v.volume.absRows_, v.layers.bits, visibilityFlags)
+                && markVisibleBoxes({&b.boxes.groups[p.index / 8], 1}, v.volume.rows_, v.volume.absRows_, v.layers.bits, visibilityFlags)
                 && visibilityFlags[p.index % 8];
     });
 }

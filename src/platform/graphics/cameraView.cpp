@@ -28,16 +28,16 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
     for (const batches::batch* b : meshes) {
         gpuShader* meshShader = shaderOf(b->batchMaterial);
         if (!meshShader) continue;
-        const bool canBeBatched = !b->isSkinned && !meshShader->transparent;
+        const bool canBeJoined = !b->isSkinned && !meshShader->transparent;
         meshShader->compile(b->isSkinned ? shaderVariant::skinned : shaderVariant::mesh);
-        if (canBeBatched) meshShader->compile(shaderVariant::batched);
+        if (canBeJoined) meshShader->compile(shaderVariant::joined);
         if (b->castsShadow && !meshShader->transparent)
             meshShader->compile(b->isSkinned ? shaderVariant::skinnedShadow : shaderVariant::shadow);
-        if (b->castsShadow && canBeBatched) meshShader->compile(shaderVariant::batchedShadow);
+        if (b->castsShadow && canBeJoined) meshShader->compile(shaderVariant::joinedShadow);
         if (meshShader->outlined) meshShader->compile(b->isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline);
     }
     const auto prepareSprite = [&](const renderer& r) {
-        if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::cameraQuads);
+        if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::billboards);
     };
     for (const renderer& r : sprites) prepareSprite(r);
     for (const auto& s : texts) prepareSprite(*s.text);

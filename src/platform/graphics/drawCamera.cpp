@@ -4,7 +4,7 @@
 // One camera's picture, from what `collectVisible` found.
 
 void renderSystem::releaseGpu() {
-    targetPool_.clear(), resolvedTargetPool_.clear(), imagePairs_.clear(), lastPicture_ = nullptr, gpu_ = nullptr;
+    targetPool_.clear(), resolvedTargetPool_.clear(), pingPongPool_.clear(), lastPicture_ = nullptr, gpu_ = nullptr;
 }
 
 static void setInstanceAttributes(int first) {
@@ -27,7 +27,7 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploadedMesh) {
     glBindVertexArray(gpu.vertexArray);
     if (b.joinedMesh) {
         gpu.instances.reserve(meshBatch::maxInstances * sizeof(batches::instance));
-        glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.id());
+        glBindBufferBase(GL_UNIFORM_BUFFER, instancesBinding, gpu.instances.id());
     }
     if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.batchCell.isDynamic);
     if (std::exchange(gpu.meshId, uploadedMesh.id) == uploadedMesh.id) return;
@@ -38,9 +38,9 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploadedMesh) {
 
 shaderVariant renderSystem::variantOf(const batches::batch& b, renderPass pass) {
     if (pass == renderPass::shadow)
-        return b.isSkinned ? shaderVariant::skinnedShadow : b.joinedMesh ? shaderVariant::batchedShadow : shaderVariant::shadow;
+        return b.isSkinned ? shaderVariant::skinnedShadow : b.joinedMesh ? shaderVariant::joinedShadow : shaderVariant::shadow;
     if (pass == renderPass::outline) return b.isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline;
-    return b.isSkinned ? shaderVariant::skinned : b.joinedMesh ? shaderVariant::batched : shaderVariant::mesh;
+    return b.isSkinned ? shaderVariant::skinned : b.joinedMesh ? shaderVariant::joined : shaderVariant::mesh;
 }
 
 void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, renderPass pass) {
@@ -86,10 +86,10 @@ void renderSystem::drawOutlined() {
     drawMeshes(outlined_, renderPass::surface);
 }
 
-void renderSystem::drawCameraQuads(const cameraQuads::quadRun& r) {
-    if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::cameraQuads)) return;
+void renderSystem::drawCameraQuads(const billboards::quadRun& r) {
+    if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::billboards)) return;
     if (r.isText) bindTexture(0, updatedGlyphTexture());
-    glBindVertexArray(gpu_->cameraQuadArray);
+    glBindVertexArray(gpu_->billboardVertexArray);
     glDisable(GL_CULL_FACE);
     glDrawElements(GL_TRIANGLES, r.quadCount * 6, GL_UNSIGNED_INT,
             reinterpret_cast<const void*>(static_cast<std::size_t>(r.firstQuad) * 6 * sizeof(std::uint32_t)));
@@ -111,9 +111,9 @@ void renderSystem::drawTransparent() {
         const bool isAdditive = mat && mat->shader() && gpuShader::of(*mat->shader()).isAdditive;
         glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         if (!t.batch) {
-            cameraQuads::quadRun r = cameraQuads_.quadRuns[t.instanceOrRun];
+            billboards::quadRun r = cameraQuads_.quadRuns[t.instanceOrRun];
             for (; i + 1 < transparentDraws_.size() && !transparentDraws_[i + 1].batch; ++i) {  // all that look alike: the texts of a place
-                const cameraQuads::quadRun& next = cameraQuads_.quadRuns[transparentDraws_[i + 1].instanceOrRun];
+                const billboards::quadRun& next = cameraQuads_.quadRuns[transparentDraws_[i + 1].instanceOrRun];
                 if (next.runMaterial != r.runMaterial || next.isText != r.isText) break;
                 r.quadCount += next.quadCount;
             }
@@ -142,12 +142,12 @@ void renderSystem::uploadVisible() {
             && std::exchange(uploadedJointsVersion_, sceneBatches.jointsVersion()) != sceneBatches.jointsVersion())
         gpu_->uploadJoints(sceneBatches.jointTexels());
     if (cameraQuads_.vertices.empty()) return;
-    glBindVertexArray(gpu_->cameraQuadArray);
+    glBindVertexArray(gpu_->billboardVertexArray);
     gpu_->quadVertices.fill(cameraQuads_.vertices, true);
-    constexpr int stride = sizeof(cameraQuads::vertex);
-    setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(cameraQuads::vertex, position));
-    setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(cameraQuads::vertex, uv));
-    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(cameraQuads::vertex, tint));
+    constexpr int stride = sizeof(billboards::vertex);
+    setVertexAttribute(0, 3, GL_FLOAT, false, stride, offsetof(billboards::vertex, position));
+    setVertexAttribute(2, 2, GL_FLOAT, false, stride, offsetof(billboards::vertex, uv));
+    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(billboards::vertex, tint));
     gpu_->quadIndices.ensureQuadIndices(cameraQuads_.vertices.size() / 4);
 }
 

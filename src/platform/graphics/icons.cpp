@@ -8,7 +8,7 @@
 #include <bit>
 
 // A thing has its picture taken once, far below the scene and on a layer that
-// no other camera sees: of `layersApart`, which are lit by night, too.
+// no other camera sees: one of `layersApart`, lit by night, too.
 
 static int studioLayer() { return layersApart().bits ? std::countr_zero(layersApart().bits) : 31; }
 
@@ -70,5 +70,5 @@ public:
 void queueIconRender(texture& into, const std::string& templateName) {
     constexpr int pixels = 256;
     into.makeRenderTarget(pixels, pixels);
-    installedSystem<iconPainter>().queue.emplace_back(&into, templateName);
+    ensureInstalled<iconPainter>().queue.emplace_back(&into, templateName);
 }

@@ -3,13 +3,13 @@
 #include "platform/scene/listSnapshot.h"
 
 /// What the camera saw, and room for what becomes of it.
-class imagePair {
+class pingPongTargets {
 public:
-    imagePair(int width, int height) {
+    pingPongTargets(int width, int height) {
         for (const auto& t : {source, destination}) t->makeRenderTarget(width, height);
     }
 
-    ~imagePair() { asset::discard(source), asset::discard(destination); }
+    ~pingPongTargets() { asset::discard(source), asset::discard(destination); }
 
     int width() const { return source->width(); }
 
@@ -28,15 +28,16 @@ static imagePass* currentPass = nullptr;
 
 void renderSystem::runImagePasses(camera& c, renderTarget& frameBuffer, const int viewport[4]) {
     struct receiver {
-        static bool matches(const component* k) {
-            return k->isEnabled() && !k->isRemoved() && k->type().overridesCallback(callbackKind::imageDrawn);
+        static bool matches(const component* candidate) {
+            return candidate->isEnabled() && !candidate->isRemoved() && candidate->type().overridesCallback(callbackKind::imageDrawn);
         }
     };
 
     const auto& components = c.object().components();
     if (std::none_of(components.begin(), components.end(), receiver::matches)) return;
     glDisable(GL_SCISSOR_TEST);
-    const auto pair = acquire(imagePairs_, viewport[2], viewport[3], [&] { return std::make_shared<imagePair>(viewport[2], viewport[3]); });
+    const auto pair =
+            acquire(pingPongPool_, viewport[2], viewport[3], [&] { return std::make_shared<pingPongTargets>(viewport[2], viewport[3]); });
     renderedImage image{pair->source, pair->destination, &c};
     const auto resolved = acquire(resolvedTargetPool_, frameBuffer.width(), frameBuffer.height(),
             [&] { return std::make_shared<renderTarget>(frameBuffer.width(), frameBuffer.height(), 1, false); });
@@ -44,11 +45,11 @@ void renderSystem::runImagePasses(camera& c, renderTarget& frameBuffer, const in
     resolved->copyTo(*gpuTexture::of(*image.source).target(), viewport[0], viewport[1]);
     const listSnapshot<component> snapshot(components);
     for (std::size_t i = 0; i < snapshot.size(); ++i) {
-        component* k = &snapshot[i];
-        if (!receiver::matches(k)) continue;
+        component* candidate = &snapshot[i];
+        if (!receiver::matches(candidate)) continue;
         imagePass pass{image.destination};
         imagePass* const outer = std::exchange(currentPass, &pass);
-        callBack(*k, callbackKind::imageDrawn, &image);
+        callBack(*candidate, callbackKind::imageDrawn, &image);
         currentPass = outer;
         if (pass.written) std::swap(image.source, image.destination);
     }

@@ -25,5 +25,5 @@ public:
 
 protected:
     ref<material> defaultMaterial(int part) const override;
-    void addQuads(cameraQuads&) const override;
+    void addQuads(billboards&) const override;
 };

@@ -11,8 +11,8 @@ static ref<material> unlitMaterial() {
     return unlit;
 }
 
-static std::vector<cameraQuads::ribbonPoint>& clearedRibbonBuffer() {
-    static std::vector<cameraQuads::ribbonPoint> r;
+static std::vector<billboards::ribbonPoint>& clearedRibbonBuffer() {
+    static std::vector<billboards::ribbonPoint> r;
     r.clear();
     return r;
 }
@@ -34,7 +34,7 @@ bounds lineDrawer::box() const {
 
 ref<material> lineDrawer::defaultMaterial(int) const { return unlitMaterial(); }
 
-void lineDrawer::addQuads(cameraQuads& quads) const {
+void lineDrawer::addQuads(billboards& quads) const {
     if (points.size() < 2) return;
     auto& ribbon = clearedRibbonBuffer();
     const std::size_t count = points.size() + closed;
@@ -70,11 +70,11 @@ bounds trailDrawer::box() const {
 
 ref<material> trailDrawer::defaultMaterial(int) const { return unlitMaterial(); }
 
-void trailDrawer::addQuads(cameraQuads& quads) const {
+void trailDrawer::addQuads(billboards& quads) const {
     if (points_.empty() || time <= 0) return;
     auto& ribbon = clearedRibbonBuffer();
-    const auto add = [&](vector3 at, double since) {
-        const float age = clamp01(static_cast<float>(gameTime().time - since) / time);
+    const auto add = [&](vector3 at, double addedAt) {
+        const float age = clamp01(static_cast<float>(gameTime().time - addedAt) / time);
         const ::color c = lerp(startColor, endColor, age), tint = color;
         ribbon.push_back({at, lerp(startWidth, endWidth, age), c * tint, age});
     };
@@ -128,7 +128,7 @@ bounds worldText::box() const {
 
 ref<material> worldText::defaultMaterial(int) const { return unlitMaterial(); }
 
-void worldText::addQuads(cameraQuads& quads) const {
+void worldText::addQuads(billboards& quads) const {
     if (text().empty()) return;
     const auto& ownTransform = object().transform;
     const bounds& textBounds = rendering().texts[textIndex_].box;  // most are too far away to be read: their object need not be looked at

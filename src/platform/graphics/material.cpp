@@ -9,7 +9,7 @@ void material::markChanged() { version_ = ++latestVersion_, batches::invalidate(
 
 void material::setShader(ref<::shader> s) { shader_ = s, markChanged(); }
 
-const material::value* material::findWritten(int property) const {
+const material::value* material::findOwnValue(int property) const {
     for (const value& v : values_)
         if (v.property == property) return &v;
     return nullptr;
@@ -17,7 +17,7 @@ const material::value* material::findWritten(int property) const {
 
 material::value& material::edit(int property) {
     markChanged();
-    if (const value* v = findWritten(property)) return const_cast<value&>(*v);
+    if (const value* v = findOwnValue(property)) return const_cast<value&>(*v);
     values_.push_back({property, {}, {}});
     return values_.back();
 }
@@ -32,7 +32,7 @@ void material::setNumber(propertyKey p, float f) {
 
 color material::color(propertyKey p) const {
     if (!has(p)) return color::white;
-    const value* written = findWritten(p);
+    const value* written = findOwnValue(p);
     const float* n = written ? written->floats : shader_->find(p)->defaultValue;
     return {n[0], n[1], n[2], n[3]};
 }
@@ -53,7 +53,7 @@ void material::setVector(propertyKey p, vector3 v) {
 }
 
 ref<texture> material::texture(propertyKey p) const {
-    const value* v = findWritten(p);
+    const value* v = findOwnValue(p);
     return v && has(p) ? v->texture : ref<::texture>();
 }
 
@@ -77,7 +77,7 @@ bool material::looksLike(const material& o) const {
     if (shader_ != o.shader_ || !shader_ || textureScaleOffset(*this) != textureScaleOffset(o)) return false;
     return std::ranges::all_of(shader_->properties(), [&](const shader::property& p) {
         if (p.isTexture) return texture(p.id) == o.texture(p.id);
-        const value *ownValue = findWritten(p.id), *otherValue = o.findWritten(p.id);
+        const value *ownValue = findOwnValue(p.id), *otherValue = o.findOwnValue(p.id);
         const float *a = ownValue ? ownValue->floats : p.defaultValue, *b = otherValue ? otherValue->floats : p.defaultValue;
         return std::equal(a, a + p.floatCount, b);
     });

@@ -60,7 +60,7 @@ private:
 
     void markChanged();
     value& edit(int property);
-    const value* findWritten(int property) const;
+    const value* findOwnValue(int property) const;
     ref<::shader> shader_;
     std::vector<value> values_;
     vector2 textureScale_{1, 1}, textureOffset_;

@@ -28,7 +28,7 @@ bounds meshShape::box() const {
     return bounds::between(low, high);
 }
 
-static float jointRadiusOf(const meshShape& s) {
+static float skinRadiusOf(const meshShape& s) {
     float maxRadius = 0;
     for (std::size_t i = 0; i < std::min({s.positions.size(), s.jointIndices.size(), s.jointWeights.size()}); ++i)
         for (int k = 0; k < 4; ++k)
@@ -43,7 +43,7 @@ void mesh::setShape(meshShape s) {
     shape_ = std::move(s);
     if (shape_.normals.size() != shape_.positions.size()) shape_.computeNormals();
     box_ = shape_.box();
-    jointRadius_ = jointRadiusOf(shape_);
+    skinRadius_ = skinRadiusOf(shape_);
     ++version_;
     rendering().sceneBatches.invalidate(*this);
 }
@@ -68,7 +68,7 @@ bool mesh::load(const std::string& path) {
     const bool exists = fileExists(resolvedPath);
     const auto loaded = exists ? modelFile::read(resolvedPath) : nullptr;
     if (loaded) {
-        meshShape found = loaded->shape(partName, materials_);
+        meshShape found = loaded->buildShape(partName, materials_);
         if (!found.positions.empty()) {
             setShape(std::move(found));
             return true;

@@ -21,7 +21,7 @@ int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat)
         added = {newMesh, part, newMesh->version()};
         isUploaded_ = false;
     }
-    added.originalMaterial = mat;
+    added.sourceMaterial = mat;
     added.isUsed = true;
     if (std::ranges::find(materials_, mat) == materials_.end()) materials_.push_back(mat);
     ++usedCount_;

@@ -371,7 +371,7 @@ matrix4 modelFile::restMatrix(int n) const {
     return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].orientation, nodes[n].scale);
 }
 
-meshShape modelFile::shape(const std::string& partName, std::vector<ref<material>>& materials) const {
+meshShape modelFile::buildShape(const std::string& partName, std::vector<ref<material>>& materials) const {
     meshShape all;
     std::vector<int> submeshMaterials;  // the material of each list of triangles
     std::map<std::string_view, int> jointIndexByName;

@@ -150,7 +150,7 @@ ref<material> particles::defaultMaterial(int) const {
     return soft;
 }
 
-void particles::addQuads(cameraQuads& quads) const {
+void particles::addQuads(billboards& quads) const {
     const auto& ownTransform = object().transform;
     const ::color tint = color;
     for (const particle& s : particles_) {

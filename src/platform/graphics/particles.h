@@ -51,7 +51,7 @@ public:
 protected:
     ref<material> defaultMaterial(int part) const override;
     void advance(float seconds) override;
-    void addQuads(cameraQuads&) const override;
+    void addQuads(billboards&) const override;
     void switchedOn() override;
     void switchedOff() override;
 

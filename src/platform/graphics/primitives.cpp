@@ -3,7 +3,7 @@
 
 namespace {
 
-/// Adds faces with flat normals and texture places in metres.
+/// Adds faces with flat normals and UVs in metres.
 class primitiveBuilder {
 public:
     meshShape shape;
@@ -89,8 +89,8 @@ void addArc(std::vector<ring>& rings, float radius, float centerY, float fromDeg
 
 }
 
-std::optional<meshShape> makePrimitive(const std::string& name) {
-    std::istringstream words(name);
+std::optional<meshShape> makePrimitive(const std::string& description) {
+    std::istringstream words(description);
     std::string kind;
     words >> kind;
     float size[3] = {1, 1, 1};

@@ -6,7 +6,7 @@
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
 
-renderSystem& rendering() { return installedSystem<renderSystem>(); }
+renderSystem& rendering() { return ensureInstalled<renderSystem>(); }
 
 void addOverlay(overlay& l) { rendering().addOverlay(l); }
 

@@ -37,7 +37,7 @@ protected:
 
     virtual void recordPosition() {}  ///< Before each picture, for what keeps the way of its object: trails.
 
-    virtual void addQuads(class cameraQuads&) const {}  ///< What is made anew for each camera: lines, particles, text.
+    virtual void addQuads(class billboards&) const {}  ///< What is made anew for each camera: lines, particles, text.
 
     void copiedFrom(const component&) override;
     void switchedOn() override;

@@ -26,13 +26,13 @@ shadowMap::shadowMap(int texelsPerSide) {
 
 void shadowArea::include(const bounds& b, const matrix4& toShadow, int texelsPerSide) {
     const float* const m = toShadow.m;
-    const auto toTexel = [&](int row, float side) {
+    const auto edgeTexel = [&](int row, float side) {
         const float middle = m[row] * b.center.x + m[4 + row] * b.center.y + m[8 + row] * b.center.z + m[12 + row];
         const float extent = std::fabs(m[row]) * b.halfSize.x + std::fabs(m[4 + row]) * b.halfSize.y + std::fabs(m[8 + row]) * b.halfSize.z;
         return std::clamp(toInt((middle + side * extent + 1) / 2 * texelsPerSide + 2 * side), 0, texelsPerSide);
     };
-    left = std::min(left, toTexel(0, -1)), right = std::max(right, toTexel(0, 1));
-    bottom = std::min(bottom, toTexel(1, -1)), top = std::max(top, toTexel(1, 1));
+    left = std::min(left, edgeTexel(0, -1)), right = std::max(right, edgeTexel(0, 1));
+    bottom = std::min(bottom, edgeTexel(1, -1)), top = std::max(top, edgeTexel(1, 1));
 }
 
 void renderSystem::addSunView(const camera& c) {

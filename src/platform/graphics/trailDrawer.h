@@ -16,7 +16,7 @@ public:
 protected:
     ref<material> defaultMaterial(int part) const override;
     void recordPosition() override;
-    void addQuads(cameraQuads&) const override;
+    void addQuads(billboards&) const override;
     void switchedOn() override;
 
 private:

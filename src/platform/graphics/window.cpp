@@ -109,7 +109,7 @@ void setDisplayLostHandler(void (*handler)()) {
         });
 }
 
-void renderSystem::readInput() {
+void renderSystem::startFrame() {
     if (!window.handle) return;
     for (SDL_Event e; SDL_PollEvent(&e);) {
         if (e.type == SDL_QUIT) window.closeRequested = true;

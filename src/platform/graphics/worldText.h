@@ -21,7 +21,7 @@ public:
 protected:
     ref<material> defaultMaterial(int part) const override;
     void onChanged() override;
-    void addQuads(cameraQuads&) const override;
+    void addQuads(billboards&) const override;
     void switchedOn() override;
     void switchedOff() override;
 

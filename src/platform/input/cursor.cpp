@@ -59,9 +59,9 @@ void setCursorPositionYDown(vector2 p) {
     SDL_WarpMouseInWindow(window, warpTarget[0], warpTarget[1]);
 }
 
-void setMouseIgnored(bool state) { mouseIgnored = state; }
+void setUiIgnoresMouse(bool state) { mouseIgnored = state; }
 
-bool isMouseIgnored() { return mouseIgnored; }
+bool uiIgnoresMouse() { return mouseIgnored; }
 
 keyCode uiClickKey() { return mouseIgnored ? keyCode::Mouse6 : keyCode::Mouse0; }
 

@@ -82,7 +82,7 @@ static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     if (index < 0) return;
     gamepadSlot& pad = pads[index];
     const bool isDown = e.state == SDL_PRESSED;
-    const auto setDirection = [&](bool& isHeld) {  // SDL only tells what is held by now, and a short press is over
+    const auto setDirection = [&](bool& isHeld) {  // from the events: asked now, SDL would miss a short press
         isHeld = isDown;
         devices().setGamepadAxis(index, deviceState::dpadX, static_cast<float>(pad.right - pad.left));
         devices().setGamepadAxis(index, deviceState::dpadY, static_cast<float>(pad.down - pad.up));
@@ -105,8 +105,8 @@ static void handlePadAxis(const SDL_ControllerAxisEvent& e) {
     static constexpr deviceState::padAxis axes[] = {deviceState::leftX, deviceState::leftY, deviceState::rightX, deviceState::rightY,
             deviceState::leftTrigger, deviceState::rightTrigger};
     if (e.axis >= std::size(axes)) return;
-    const bool pointsDown = e.axis == SDL_CONTROLLER_AXIS_LEFTY || e.axis == SDL_CONTROLLER_AXIS_RIGHTY;
-    devices().setGamepadAxis(gamepadIndexOf(e.which), axes[e.axis], static_cast<float>(e.value) / (pointsDown ? -32767.f : 32767.f));
+    const bool isDownPositive = e.axis == SDL_CONTROLLER_AXIS_LEFTY || e.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+    devices().setGamepadAxis(gamepadIndexOf(e.which), axes[e.axis], static_cast<float>(e.value) / (isDownPositive ? -32767.f : 32767.f));
 }
 
 /// Remembers the window and its size, which places of mouse and fingers need.
@@ -130,7 +130,7 @@ static void updateMousePosition(int x, int y) {
     deviceState& d = devices();
     if (currentCursorMode() == cursorMode::locked) return;
     const vector2 at{x * d.pixelsPerWindowUnit.x, d.windowSize.y - y * d.pixelsPerWindowUnit.y};
-    if (!isMouseIgnored()) d.setMousePosition(at);
+    if (!uiIgnoresMouse()) d.setMousePosition(at);
     else if (distance(at, d.latestMousePosition) > 2 * d.pixelsPerWindowUnit.x) setCursorPositionYDown(cursorPositionYDown());
 }
 
@@ -155,9 +155,9 @@ static bool initializeInput() {
 }
 
 void handleDeviceEvent(const SDL_Event& e) {
-    static bool isUnfocused = false;  // the mouse tells of its motion then, too: locked also over other windows
-    static const bool isOpen = initializeInput();
-    (void)isOpen;
+    static bool isUnfocused = false;  // motion of a locked mouse arrives then, too, and must not count
+    static const bool isInitialized = initializeInput();
+    (void)isInitialized;
     deviceState& d = devices();
     // A finger is a finger on a phone and the mouse anywhere else, never both.
     switch (e.type) {

@@ -2,7 +2,7 @@
 #include "platform/scene/installedSystem.h"
 #include <SDL2/SDL_platform.h>
 
-deviceState& devices() { return installedSystem<deviceState>(); }
+deviceState& devices() { return ensureInstalled<deviceState>(); }
 
 deviceState::deviceState() {
     const std::string_view platform = SDL_GetPlatform();
@@ -33,9 +33,9 @@ void deviceState::setGamepadAxis(int index, padAxis axis, float value) {
 
 void deviceState::setGamepad(int index, std::string name) {
     if (index < 0 || index >= maxGamepads) return;
-    if (connectedGamepads_.size() <= static_cast<std::size_t>(index)) connectedGamepads_.resize(index + 1);
-    connectedGamepads_[index] = std::move(name);
-    if (!connectedGamepads_[index].empty()) return;
+    if (reportedGamepadNames_.size() <= static_cast<std::size_t>(index)) reportedGamepadNames_.resize(index + 1);
+    reportedGamepadNames_[index] = std::move(name);
+    if (!reportedGamepadNames_[index].empty()) return;
     for (int b = 0; b < buttonsPerGamepad; ++b) setKey(firstGamepadKey + index * buttonsPerGamepad + b, false);
     for (int a = 0; a < padAxisCount; ++a) setGamepadAxis(index, static_cast<padAxis>(a), 0);
 }
@@ -74,7 +74,7 @@ void deviceState::beginFrame() {
     frame_ = clock.frame;
     const bool stepped = clock.stepCount != stepsBeforeFrame_;
     stepsBeforeFrame_ = clock.stepCount;
-    const std::uint8_t keptFlags = stepped ? held : held | stepDown | stepUp;
+    const std::uint8_t keptFlags = stepped ? held : held | wentDownInStep | wentUpInStep;
     for (auto& k : keys_) k &= keptFlags;
     anyKeyFlags_ &= keptFlags;
     motion_ = std::exchange(pendingMotion_, {});
@@ -96,9 +96,9 @@ void deviceState::beginFrame() {
         return false;
     });
     updateKeyAxes();
-    gamepadNames_.resize(connectedGamepads_.size());
+    gamepadNames_.resize(reportedGamepadNames_.size());
     for (std::size_t i = 0; i < gamepadNames_.size(); ++i)
-        if (const auto& name = connectedGamepads_[actualGamepad(static_cast<int>(i))]; gamepadNames_[i] != name) gamepadNames_[i] = name;
+        if (const auto& name = reportedGamepadNames_[actualGamepad(static_cast<int>(i))]; gamepadNames_[i] != name) gamepadNames_[i] = name;
 }
 
 /// A gamepad that is put down may lie on its stick or trigger, so only a button makes it the active one, unless that is gone.
@@ -107,7 +107,7 @@ void deviceState::updateActiveGamepad(int index, bool byButton) {
     constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
     const auto isConnected = [this](int index) {
-        return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty();
+        return static_cast<std::size_t>(index) < reportedGamepadNames_.size() && !reportedGamepadNames_[index].empty();
     };
     const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * buttonsPerGamepad;
     const bool hasButtonHeld =
@@ -123,8 +123,8 @@ bool deviceState::tryApplyEvent(const deviceEvent& queuedEvent) {
     case deviceEvent::key: {
         auto& k = keys_[queuedEvent.id];
         if (queuedEvent.down == bool(k & held)) return true;
-        if (k & (frameDown | frameUp)) return false;
-        k = (k ^ held) | (queuedEvent.down ? frameDown | stepDown : frameUp | stepUp);
+        if (k & (wentDownInFrame | wentUpInFrame)) return false;
+        k = (k ^ held) | (queuedEvent.down ? wentDownInFrame | wentDownInStep : wentUpInFrame | wentUpInStep);
         anyKeyFlags_ |= k;
         if (queuedEvent.down) wentDownAt_[queuedEvent.id] = gameTime().realTime;
         if (queuedEvent.down && queuedEvent.id >= firstGamepadKey)
@@ -170,7 +170,7 @@ bool deviceState::tryApplyTouch(const deviceEvent& queuedEvent) {
 void deviceState::updateKeyAxes() {
     constexpr float speed = 6;
     const auto pressed = [this](keyCode a, keyCode b) {
-        return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | frameDown)) ? 1.f : 0.f;
+        return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | wentDownInFrame)) ? 1.f : 0.f;
     };
     rawKeyAxes_ = {pressed(keyCode::D, keyCode::RightArrow) - pressed(keyCode::A, keyCode::LeftArrow),
             pressed(keyCode::W, keyCode::UpArrow) - pressed(keyCode::S, keyCode::DownArrow)};
@@ -189,13 +189,13 @@ std::uint8_t deviceState::keyFlagsOf(int key) {
 
 bool deviceState::isDown(int key) { return keyFlagsOf(key) & held || (gameTime().inStep && wentDown(key)); }
 
-bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), frameDown, stepDown); }
+bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), wentDownInFrame, wentDownInStep); }
 
-bool deviceState::wentUp(int key) { return isSetNow(keyFlagsOf(key), frameUp, stepUp); }
+bool deviceState::wentUp(int key) { return isSetNow(keyFlagsOf(key), wentUpInFrame, wentUpInStep); }
 
 bool deviceState::anyWentDown() {
     poll();
-    return isSetNow(anyKeyFlags_, frameDown, stepDown);
+    return isSetNow(anyKeyFlags_, wentDownInFrame, wentDownInStep);
 }
 
 vector2 deviceState::mouseMotion() {

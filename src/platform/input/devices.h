@@ -225,7 +225,7 @@ vector2 cursorPositionYDown();                ///< Pixels from the top left of t
 void setCursorPositionYDown(vector2);         ///< Is no motion of the mouse.
 void sendMouseButton(int button, bool down);  ///< As if the player pressed it, for a pointer steered by a gamepad.
 /// Of two players one steers the pointer by gamepad: the other one's mouse neither moves it nor presses what is under it.
-void setMouseIgnored(bool);
-bool isMouseIgnored();
+void setUiIgnoresMouse(bool);
+bool uiIgnoresMouse();
 keyCode uiClickKey();  ///< Clicks on the UI: `Mouse0`, or `Mouse6` while the mouse is ignored.
 bool gameHasFocus();

@@ -22,7 +22,7 @@ public:
 private:
     bool isDue() const { return gameTime().realTime >= due_ - 1e-6; }  // times are sums of frames, with rounding
 
-    void readInput() override {
+    void startFrame() override {
         while (isPlaying() && isDue()) {
             if (heldKey_ != keyCode::None) input_.release(std::exchange(heldKey_, keyCode::None));
             if (next_ == lines_.size()) break;

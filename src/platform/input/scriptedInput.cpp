@@ -18,7 +18,7 @@ void scriptedInput::placeMouse(vector2 at) { devices().setMousePosition(at); }
 
 void scriptedInput::moveMouse(vector2 pixels) {
     devices().addMouseMotion(pixels);
-    if (currentCursorMode() != cursorMode::locked && !isMouseIgnored()) devices().setMousePosition(devices().latestMousePosition + pixels);
+    if (currentCursorMode() != cursorMode::locked && !uiIgnoresMouse()) devices().setMousePosition(devices().latestMousePosition + pixels);
 }
 
 void scriptedInput::turnWheel(float notches) { devices().addWheelMotion(notches); }

@@ -57,7 +57,7 @@ static rcConfig configFor(const groundTile& tile) {
     float low = tile.triangleVertices[0].y, high = low;
     for (vector3 v : tile.triangleVertices) low = std::min(low, v.y), high = std::max(high, v.y);
     c.bmin[0] = static_cast<float>(tile.x) * tile.size - tile.borderWidth();
-    c.bmin[1] = low - cellHeight + 0.002f;  // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
+    c.bmin[1] = low - cellHeight + 0.002f;  // heights are rounded up to whole cells: the lowest ground just fills one, so nobody floats
     c.bmin[2] = static_cast<float>(tile.z) * tile.size - tile.borderWidth();
     c.bmax[0] = static_cast<float>(tile.x + 1) * tile.size + tile.borderWidth();
     c.bmax[1] = high + agentLimits::height;
@@ -102,13 +102,13 @@ bool groundTile::isValidData(std::string_view built) const {
     dtMeshHeader header;
     if (built.size() < sizeof header) return built.empty();
     std::memcpy(&header, built.data(), sizeof header);
-    std::size_t length = sizeof header;
+    std::size_t bytesRead = sizeof header;
     const bool isTile = header.magic == DT_NAVMESH_MAGIC && header.version == DT_NAVMESH_VERSION && header.maxLinkCount > 0;
     bool isValid = isTile && header.x == x && header.y == z && header.layer == 0;
     const auto readSection = [&]<class T>(int count, T) {
-        const std::size_t start = length, size = sizeof(T) * static_cast<std::size_t>(std::max(count, 0));
+        const std::size_t start = bytesRead, size = sizeof(T) * static_cast<std::size_t>(std::max(count, 0));
         isValid = isValid && count >= 0 && size <= built.size() - start;
-        if (isValid) length += size;
+        if (isValid) bytesRead += size;
         return std::span(reinterpret_cast<const T*>(built.data() + start), isValid ? static_cast<std::size_t>(count) : 0);
     };
     using corner = std::array<float, 3>;
@@ -121,7 +121,7 @@ bool groundTile::isValidData(std::string_view built) const {
     const auto tree = readSection(header.bvNodeCount, dtBVNode());
     const auto connections = readSection(header.offMeshConCount, dtOffMeshConnection());
     const std::size_t groundCount = details.size();
-    if (!isValid || length != built.size() || header.offMeshBase != header.detailMeshCount
+    if (!isValid || bytesRead != built.size() || header.offMeshBase != header.detailMeshCount
             || groundCount + connections.size() != polygons.size())
         return false;
 
@@ -156,7 +156,7 @@ bool groundTile::isValidData(std::string_view built) const {
             && std::ranges::all_of(connections, isConnection);
 }
 
-std::string groundTile::build() const {
+std::string groundTile::buildDetourData() const {
     if (triangleVertices.empty()) return {};
     const rcConfig c = configFor(*this);
     const walkableAreas areas;

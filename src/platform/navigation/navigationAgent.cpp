@@ -68,5 +68,5 @@ vector3 navigationAgent::linkStart() const { return isOnLink() ? follower_->link
 vector3 navigationAgent::linkEnd() const { return isOnLink() ? follower_->linkEnd : vector3(); }
 
 void navigationAgent::completeLink() {
-    if (follower_) follower_->finishLink();
+    if (follower_) follower_->leaveLink();
 }

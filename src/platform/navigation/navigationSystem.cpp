@@ -4,7 +4,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/scene/installedSystem.h"
 
-navigationSystem& navigationSystem::get() { return installedSystem<navigationSystem>(); }
+navigationSystem& navigationSystem::get() { return ensureInstalled<navigationSystem>(); }
 
 navigationSystem::navigationSystem() : proximityGrid_(dtAllocProximityGrid()) {
     proximityGrid_->init(4096, 3);
@@ -46,11 +46,11 @@ void navigationSystem::afterSteps() {
     }
     const float seconds = frameTime();
     for (navigationAgent& a : agents_) {
-        pathFollower& s = *a.follower_;
-        s.updatePath();
-        s.steeringVelocity = avoidOthers(a, s.preferredVelocity());
-        s.hasSteeringVelocity = true;
-        a.velocity_ = moveToward(a.velocity_, s.steeringVelocity, a.acceleration * seconds);
+        pathFollower& follower = *a.follower_;
+        follower.updatePath();
+        follower.steeringVelocity = avoidOthers(a, follower.preferredVelocity());
+        follower.hasSteeringVelocity = true;
+        a.velocity_ = moveToward(a.velocity_, follower.steeringVelocity, a.acceleration * seconds);
     }
     for (navigationAgent& a : agents_) a.follower_->advance(seconds);
 }

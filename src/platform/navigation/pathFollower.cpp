@@ -68,7 +68,7 @@ void pathFollower::updatePath() {
     const vector3 currentFeet = feet();
     if (isOnLink) {
         if ((flatDistance(currentFeet, linkEnd) < linkReach && std::fabs(currentFeet.y - linkEnd.y) < 1) || hasLeftLink(currentFeet))
-            finishLink();
+            leaveLink();
         return;
     }
     if (meshVersion_ != mesh.version()) {
@@ -115,7 +115,7 @@ bool pathFollower::hasLeftLink(vector3 currentFeet) const {
     return distance(currentFeet, closestOnLink) > 1.5f && findNearestWalkable(currentFeet, 0.5f, ground);
 }
 
-void pathFollower::finishLink() {
+void pathFollower::leaveLink() {
     if (!std::exchange(isOnLink, false)) return;
     hasSteeringVelocity = false;
     planPath(agent_.destination_);
@@ -163,5 +163,5 @@ void pathFollower::advanceOnLink(float seconds) {
     if (agent_.stopped_) return;
     linkProgress_ += std::max(agent_.speed, 0.5f) * seconds / std::max(distance(linkStart, linkEnd), 0.1f);
     setFeet(lerp(linkStart, linkEnd, linkProgress_));
-    if (linkProgress_ >= 1) finishLink();
+    if (linkProgress_ >= 1) leaveLink();
 }

@@ -18,9 +18,9 @@ int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status,
                     last = first ? mesh_->nearestPolygon(to, searchExtent, end) : 0;
     if (!last) return 0;
     int count = 0;
-    const dtStatus found = mesh_->query().findPath(first, last, &start.x, &end.x, &mesh_->filter(), polygons.data(), &count,
+    const dtStatus searchStatus = mesh_->query().findPath(first, last, &start.x, &end.x, &mesh_->filter(), polygons.data(), &count,
             static_cast<int>(polygons.size()));
-    if (dtStatusFailed(found) || count == 0) return 0;
+    if (dtStatusFailed(searchStatus) || count == 0) return 0;
     status = polygons[count - 1] == last ? pathStatus::complete : pathStatus::partial;
     if (status == pathStatus::partial) mesh_->query().closestPointOnPoly(polygons[count - 1], &to.x, &end.x, nullptr);
     return count;

@@ -16,14 +16,14 @@ void tileStore::ensureLoaded() {
     const auto content = readFile(loadedFrom_);
     if (!content || !content->starts_with(magic)) return;
     std::size_t offset = magic.size();
-    std::uint64_t head[3];
-    while (offset + sizeof head <= content->size()) {
-        std::memcpy(head, content->data() + offset, sizeof head);
-        offset += sizeof head;
-        if (head[2] > content->size() - offset) return;
-        const std::string_view bytes(content->data() + offset, head[2]);
-        offset += head[2];
-        if (hashOf(bytes) == head[1]) tiles_[head[0]] = {std::string(bytes), false};
+    std::uint64_t header[3];
+    while (offset + sizeof header <= content->size()) {
+        std::memcpy(header, content->data() + offset, sizeof header);
+        offset += sizeof header;
+        if (header[2] > content->size() - offset) return;
+        const std::string_view bytes(content->data() + offset, header[2]);
+        offset += header[2];
+        if (hashOf(bytes) == header[1]) tiles_[header[0]] = {std::string(bytes), false};
     }
 }
 
@@ -47,8 +47,8 @@ void tileStore::save() {
     for (const bool used : {true, false})  // old ones stay while there is room
         for (const auto& [fingerprint, e] : tiles_) {
             if (e.usedThisRun != used || content.size() + e.tile.size() > maxBytes) continue;
-            const std::uint64_t head[] = {fingerprint, hashOf(e.tile), e.tile.size()};
-            content.append(reinterpret_cast<const char*>(head), sizeof head).append(e.tile);
+            const std::uint64_t header[] = {fingerprint, hashOf(e.tile), e.tile.size()};
+            content.append(reinterpret_cast<const char*>(header), sizeof header).append(e.tile);
         }
     writeFileSafely(filePath(), content);
 }

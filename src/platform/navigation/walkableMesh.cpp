@@ -34,7 +34,7 @@ void walkableMesh::markChangesDirty() {
 
 void walkableMesh::buildDirtyTiles() {
     markChangesDirty();
-    for (tileJob& w : std::exchange(jobs_, {})) replaceTile(w.at, w.tileData.get());
+    for (tileJob& job : std::exchange(jobs_, {})) replaceTile(job.at, job.tileData.get());
     const std::vector<tileCoordinates> places(dirtyTiles_.begin(), dirtyTiles_.end());
     std::vector<groundTile> tiles;
     std::vector<std::string> tileData(places.size());
@@ -51,7 +51,8 @@ void walkableMesh::buildDirtyTiles() {
     std::vector<std::future<void>> running;
     for (std::size_t w = 0; w < workers; ++w)
         running.push_back(std::async(std::launch::async, [&, w] {
-            for (std::size_t i = w; i < tilesToBuild.size(); i += workers) tileData[tilesToBuild[i]] = tiles[tilesToBuild[i]].build();
+            for (std::size_t i = w; i < tilesToBuild.size(); i += workers)
+                tileData[tilesToBuild[i]] = tiles[tilesToBuild[i]].buildDetourData();
         }));
     for (auto& r : running) r.get();
     for (const std::size_t i : tilesToBuild) store_.add(fingerprints[i], tileData[i]);
@@ -65,19 +66,19 @@ void walkableMesh::updateTileJobs() {
     constexpr unsigned framesUntilDue = 5;
     markChangesDirty();
     ++frame_;
-    for (tileJob& w : jobs_)
-        if (w.dueFrame == frame_) replaceTile(w.at, w.tileData.get());
-    std::erase_if(jobs_, [this](const tileJob& w) { return w.dueFrame == frame_; });
+    for (tileJob& job : jobs_)
+        if (job.dueFrame == frame_) replaceTile(job.at, job.tileData.get());
+    std::erase_if(jobs_, [this](const tileJob& job) { return job.dueFrame == frame_; });
     const std::size_t maxJobs = std::max<std::size_t>(2, dirtyTiles_.size() / 8);
     auto next = dirtyTiles_.upper_bound(lastStartedTile_);  // in turns, or what always moves would keep the others waiting
     for (std::size_t tilesLeft = dirtyTiles_.size(); tilesLeft && jobs_.size() < maxJobs; --tilesLeft) {
         if (next == dirtyTiles_.end()) next = dirtyTiles_.begin();
         const tileCoordinates at = *next;
-        if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& w) { return w.at == at; })) {
+        if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& job) { return job.at == at; })) {
             ++next;
             continue;
         }
-        jobs_.push_back({at, std::async(std::launch::async, [content = collectGeometry(at)] { return content.build(); }),
+        jobs_.push_back({at, std::async(std::launch::async, [content = collectGeometry(at)] { return content.buildDetourData(); }),
                 frame_ + framesUntilDue});
         lastStartedTile_ = at;
         next = dirtyTiles_.erase(next);

@@ -38,7 +38,7 @@ public:
         sceneObject& shownObject() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }
     };
 
-    static roomSystem& get() { return installedSystem<roomSystem>(); }
+    static roomSystem& get() { return ensureInstalled<roomSystem>(); }
 
     // Requests
 
@@ -151,7 +151,7 @@ public:
 
     // Turns
 
-    void readInput() override {
+    void startFrame() override {
         if (state_ != disconnected) {
             if (lastFrameAt_ > 0 && state_ == inRoom) longestFrame_ = std::max(longestFrame_, realTime() - lastFrameAt_);
             lastFrameAt_ = realTime();
@@ -242,7 +242,7 @@ private:
             if (t.object) world().destroy(t.object);
         }
         playerCount_ = 1;
-        leastRoundTrip_ = 1e6;  // the next server has another clock
+        leastRoundTripMilliseconds_ = 1e6;  // the next server has another clock
         clockRequestedAt_ = 0;
     }
 
@@ -285,8 +285,8 @@ private:
         case messageType::destroyObject: return onDestroy(from.get<std::uint16_t>());
         case messageType::call: return onCall(from);
         case messageType::state: return onState(from);
-        case messageType::restingPoses:
-        case messageType::poses: return onPoses(from, kind == messageType::restingPoses);
+        case messageType::reliablePoses:
+        case messageType::poses: return onPoses(from, kind == messageType::reliablePoses);
         case messageType::clock: return onClock(from);
         default: throw damagedPacket("it is none of its messages");
         }
@@ -369,8 +369,8 @@ private:
             shared = newObject->getOrAdd<sharedObject>();
             std::erase_if(shared->calls, [&](const std::string& c) { return !contains(info.calls, c); });  // the server passes no others on
             netObject& t = registerObject(newObject, shared, info);
-            if (!info.pose.empty()) {
-                packetReader from(info.pose);
+            if (!info.poseBytes.empty()) {
+                packetReader from(info.poseBytes);
                 const pose lastPose = pose::read(from);
                 t.shownObject().transform.setPosition(lastPose.position);
                 t.track.add(lastPose, 0, realTime(), true);
@@ -418,8 +418,8 @@ private:
     void onClock(packetReader& from) {
         const double roundTrip = localClockMilliseconds() - from.get<std::uint32_t>(), serverTime = from.get<double>() * 1000;
         if (!std::isfinite(serverTime)) throw damagedPacket("a number in it is none");
-        leastRoundTrip_ = std::min(leastRoundTrip_ + 1, roundTrip);
-        if (roundTrip <= leastRoundTrip_ + 1) clockOffsetMilliseconds_ = serverTime + roundTrip / 2 - localClockMilliseconds();
+        leastRoundTripMilliseconds_ = std::min(leastRoundTripMilliseconds_ + 1, roundTrip);
+        if (roundTrip <= leastRoundTripMilliseconds_ + 1) clockOffsetMilliseconds_ = serverTime + roundTrip / 2 - localClockMilliseconds();
     }
 
     void updateRemoteObjects() {
@@ -460,7 +460,7 @@ private:
 
     private:
         void send() {
-            if (!packet_.bytes.empty()) system_.link_.send(packet_, kind_ == messageType::restingPoses);
+            if (!packet_.bytes.empty()) system_.link_.send(packet_, kind_ == messageType::reliablePoses);
             packet_.bytes.clear();
         }
 
@@ -471,7 +471,7 @@ private:
 
     void sendChanges() {
         const double time = realTime();
-        poseBatch movingPoses(*this, messageType::poses), restingPoses(*this, messageType::restingPoses);
+        poseBatch movingPoses(*this, messageType::poses), restingPoses(*this, messageType::reliablePoses);
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
             if (t.object || (t.owner == nobody && !isMine(t))) return false;  // its master's affair
@@ -484,11 +484,11 @@ private:
             if (time - t.stateSentAt > 0.2) sendState(number, t, time);  // others may strike it many times a second
             pose p;
             p.objectNumber = number;
-            bool isResting = false;
+            bool hasComeToRest = false;
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
             if (body.isActiveInScene()
-                    && t.sampler.sampleUnlessResting(body.transform, body.getAbove<animator>().get(), time, p, isResting))
-                (isResting ? restingPoses : movingPoses).add(p);
+                    && t.sampler.sampleUnlessResting(body.transform, body.getAbove<animator>().get(), time, p, hasComeToRest))
+                (hasComeToRest ? restingPoses : movingPoses).add(p);
         }
         if (movingPoses.byteCount) movingPoseBytes_ = movingPoses.byteCount;
     }
@@ -510,7 +510,7 @@ private:
     bool hasOpenedRoom_ = false, hasWarnedOfTemplate_ = false;
     std::size_t movingPoseBytes_ = 0;  // of the last moment at which anything moved
     double lastFrameAt_ = 0, longestFrame_ = 0;
-    double clockOffsetMilliseconds_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
+    double clockOffsetMilliseconds_ = 0, leastRoundTripMilliseconds_ = 1e6, clockRequestedAt_ = 0;
 };
 
 std::string roomSystem::statusReport() const {
@@ -557,7 +557,7 @@ int room::playerCount() { return roomSystem::get().playerCount(); }
 
 bool room::isMaster() { return roomSystem::get().isMaster(); }
 
-ref<sceneObject> room::create(const std::string& name, vector3 position, rotation orientation, bool ofRoom) {
+ref<sceneObject> room::spawn(const std::string& name, vector3 position, rotation orientation, bool ofRoom) {
     return roomSystem::get().create(name, position, orientation, ofRoom);
 }
 

@@ -24,7 +24,7 @@ double time();                   ///< Seconds, the same for all players; alone, 
 
 /// A copy of a template, with a `sharedObject`, in every player's scene: the player's own, or with `ofRoom` the master's,
 /// which stays when its maker leaves. Others take only what lies in templates/NetObjects/.
-ref<sceneObject> create(const std::string& templateName, vector3 position, rotation = {}, bool ofRoom = false);
+ref<sceneObject> spawn(const std::string& templateName, vector3 position, rotation = {}, bool ofRoom = false);
 void destroy(ref<sceneObject>);  ///< Everywhere.
 
 std::string statusReport();  ///< How the connection is, and what is there: for trials. Alone it is empty.

@@ -18,10 +18,10 @@ namespace {  // names that others may have, too
 double steadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 constexpr std::ptrdiff_t maxGuests = 1000, maxGuestsPerAddress = 64;
-constexpr std::size_t maxReceiveQueueBytes = 50'000;     // bytes of one guest
-constexpr std::size_t maxUnacknowledgedBytes = 450'000;  // for him: a full room, and all that the others may say at once
-constexpr std::size_t maxInFlightBytes = 32'000;         // of that: ENet searches all that it has each time
-constexpr std::size_t messageOverhead = 100;             // what each costs beside its bytes
+constexpr std::size_t maxReceiveQueueBytes = 50'000;  // bytes of one guest
+constexpr std::size_t maxPendingBytes = 450'000;      // for him: a full room, and all that the others may say at once
+constexpr std::size_t maxInFlightBytes = 32'000;      // of that: ENet searches all that it has each time
+constexpr std::size_t messageOverhead = 100;          // what each costs beside its bytes
 
 /// So much a second, and some at once. What costs more than is left is owed.
 class tokenBucket {
@@ -72,7 +72,7 @@ struct guest {
     playersRoom* room = nullptr;
     std::uint8_t playerIndex = nobody;
     std::deque<std::string> receiveQueue, sendQueue;
-    std::size_t receiveQueueBytes = 0, unacknowledgedBytes = 0,
+    std::size_t receiveQueueBytes = 0, pendingBytes = 0,
                 inFlightBytes = 0;               // the second: that have not arrived yet; the last: of these, what ENet has
     tokenBucket commandBudget{2000, 2000};       // of ENet, such as each answer to what he is told
     rateLimits limits{{3000, 10'000}, {2, 24}};  // he comes back to life every six seconds at most
@@ -92,7 +92,7 @@ struct roomServer::inner {
     double emptySince = steadySeconds();
 
     void send(guest& to, const std::string& bytes) {
-        to.unacknowledgedBytes += bytes.size() + messageOverhead;
+        to.pendingBytes += bytes.size() + messageOverhead;
         to.sendQueue.push_back(bytes);
         sendQueued(to);
     }
@@ -104,7 +104,7 @@ struct roomServer::inner {
             p->userData = &to;
             p->freeCallback = [](ENetPacket* freedPacket) {
                 guest& receiver = *static_cast<guest*>(freedPacket->userData);
-                receiver.unacknowledgedBytes -= freedPacket->dataLength + messageOverhead,
+                receiver.pendingBytes -= freedPacket->dataLength + messageOverhead,
                         receiver.inFlightBytes -= freedPacket->dataLength + messageOverhead;
             };
             if (enet_peer_send(to.peer, 0, p) < 0) enet_packet_destroy(p);
@@ -139,9 +139,9 @@ struct roomServer::inner {
             rooms.remove_if([r](const playersRoom& x) { return &x == r; });
             return;
         }
-        std::erase_if(r->objects, [&](const auto& t) {
-            const bool isHis = t.second.owner == g.playerIndex;
-            if (isHis) broadcast(*r, packetWriter(messageType::destroyObject).put(t.first).bytes);
+        std::erase_if(r->objects, [&](const auto& entry) {
+            const bool isHis = entry.second.owner == g.playerIndex;
+            if (isHis) broadcast(*r, packetWriter(messageType::destroyObject).put(entry.first).bytes);
             return isHis;
         });
         sendCountAndMaster(*r);
@@ -164,7 +164,7 @@ struct roomServer::inner {
 
     bool admit(const datagram& d) {
         if (d.isConnectRequest()) return d.checkOrSendCookie() && (dropHalfOpenIfFull(), true);
-        const int commandCount = d.validCommandCount();
+        const int commandCount = d.commandCountIfValid();
         if (!commandCount) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
         return g ? g->commandBudget.tryPay(commandCount) : commandCount <= 8;
@@ -260,9 +260,9 @@ struct roomServer::inner {
         g.playerIndex = index;
         g.waitsUntil = 0;
         r.members.push_back(&g);
-        const std::size_t bytesBefore = g.unacknowledgedBytes;
-        for (const auto& [number, t] : r.objects) send(g, creationMessage(t));
-        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledgedBytes - bytesBefore) + 20'000);  // all others hear of it, too
+        const std::size_t bytesBefore = g.pendingBytes;
+        for (const auto& [number, info] : r.objects) send(g, creationMessage(info));
+        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.pendingBytes - bytesBefore) + 20'000);  // all others hear of it, too
         send(g,
                 packetWriter(messageType::joined)
                         .put(index)
@@ -311,7 +311,7 @@ struct roomServer::inner {
         logInformation(g.endpoint + " has opened " + name);
         send(g, messageType::opened);
         enterRoom(g, r);
-        // now
+        // due now
         for (guest& w : guests)
             if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;
     }
@@ -328,7 +328,7 @@ struct roomServer::inner {
         objectInfo newObject = objectInfo::read(from);
         newObject.owner = ofRoom ? nobody : g.playerIndex;
         const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(),
-                [&](const auto& t) { return t.second.owner == newObject.owner; });
+                [&](const auto& entry) { return entry.second.owner == newObject.owner; });
         const std::uint16_t number = newObject.number;
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
         const bool isRefused =
@@ -343,12 +343,14 @@ struct roomServer::inner {
         return i == g.room->objects.end() ? nullptr : &i->second;
     }
 
-    static bool hasAuthority(const guest& g, const objectInfo& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.playerIndex; }
+    static bool hasAuthority(const guest& g, const objectInfo& info) {
+        return info.owner == nobody ? g.isMaster() : info.owner == g.playerIndex;
+    }
 
     static objectInfo* findOwnObject(const guest& g, std::uint16_t number) {
-        objectInfo* const t = findObject(g, number);
-        if (t && !hasAuthority(g, *t)) throw damagedPacket("it decides over what is not its own");
-        return t;
+        objectInfo* const info = findObject(g, number);
+        if (info && !hasAuthority(g, *info)) throw damagedPacket("it decides over what is not its own");
+        return info;
     }
 
     void onDestroy(guest& g, packetReader& from) {
@@ -361,15 +363,15 @@ struct roomServer::inner {
     void onCall(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
         const std::string operation = from.readText();
-        const objectInfo* const t = findObject(g, number);                   // by now it may be another thing, with other calls
-        if (t && contains(t->calls, operation)) broadcast(*g.room, packet);  // its caller, too: so all hear it in one order
+        const objectInfo* const info = findObject(g, number);                      // by now it may be another thing, with other calls
+        if (info && contains(info->calls, operation)) broadcast(*g.room, packet);  // its caller, too: so all hear it in one order
     }
 
     void onState(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
-        objectInfo* const t = findOwnObject(g, number);
-        if (!t) return;
-        t->state = from.readText();
+        objectInfo* const info = findOwnObject(g, number);
+        if (!info) return;
+        info->state = from.readText();
         broadcast(*g.room, packet, &g);
     }
 
@@ -378,17 +380,17 @@ struct roomServer::inner {
         std::string accepted;
         while (!from.remaining.empty()) {
             const std::string_view bytes = pose::takeBytes(from);
-            objectInfo* const t = findObject(g, pose::objectNumberOf(bytes));
-            if (!t || !hasAuthority(g, *t)) continue;  // those sent unreliably may be older than a change
-            packetReader copy(bytes);
-            pose::read(copy);  // throws if it is damaged
-            if (kind == messageType::restingPoses || t->pose.empty()) t->pose = bytes;
-            else pose::copyTransform(t->pose, bytes);
+            objectInfo* const info = findObject(g, pose::objectNumberOf(bytes));
+            if (!info || !hasAuthority(g, *info)) continue;  // those sent unreliably may be older than a change
+            packetReader poseReader(bytes);
+            pose::read(poseReader);  // throws if it is damaged
+            if (kind == messageType::reliablePoses || info->poseBytes.empty()) info->poseBytes = bytes;
+            else pose::copyTransformBytes(info->poseBytes, bytes);
             accepted += bytes;
         }
         if (accepted.empty()) return;
         std::string update = packetWriter().put(g.playerIndex).put(time).putText(accepted).bytes;
-        if (kind == messageType::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + update, &g);
+        if (kind == messageType::reliablePoses) broadcast(*g.room, packetWriter(kind).bytes + update, &g);
         else g.room->pendingPoses.push_back({g.playerIndex, std::move(update)});
     }
 
@@ -446,7 +448,7 @@ struct roomServer::inner {
         case messageType::destroyObject: return onDestroy(g, from);
         case messageType::call: return onCall(g, from, packet);
         case messageType::state: return onState(g, from, packet);
-        case messageType::restingPoses:
+        case messageType::reliablePoses:
         case messageType::poses: return onPoses(g, from, kind);
         default: throw damagedPacket("it makes no sense");
         }
@@ -480,7 +482,7 @@ struct roomServer::inner {
 
     void dropSlowConsumers() {
         for (auto i = guests.begin(); i != guests.end();)
-            if (guest& g = *i++; g.unacknowledgedBytes > maxUnacknowledgedBytes) cutOff(g, "it does not take what it is told");
+            if (guest& g = *i++; g.pendingBytes > maxPendingBytes) cutOff(g, "it does not take what it is told");
     }
 };
 
@@ -521,7 +523,7 @@ void roomServer::serve(int milliseconds) {
     serving = inner_.get();
     inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->admit(datagram(*host)) ? 0 : 1; };
     for (ENetPeer* p = inner_->host->peers; p != inner_->host->peers + inner_->host->peerCount; ++p)
-        if (p->state != ENET_PEER_STATE_DISCONNECTED) tuneRetransmission(*p);
+        if (p->state != ENET_PEER_STATE_DISCONNECTED) updateRetransmission(*p);
     ENetEvent e;
     int eventsLeft = 1000;  // a flood does not keep it from the rest
     for (int wait = milliseconds; eventsLeft-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0)

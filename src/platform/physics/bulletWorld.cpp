@@ -131,10 +131,12 @@ static bool isGhostCollision(const btVector3& point, const btVector3& outward, c
         const float depth = coverNormal.dot(path) * (entryDistance / length - 1);
         const btVector3 alongFace = coverNormal - outward * coverNormal.dot(outward);  // on the end, out of the cover
         constexpr float minAlongSquared = 0.25f;                                       // what is flatter pushes the same way as the cover
-        const float alongSquared = alongFace.length2(), reach = depth + contactTolerance;
+        const float alongSquared = alongFace.length2(), probeDistance = depth + contactTolerance;
         btVector3 faceNormal;
         isHidden = alongSquared > minAlongSquared
-                && (hitCollider.castRay(point + alongFace * (reach / alongSquared) + outward * reach, -outward, 2 * reach, faceNormal) < 0
+                && (hitCollider.castRay(point + alongFace * (probeDistance / alongSquared) + outward * probeDistance, -outward,
+                            2 * probeDistance, faceNormal)
+                                < 0
                         || faceNormal.dot(outward) < 0.7f);
     });
     return isHidden;
@@ -184,30 +186,30 @@ void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
 /// Also those that fell asleep in this step: their forces and velocities end with it.
 void bulletWorld::dynamicsWorld::collectAwake() {
     m_nonStaticRigidBodies.resize(0);
-    for (int i = 0; i < nonStatic_.size(); ++i)
-        if (physicsBody::of(nonStatic_[i]).isAwake()) m_nonStaticRigidBodies.push_back(nonStatic_[i]);
+    for (int i = 0; i < allNonStatic_.size(); ++i)
+        if (physicsBody::of(allNonStatic_[i]).isAwake()) m_nonStaticRigidBodies.push_back(allNonStatic_[i]);
 }
 
 void bulletWorld::dynamicsWorld::advance(btScalar step) {
     const auto isBefore = [](const btRigidBody* a, const btRigidBody* b) { return a->getWorldArrayIndex() < b->getWorldArrayIndex(); };
-    nonStatic_.copyFromArray(m_nonStaticRigidBodies);
-    nonStatic_.quickSort(isBefore);
+    allNonStatic_.copyFromArray(m_nonStaticRigidBodies);
+    allNonStatic_.quickSort(isBefore);
     collectAwake();
     stepSimulation(step, 0);
-    m_nonStaticRigidBodies.copyFromArray(nonStatic_);
+    m_nonStaticRigidBodies.copyFromArray(allNonStatic_);
 }
 
 void bulletWorld::dynamicsWorld::updateAabbs() {
-    for (int i = 0; i < nonStatic_.size(); ++i)
-        if (nonStatic_[i]->isActive()) updateSingleAabb(nonStatic_[i]);
+    for (int i = 0; i < allNonStatic_.size(); ++i)
+        if (allNonStatic_[i]->isActive()) updateSingleAabb(allNonStatic_[i]);
 }
 
 /// What btDiscreteDynamicsWorld does here in Bullet 3.24, its btSimulationIslandManager's updateActivationState and
 /// storeIslandActivationState included, but only for what forces may move.
 void bulletWorld::dynamicsWorld::calculateSimulationIslands() {
     dynamic_.clear();
-    for (int i = 0; i < nonStatic_.size(); ++i)
-        if (!nonStatic_[i]->isStaticOrKinematicObject()) dynamic_.push_back(nonStatic_[i]);
+    for (int i = 0; i < allNonStatic_.size(); ++i)
+        if (!allNonStatic_[i]->isStaticOrKinematicObject()) dynamic_.push_back(allNonStatic_[i]);
     const int count = static_cast<int>(dynamic_.size());
     for (int i = 0; i < count; ++i) dynamic_[i]->setIslandTag(i);
     btUnionFind& islands = m_islandManager->getUnionFind();

@@ -23,7 +23,7 @@ void physicsSystem::requestCarryingRiders(physicsBody& body) {
     hasPendingCarries_ = true;
 }
 
-/// Not in the middle of a callback, which may have read where it is.
+/// Between callbacks: one may have read where its object is.
 void physicsSystem::carryRiders() {
     handleMoves();
     if (!std::exchange(hasPendingCarries_, false)) return;
@@ -33,11 +33,11 @@ void physicsSystem::carryRiders() {
     for (physicsBody* m : kinematicMovers_) m->mustCarryRiders = false;
 }
 
-void physicsSystem::carryRider(physicsBody& r) {
-    const btTransform carrierPose = r.carrier->lastKnownPose(), toCarrier = r.carrier->carryStartPose.inverse();
+void physicsSystem::carryRider(physicsBody& rider) {
+    const btTransform carrierPose = rider.carrier->lastKnownPose(), toCarrier = rider.carrier->carryStartPose.inverse();
     btQuaternion turn = carrierPose.getRotation() * toCarrier.getRotation();
-    if (r.owner->freezeRotation) {  // it stays upright
-        const btVector3 up = toBullet(r.objectTransform.up());
+    if (rider.owner->freezeRotation) {  // it stays upright
+        const btVector3 up = toBullet(rider.objectTransform.up());
         const btVector3 twist = up * up.dot({turn.x(), turn.y(), turn.z()});
         turn = btQuaternion(twist.x(), twist.y(), twist.z(), turn.w()).normalized();
     }
@@ -45,13 +45,13 @@ void physicsSystem::carryRider(physicsBody& r) {
     const auto carried = [&](const btTransform& t) {
         return btTransform(turnMatrix * t.getBasis(), carrierPose * (toCarrier * t.getOrigin()));
     };
-    const btTransform shownPose = r.lastKnownPose(), to = carried(shownPose);
-    if (gameTime().inStep) r.beginStepMove();
-    r.currentPose = carried(r.currentPose);
-    if (!gameTime().inStep || !r.carrier->hasMovedThisStep()) r.previousPose = carried(r.previousPose);
-    r.writeTransform(to);
-    r.placeBulletBody();
-    r.bulletBody.activate(true);
+    const btTransform shownPose = rider.lastKnownPose(), to = carried(shownPose);
+    if (gameTime().inStep) rider.beginStepMove();
+    rider.currentPose = carried(rider.currentPose);
+    if (!gameTime().inStep || !rider.carrier->hasMovedThisStep()) rider.previousPose = carried(rider.previousPose);
+    rider.writeTransform(to);
+    rider.placeBulletBody();
+    rider.bulletBody.activate(true);
 }
 
 /// Who stands on what moves.
@@ -93,17 +93,17 @@ void physicsSystem::updateRiders(bool keepRiders) {
 
 void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
     if (body.carrier == carrier) return;
-    rigidBody& b = *body.owner;
+    rigidBody& owner = *body.owner;
     if (carrier) {
         const physicsBody::motion m = body.kinematicVelocityFrom(*carrier);
-        b.velocity_ -= fromBullet(m.linear);
-        b.angularVelocity_ -= fromBullet(m.angular);
+        owner.velocity_ -= fromBullet(m.linear);
+        owner.angularVelocity_ -= fromBullet(m.angular);
         carrier->mayHaveRiders = true;
     } else std::erase(riders_, &body);
     if (!body.carrier) riders_.push_back(&body);
     else if (body.isKinematicMotionOver()) {  // not when a parent takes it over
-        b.velocity_ += fromBullet(body.kinematicVelocity.linear);
-        b.angularVelocity_ += fromBullet(body.kinematicVelocity.angular);
+        owner.velocity_ += fromBullet(body.kinematicVelocity.linear);
+        owner.angularVelocity_ += fromBullet(body.kinematicVelocity.angular);
     }
     body.kinematicVelocity = {};
     body.carrier = carrier;

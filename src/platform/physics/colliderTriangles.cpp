@@ -29,7 +29,7 @@ static void addCapsule(const btTransform& pose, float radius, float halfLength, 
         }
 }
 
-void physicsCollider::addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& out) const {
+void physicsCollider::addTriangles(const btVector3& regionLow, const btVector3& regionHigh, std::vector<vector3>& out) const {
     switch (geometry.kind) {
     case colliderShape::kinds::box: return addBox(pose, toBullet(geometry.halfSize), out);
     case colliderShape::kinds::sphere:
@@ -54,6 +54,6 @@ void physicsCollider::addTriangles(const btVector3& low, const btVector3& high, 
     collector.pose = &pose;
     collector.out = &out;
     btVector3 localLow, localHigh;
-    btTransformAabb(low, high, 0, pose.inverse(), localLow, localHigh);
+    btTransformAabb(regionLow, regionHigh, 0, pose.inverse(), localLow, localHigh);
     static_cast<const btConcaveShape&>(*bulletShape).processAllTriangles(&collector, localLow, localHigh);
 }

@@ -168,11 +168,11 @@ void physicsSystem::dispatchEvents() {
     std::sort(events_.begin(), events_.end(), [](auto& a, auto& b) {
         return std::tie(a.lowSerial, a.highSerial, a.sequenceNumber) < std::tie(b.lowSerial, b.highSerial, b.sequenceNumber);
     });
-    std::vector<contactEvent> all;
+    std::vector<pairEvent> all;
     std::vector<contactPoint> points;
     all.swap(events_), points.swap(eventContacts_);  // more may happen while they are told
     collision collisionData = std::move(reusedCollision_);
-    for (const contactEvent& event : all)
+    for (const pairEvent& event : all)
         for (const bool swapped : {false, true}) {
             const ref<collider>&own = swapped ? event.b : event.a, &other = swapped ? event.a : event.b;
             if (!(swapped ? event.notifiesB : event.notifiesA)) continue;

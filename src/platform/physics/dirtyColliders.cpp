@@ -17,9 +17,9 @@ void dirtyColliders::unwatch(transform& t) {
 }
 
 neededBy dirtyColliders::computeNeed(const physicsCollider& c) {
-    if (!c.wasEverFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::ray;
-    if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
-    return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
+    if (!c.wasEverFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::query;
+    if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::query;
+    return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::query;
 }
 
 void dirtyColliders::add(physicsCollider& c) {

@@ -5,12 +5,12 @@
 physicsBody::physicsBody(rigidBody* b, transform& t) : owner(b), objectTransform(t), bulletBody(0, nullptr, nullptr) {
     bulletBody.setUserPointer(this);
     bulletBody.setCollisionFlags(bulletBody.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
-    rememberPose();
+    updateLastKnownPose();
     currentPose = previousPose = btTransform(toBullet(t.rotation()), toBullet(t.position()));
     centerOfMassFrame.setIdentity();
 }
 
-/// Jointed bodies keep trembling, limbs in a heap most, so they fall asleep at higher speeds. With those of limbs a slowly
+/// Jointed bodies keep trembling, limbs in a heap most, so they fall asleep at higher speeds. At those of limbs a slowly
 /// closing door or a weightless body would stop on its way.
 void physicsBody::updateSleepingThresholds() {
     isLimb = !joints.empty() && owner->angularDrag >= 1 && !appliedAcceleration.isZero()
@@ -20,7 +20,7 @@ void physicsBody::updateSleepingThresholds() {
     else bulletBody.setSleepingThresholds(0.3f, 0.45f);
 }
 
-void physicsBody::rememberPose() {
+void physicsBody::updateLastKnownPose() {
     const transform::worldPose& w = objectTransform.pose();
     lastKnownPosition = w.position;
     lastKnownRotation = w.orientation;
@@ -30,7 +30,7 @@ void physicsBody::rememberPose() {
 
 void physicsBody::writeTransform(const btTransform& pose) {
     objectTransform.setPose(fromBullet(pose.getOrigin()), fromBullet(pose.getRotation()));
-    rememberPose();
+    updateLastKnownPose();
 }
 
 void physicsBody::beginStepMove() {
@@ -49,7 +49,7 @@ void physicsBody::interpolate(float alpha) {
     } else if (isDynamic()) writeTransform(currentPose);
     else {  // what the game moves arrives where it was left, to the last digit
         objectTransform.setLocalPose(gameLocalPosition_, gameLocalRotation_);
-        rememberPose();
+        updateLastKnownPose();
         currentPose = lastKnownPose();
     }
 }

@@ -156,10 +156,10 @@ static void eachTriangle(const colliderShape& geometry, const btCollisionShape& 
     if (geometry.kind == colliderShape::kinds::terrain)
         return static_cast<const btConcaveShape&>(shape).processAllTriangles(&each, low, high);
     each.scale = geometry.nonZeroScale();  // the triangles are shared by meshes of any size
-    btVector3 most = low / each.scale, b = high / each.scale, least = most;
-    least.setMin(b);
-    most.setMax(b);
-    geometry.collisionMesh->bulletShape()->processAllTriangles(&each, least, most);
+    btVector3 meshHigh = low / each.scale, otherCorner = high / each.scale, meshLow = meshHigh;
+    meshLow.setMin(otherCorner);
+    meshHigh.setMax(otherCorner);
+    geometry.collisionMesh->bulletShape()->processAllTriangles(&each, meshLow, meshHigh);
 }
 
 float physicsCollider::castShape(const convex& swept, const btVector3& worldDirection, float maxDistance, gap& hit,
@@ -178,11 +178,11 @@ float physicsCollider::castShape(const convex& swept, const btVector3& worldDire
     sweptHigh.setMax(high + path);
     float best = -1;
     touchesAtStart = false;
-    eachTriangle(geometry, *bulletShape, sweptLow, sweptHigh, [&](const btVector3* t) {
-        if ((t[1] - t[0]).cross(t[2] - t[0]).dot(direction) >= 0) return false;  // from behind
+    eachTriangle(geometry, *bulletShape, sweptLow, sweptHigh, [&](const btVector3* corners) {
+        if ((corners[1] - corners[0]).cross(corners[2] - corners[0]).dot(direction) >= 0) return false;  // from behind
         gap g;
         bool atStart;
-        const float hitDistance = castConvex(local, direction, best < 0 ? length : best, convex::triangle(t), g, atStart);
+        const float hitDistance = castConvex(local, direction, best < 0 ? length : best, convex::triangle(corners), g, atStart);
         if (hitDistance < 0 || (best >= 0 && hitDistance >= best)) return false;
         best = hitDistance;
         hit = g;
@@ -202,7 +202,8 @@ bool physicsCollider::touches(const convex& other) const {
     if (!areTouching(local, convex::box(boxPose, (high - low) * 0.5f))) return false;
     local.getAabb(low, high);
     bool touching = false;
-    eachTriangle(geometry, *bulletShape, low, high, [&](const btVector3* t) { return touching = areTouching(local, convex::triangle(t)); });
+    eachTriangle(geometry, *bulletShape, low, high,
+            [&](const btVector3* corners) { return touching = areTouching(local, convex::triangle(corners)); });
     return touching;
 }
 
@@ -221,8 +222,8 @@ btVector3 physicsCollider::closestPoint(const btVector3& to) const {
     btVector3 found = to;
     constexpr float everywhere = 1e9f;
     eachTriangle(geometry, *bulletShape, {-everywhere, -everywhere, -everywhere}, {everywhere, everywhere, everywhere},
-            [&](const btVector3* t) {
-                const gap g = gapBetween(local, convex::triangle(t));
+            [&](const btVector3* corners) {
+                const gap g = gapBetween(local, convex::triangle(corners));
                 if (g.width < nearest) nearest = g.width, found = g.width <= 0 ? to : pose * g.point;
                 return false;
             });

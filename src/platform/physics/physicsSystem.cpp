@@ -6,11 +6,11 @@
 #include "platform/scene/inside/versions.h"
 #include "platform/scene/installedSystem.h"
 
-physicsSystem& physicsSystem::get() { return installedSystem<physicsSystem>(); }
+physicsSystem& physicsSystem::get() { return ensureInstalled<physicsSystem>(); }
 
 physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(pairs_)) {
     physicsBySlot_.reserve(1 << 18);  // as many as there are slots for things
-    onEnabledWhileAwake = [](component& c) {
+    onEnabledWhileActive = [](component& c) {
         if (c.type().overridesCallback(callbackKind::triggerEntered)) get().newTriggerListeners_.push_back(&c);
     };
 }
@@ -59,7 +59,7 @@ void physicsSystem::add(collider& c) {
 void physicsSystem::remove(collider& c) {
     physicsCollider* p = std::exchange(c.physicsCollider_, nullptr);
     if (!p) return;
-    if (world().isClosing()) clearBulletWorld();
+    if (world().isClearing()) clearBulletWorld();
     physicsCollider** link = &physicsOf(c.object().transform).colliders;
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
@@ -88,7 +88,7 @@ void physicsSystem::add(rigidBody& b) {
 
 void physicsSystem::remove(rigidBody& b) {
     if (!b.physicsBody_) return;
-    if (world().isClosing()) clearBulletWorld();
+    if (world().isClearing()) clearBulletWorld();
     bodies_.remove(b);
     dynamicBodiesOutdated_ = true;
     physicsBody* body = std::exchange(b.physicsBody_, nullptr);
@@ -215,7 +215,7 @@ void physicsSystem::flush(neededBy need) {
 void physicsSystem::flushFor(layerMask layers) {
     if (layers.has(ignoreRaycastLayer)) return flush();
     handleMoves(dirtyColliders::watcherIndex);
-    flushDirty(neededBy::ray);
+    flushDirty(neededBy::query);
 }
 
 void physicsSystem::flushDirty(neededBy need) {
@@ -241,7 +241,7 @@ void physicsSystem::handleMove(transform& t) {
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
         if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasTransformChanged())
-            requestCarryingRiders(*c->attachedBody), c->attachedBody->rememberPose();
+            requestCarryingRiders(*c->attachedBody), c->attachedBody->updateLastKnownPose();
     }
 }
 
@@ -266,7 +266,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     if (body.isDynamic() && movedLocally) body.acceptDynamicMove();
     else body.acceptKinematicMove(movedLocally);
     if (!body.isDynamic()) requestCarryingRiders(body);
-    body.rememberPose();
+    body.updateLastKnownPose();
     body.placeBulletBody();
     if (!body.isDynamic() || !movedLocally) body.addKinematicMotion(from);
     if (body.isBeyondWorldLimit == isWithinWorldLimit(body.lastKnownPosition)) markDirty(body);
@@ -316,9 +316,9 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
 /// Whether it is a trigger, and whose part.
 bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
     const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasEverFlushed, true);
-    const bool hasLostBody = !c.attachedBody && !isTrigger;
+    const bool lacksBody = !c.attachedBody && !isTrigger;
     physicsBody* previousBody = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
-    if (!isNew && !hasLostBody && isTrigger == c.isTrigger && previousBody == body) return false;
+    if (!isNew && !lacksBody && isTrigger == c.isTrigger && previousBody == body) return false;
     c.obstacleDirty = true;
     detach(c);
     tree_->remove(c);  // its pairs are others now

@@ -66,7 +66,7 @@ bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from,
 // Swept shapes
 
 template <class F>
-static void sweep(const convex& swept, vector3 direction, float length, layerMask layers, F&& visit) {
+static void eachAlongSweep(const convex& swept, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;
     swept.getAabb(low, high);
     const btVector3 center = (low + high) * 0.5f, unitDirection = toBullet(normalized(direction));
@@ -83,7 +83,7 @@ template <class F>
 static bool cast(const convex& swept, vector3 direction, float length, layerMask layers, rayHit& hit, F&& accepts) {
     const physicsCollider* hitCollider = nullptr;
     gap nearest;
-    sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
+    eachAlongSweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
         gap contact;
         bool touchesAtStart;
         const float hitDistance = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
@@ -157,7 +157,7 @@ static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, floa
 
 static const std::vector<rayHit>& allOnSweep(const convex& swept, vector3 direction, float length, layerMask layers) {
     hits.clear();
-    sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
+    eachAlongSweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
         gap contact;
         bool touchesAtStart;
         const float hitDistance = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);

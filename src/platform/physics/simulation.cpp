@@ -136,7 +136,7 @@ void physicsSystem::simulate(float step) {
 // Steps see the true pose; so do frames when this one and the one before held whole steps only.
 
 void physicsSystem::interpolate(float alpha) {
-    flush(neededBy::ray);  // what the game moved since then counts
+    flush(neededBy::query);  // what the game moved since then counts
     eachRigidBody([&](physicsBody& body) {
         if (body.hasMovedThisStep()) body.interpolate(alpha);
     });
@@ -145,7 +145,7 @@ void physicsSystem::interpolate(float alpha) {
 
 void physicsSystem::beforeSteps() {
     carryRiders();
-    flush(neededBy::ray);  // as moved in frames
+    flush(neededBy::query);  // as moved in frames
     if (interpolationAlpha_ < 1) interpolate(1);
 }
 

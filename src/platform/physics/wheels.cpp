@@ -70,13 +70,13 @@ void physicsWheel::axis::set(const btVector3& newDirection, const btVector3& arm
     surfaceSpeed = groundVelocity.dot(newDirection);
 }
 
-void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, motion& m) {
+void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, bodyVelocity& m) {
     const float change = to - std::exchange(impulse, to);
     m.linear += direction * r.getLinearFactor() * (r.getInvMass() * change);
     m.angular += angularComponent * change;
 }
 
-void physicsWheel::prepare(const colliderTree& tree, const motion& before, motion& m, float step) {
+void physicsWheel::prepare(const colliderTree& tree, const bodyVelocity& before, bodyVelocity& m, float step) {
     const transform& t = owner.object().transform;
     const transform::worldPose& worldPose = t.pose();
     const btRigidBody& r = body->bulletBody;
@@ -127,8 +127,8 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     speedOverGround_ = std::hypot(forwardAxis_.speed(before), sideAxis_.speed(before));
 
     const float spring = atLeast(1, owner.spring), damper = atLeast(0, owner.damper), compression = travel + radius_ - hitDistance;
-    // A soft constraint (Catto): softness = 1 / (h (d + h k)), bias = C k / (d
-    // + h k), for the spring k, the damper d, the step h and the compression C.
+    // A soft constraint (Catto): softness = 1 / (h (d + h k)), bias = C k / (d + h k),
+    // for the spring k, the damper d, the step h and the compression C.
     softness_ = 1 / (step * (damper + step * spring));
     bias_ = compression * spring / (damper + step * spring);
     constexpr float erp = 0.2f;      // the share of a gap that each step closes
@@ -143,18 +143,18 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
 
 /// The tyre holds the wheel to its line like a damper that is the firmer the slower it goes; along it the wheel turns with
 /// the ground, as motor and brake let it. Together they have no more than its grip.
-void physicsWheel::solve(motion& m) {
+void physicsWheel::solve(bodyVelocity& m) {
     if (groundIndex_ < 0) return;
     const btRigidBody& r = body->bulletBody;
-    const auto speedWithoutWheel = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };
+    const auto speedWithoutImpulse = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };
 
-    const float normalSpeed = speedWithoutWheel(normalAxis_);
+    const float normalSpeed = speedWithoutImpulse(normalAxis_);
     float normalImpulse = (bias_ - normalSpeed) / (normalAxis_.inverseEffectiveMass + softness_);
     if (bumpStopBias_ >= 0) normalImpulse = std::max(normalImpulse, (bumpStopBias_ - normalSpeed) / normalAxis_.inverseEffectiveMass);
     normalAxis_.applyTotalImpulse(std::max(0.f, normalImpulse), r, m);
     const float maxFriction = normalAxis_.impulse * atLeast(0, owner.grip);
 
-    const float forwardSpeed = speedWithoutWheel(forwardAxis_), sideSpeed = speedWithoutWheel(sideAxis_);
+    const float forwardSpeed = speedWithoutImpulse(forwardAxis_), sideSpeed = speedWithoutImpulse(sideAxis_);
     float forwardImpulse = -forwardSpeed / forwardAxis_.inverseEffectiveMass, sideImpulse = -sideSpeed / sideAxis_.inverseEffectiveMass;
     if (const float total = std::hypot(forwardImpulse, sideImpulse); total > maxFriction)
         forwardImpulse *= maxFriction / total, sideImpulse *= maxFriction / total;
@@ -176,7 +176,7 @@ void physicsWheel::solve(motion& m) {
     forwardAxis_.applyTotalImpulse(forwardImpulse, r, m);
 }
 
-void physicsWheel::finish(const motion& m, float step) {
+void physicsWheel::finish(const bodyVelocity& m, float step) {
     const float stoppingImpulse = forwardAxis_.impulse * radius_ - drivenSpin_ * inertia_;
     spin = (clamp(stoppingImpulse, -maxBrakeImpulse_, maxBrakeImpulse_) - stoppingImpulse) / inertia_;
     spinAngle += spin * step;
@@ -194,7 +194,7 @@ void physicsWheel::finish(const motion& m, float step) {
 }
 
 /// What lies loose under a wheel is pressed down, but not shot away.
-void physicsWheel::pushGround(const physicsCollider& c, const motion& m) const {
+void physicsWheel::pushGround(const physicsCollider& c, const bodyVelocity& m) const {
     btRigidBody& groundBody = c.attachedBody->bulletBody;
     constexpr float wakeSpeed = 0.1f, maxSpeedChange = 3;
     if (m.linear.length2() > wakeSpeed * wakeSpeed) groundBody.activate(true);
@@ -237,10 +237,10 @@ void physicsSystem::attachWheels() {
 
 void physicsSystem::solveWheels(physicsBody& body, float step) {
     btRigidBody& r = body.bulletBody;
-    const physicsWheel::motion before{r.getLinearVelocity(), r.getAngularVelocity()};
-    const physicsWheel::motion pushed{before.linear + r.getTotalForce() * (r.getInvMass() * step),
+    const physicsWheel::bodyVelocity before{r.getLinearVelocity(), r.getAngularVelocity()};
+    const physicsWheel::bodyVelocity pushed{before.linear + r.getTotalForce() * (r.getInvMass() * step),
             before.angular + r.getInvInertiaTensorWorld() * r.getTotalTorque() * step};
-    physicsWheel::motion m = pushed;
+    physicsWheel::bodyVelocity m = pushed;
     for (physicsWheel* w : body.wheels) w->lastAwakeStep = currentStep_, w->prepare(*tree_, before, m, step);
     constexpr int solverIterations = 6;
     for (int i = 0; i < solverIterations; ++i)

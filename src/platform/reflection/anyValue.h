@@ -16,36 +16,36 @@ struct anyValue {
     kinds kind = none;
 
     union {
-        bool b;
-        int i;
-        float f;
-        vector3 v;
+        bool asBool;
+        int asInt;
+        float asFloat;
+        vector3 asVector;
     };
 
-    std::string s;
-    ref<objectBase> r;
+    std::string asText;
+    ref<objectBase> asObject;
     const reflection::valueType* type = nullptr;  ///< Of `data`: a list, a colour, whatever has no kind of its own.
     std::shared_ptr<const void> data;
 
-    anyValue() : i(0) {}
+    anyValue() : asInt(0) {}
 
-    anyValue(bool x) : kind(boolean), b(x) {}
+    anyValue(bool x) : kind(boolean), asBool(x) {}
 
-    anyValue(int x) : kind(integer), i(x) {}
+    anyValue(int x) : kind(integer), asInt(x) {}
 
-    anyValue(float x) : kind(real), f(x) {}
+    anyValue(float x) : kind(real), asFloat(x) {}
 
-    anyValue(vector3 x) : kind(vector), v(x) {}
+    anyValue(vector3 x) : kind(vector), asVector(x) {}
 
-    anyValue(std::string x) : kind(text), i(0), s(std::move(x)) {}
+    anyValue(std::string x) : kind(text), asInt(0), asText(std::move(x)) {}
 
     anyValue(const char* x) : anyValue(std::string(x)) {}
 
     template <class T>
     anyValue(const ref<T>& x) : kind(reference),
-                                i(0) {
-        r.id = x.id;
-        r.pointer = resolve(x.id);
+                                asInt(0) {
+        asObject.id = x.id;
+        asObject.pointer = resolve(x.id);
     }
 
     template <class T>
@@ -56,7 +56,7 @@ struct anyValue {
     template <class T>
         requires std::is_class_v<T>
     explicit anyValue(const T& x) : kind(other),
-                                    i(0),
+                                    asInt(0),
                                     type(&reflection::describe<T>::value),
                                     data(std::make_shared<const T>(x)) {}
 

@@ -71,7 +71,7 @@ const field* classInfo::findField(std::string_view n) const {
     return nullptr;
 }
 
-int conversionRank(const valueType* parameterType, const anyValue& a) {
+int conversionQuality(const valueType* parameterType, const anyValue& a) {
     if (!parameterType) return a.kind == anyValue::none ? 4 : 1;  // an argument that nobody takes is dropped
     switch (parameterType->kind) {
     case valueType::boolean: return a.kind == anyValue::boolean ? 4 : a.kind == anyValue::integer ? 2 : 0;
@@ -80,7 +80,8 @@ int conversionRank(const valueType* parameterType, const anyValue& a) {
     case valueType::real: return a.kind == anyValue::real ? 4 : a.kind == anyValue::integer ? 3 : 0;
     case valueType::text: return a.kind == anyValue::text ? 4 : 0;
     case valueType::vector3: return a.kind == anyValue::vector ? 4 : 0;
-    case valueType::reference: return a.kind == anyValue::reference && (!a.r || castByName(a.r.get(), parameterType->name)) ? 4 : 0;
+    case valueType::reference:
+        return a.kind == anyValue::reference && (!a.asObject || castByName(a.asObject.get(), parameterType->name)) ? 4 : 0;
     default: return a.kind == anyValue::other && a.type == parameterType ? 4 : 0;
     }
 }
@@ -89,9 +90,9 @@ classInfo::boundOperation classInfo::findOperation(std::string_view n, const any
     boundOperation best;
     const auto i = operations_.find(n);
     if (i == operations_.end()) return best;
-    int bestRank = 0;
+    int bestQuality = 0;
     for (auto& o : i->second)
-        if (const int rank = conversionRank(o.operation->parameterType, a); rank > bestRank) bestRank = rank, best = o;
+        if (const int quality = conversionQuality(o.operation->parameterType, a); quality > bestQuality) bestQuality = quality, best = o;
     return best;
 }
 

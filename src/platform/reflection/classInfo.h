@@ -14,7 +14,7 @@ public:
 
     struct boundOperation {
         const reflection::operation* operation = nullptr;
-        std::ptrdiff_t offset = 0;
+        std::ptrdiff_t baseOffset = 0;
     };
 
     const reflection::field* findField(std::string_view) const;

@@ -42,7 +42,7 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     case valueType::event: {
         auto list = static_cast<const eventBase*>(from)->listeners();
         for (binding& b : list)
-            for (ref<objectBase>* r : {&b.target, &b.fixedArgument.r})
+            for (ref<objectBase>* r : {&b.target, &b.fixedArgument.asObject})
                 if (objectBase* copy = findCopy(*r)) *r = copy;
         static_cast<eventBase*>(to)->assign(std::move(list));
         break;
@@ -69,14 +69,14 @@ anyValue reflection::read(const valueType& type, const void* from) {
 }
 
 bool reflection::write(const valueType& type, void* to, const anyValue& value) {
-    if (conversionRank(&type, value) < 3) return false;
+    if (conversionQuality(&type, value) < 3) return false;
     switch (type.kind) {
-    case valueType::boolean: *static_cast<bool*>(to) = value.b; return true;
+    case valueType::boolean: *static_cast<bool*>(to) = value.asBool; return true;
     case valueType::integer:
-    case valueType::enumeration: *static_cast<int*>(to) = value.i; return true;
+    case valueType::enumeration: *static_cast<int*>(to) = value.asInt; return true;
     case valueType::real: *static_cast<float*>(to) = value.number(); return true;
-    case valueType::text: *static_cast<std::string*>(to) = value.s; return true;
-    case valueType::vector3: *static_cast<::vector3*>(to) = value.v; return true;
+    case valueType::text: *static_cast<std::string*>(to) = value.asText; return true;
+    case valueType::vector3: *static_cast<::vector3*>(to) = value.asVector; return true;
     default: return false;
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/reflection/classInfo.h"
 
-/// What a copy turns into what: the copied objects and components, and the records met so far.
+/// Which copy each original has: of objects and components, and of the records met so far.
 class copyMap {
 public:
     std::unordered_map<std::uint32_t, objectBase*> copiesBySlot;  ///< By the original's slot.

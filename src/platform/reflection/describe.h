@@ -28,7 +28,7 @@ struct valueType {
 
     kinds kind;
     std::uint32_t size;
-    std::string_view name;               ///< Of the enumeration, record or target class.
+    std::string_view name;               ///< Of its class or enum; else for messages.
     const valueType* element = nullptr;  ///< Of a list; the argument of an event.
     std::size_t (*count)(const void*) = nullptr;
     void (*resize)(void*, std::size_t) = nullptr;
@@ -122,14 +122,14 @@ struct describe<shared<T>> {
 };
 
 void* castByName(objectBase*, std::string_view className);  ///< The target as that class or interface; null when it is none.
-refBase refTo(const anyValue&, std::string_view className);
+refBase refOf(const anyValue&, std::string_view className);
 const void* dataOf(const anyValue&, const valueType&);  ///< Null when it holds something else.
 
 /// What an operation receives for an argument taken from data. Out of line where it can be: the tables are large.
 template <class T>
 T to(const anyValue& a) {
     if constexpr (std::is_enum_v<T>) return static_cast<T>(to<int>(a));
-    else if constexpr (std::is_base_of_v<refBase, T>) return T(refTo(a, describe<T>::value.name));
+    else if constexpr (std::is_base_of_v<refBase, T>) return T(refOf(a, describe<T>::value.name));
     else {
         const void* data = dataOf(a, describe<T>::value);
         return data ? *static_cast<const T*>(data) : T();

@@ -12,10 +12,10 @@ void* reflection::castByName(objectBase* target, std::string_view className) {
     return className == typeNameOf<objectBase>() ? target : ::castTo(target, findClass(className));
 }
 
-refBase reflection::refTo(const anyValue& a, std::string_view className) {
+refBase reflection::refOf(const anyValue& a, std::string_view className) {
     refBase r;
-    if (a.r) r.pointer = castByName(a.r.get(), className);
-    if (r.pointer) r.id = a.r.id;
+    if (a.asObject) r.pointer = castByName(a.asObject.get(), className);
+    if (r.pointer) r.id = a.asObject.id;
     return r;
 }
 
@@ -23,7 +23,9 @@ const void* reflection::dataOf(const anyValue& a, const valueType& t) {
     return a.kind == anyValue::other && a.type == &t ? a.data.get() : nullptr;
 }
 
-float anyValue::number() const { return kind == real ? f : kind == boolean ? b : kind == integer ? static_cast<float>(i) : 0; }
+float anyValue::number() const {
+    return kind == real ? asFloat : kind == boolean ? asBool : kind == integer ? static_cast<float>(asInt) : 0;
+}
 
 template <>
 bool reflection::to(const anyValue& a) {
@@ -32,7 +34,7 @@ bool reflection::to(const anyValue& a) {
 
 template <>
 int reflection::to(const anyValue& a) {
-    return a.kind == anyValue::integer ? a.i : toInt(a.number());
+    return a.kind == anyValue::integer ? a.asInt : toInt(a.number());
 }
 
 template <>
@@ -42,12 +44,12 @@ float reflection::to(const anyValue& a) {
 
 template <>
 std::string reflection::to(const anyValue& a) {
-    return a.s;
+    return a.asText;
 }
 
 template <>
 vector3 reflection::to(const anyValue& a) {
-    return a.kind == anyValue::vector ? a.v : vector3{};
+    return a.kind == anyValue::vector ? a.asVector : vector3{};
 }
 
 const std::vector<binding>& eventBase::listeners() const {
@@ -115,7 +117,7 @@ void callOperation(objectBase& target, const classInfo::boundOperation& o, const
     }
     ++depth;
     try {
-        o.operation->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.offset, a, nullptr);
+        o.operation->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.baseOffset, a, nullptr);
     } catch (...) { logException(&target); }
     if (!--depth) isRunaway = false;
 }

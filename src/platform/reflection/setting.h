@@ -18,7 +18,7 @@ public:
 
     const T& operator()() const { return value_; }
 
-    /// For the component's setter only. Answers whether it is another value now; a number that is none changes nothing.
+    /// For the component's setter only. Answers whether it is another value now; a NaN changes nothing.
     bool change(T v) {
         if (isSame(v, value_) || isNan(v)) return false;
         value_ = std::move(v);

@@ -87,7 +87,7 @@ struct classTable {
     std::shared_ptr<void> makeSharedRecord() const { return {makeRecord(), freeRecord}; }
 };
 
-/// One a generated file.
+/// One per table file.
 struct tableRegistration {
     tableRegistration(const classTable*, int count);
 };

@@ -18,7 +18,7 @@ public:
         return made;
     }
 
-    static asset& makePermanent(const classInfo&, std::string name);  ///< Of a class that can be made; it is never discarded.
+    static asset& makePermanent(const classInfo&, std::string name);  ///< Of a class that can be made; `discard` leaves it.
 
     /// Shared ones stay.
     static void discard(ref<asset> own) {

@@ -93,34 +93,34 @@ void dataReader::checkRequiredLayers(layerMask written) {
 }
 
 /// Tags are free words: whatever somebody wears and another one asks for is right.
-struct tagUse {
+struct tagUsage {
     std::string where;
     int count = 0;
     bool isDefined = false, isReferenced = false;
 };
 
 static auto& tags() {
-    static std::map<std::string, tagUse, std::less<>> t;
+    static std::map<std::string, tagUsage, std::less<>> t;
     return t;
 }
 
 static void noteIfTag(std::string_view name, const std::string& field, const std::string& where) {
     const std::string_view last = std::string_view(field).substr(field.rfind('.') + 1);
     if (!last.starts_with("tag") && last.find("Tag") == last.npos) return;
-    tagUse& t = tags()[std::string(name)];
+    tagUsage& t = tags()[std::string(name)];
     if (++t.count == 1) t.where = where;
     (last == "tag" ? t.isDefined : t.isReferenced) = true;
 }
 
 /// Code asks for some, too; so only what looks like another one, which is written more often, is a slip.
 static void checkTags() {
-    for (const auto& [name, use] : tags()) {
-        if (use.isDefined && use.isReferenced) continue;
+    for (const auto& [name, usage] : tags()) {
+        if (usage.isDefined && usage.isReferenced) continue;
         std::vector<std::string_view> others;
         for (const auto& [other, o] : tags())
-            if (o.count > use.count) others.push_back(other);
+            if (o.count > usage.count) others.push_back(other);
         if (const std::string near = closestName(name, others); !near.empty())
-            logError(use.where + (use.isDefined ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean "
+            logError(usage.where + (usage.isDefined ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean "
                     + near + "?");
     }
     tags().clear();

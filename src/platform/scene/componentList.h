@@ -4,7 +4,7 @@
 
 class component;
 
-/// What all lists of members have in common, whatever their members are.
+/// What all lists of components have in common, whatever their type.
 class componentListBase {
 public:
     /// In which of its lists a component stands: in one of each kind at most.
@@ -48,7 +48,7 @@ public:
         return i ? (*this)[i - 1] : nullptr;
     }
 
-    /// By index, for whoever keeps something beside each member for the length of a walk. Null where one has left.
+    /// By index, for whoever keeps something beside each one for the length of a walk. Null where one has left.
     T* operator[](std::size_t index) const { return static_cast<T*>(slots_[index]); }
 
     std::size_t slotCount() const { return slots_.size(); }  ///< Gaps included.

@@ -205,15 +205,15 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
 }
 
 /// [ … ] replaces a list; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to its end.
-/// `set` is told the index of each: where it is the next free one, the list grows.
+/// `readEntry` is told the index of each: where it is the next free one, the list grows.
 template <class Set>
-void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
+void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& readEntry) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {
         int writtenIndex = 0;
         for (const dataNode& part : all) {
             const pathScope w(*this, writtenIndex++);
-            set(static_cast<std::size_t>(count++), part);
+            readEntry(static_cast<std::size_t>(count++), part);
         }
     };
     if (from.kind == dataNode::list) return add(from);
@@ -233,7 +233,7 @@ void dataReader::readEntries(const valueType& t, void* to, const dataNode& from,
                     + suggestionOrAll(part.key, known));
             continue;
         }
-        set(static_cast<std::size_t>(i), part);
+        readEntry(static_cast<std::size_t>(i), part);
         count = std::max(count, i + 1);
     }
 }

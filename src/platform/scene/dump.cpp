@@ -123,7 +123,7 @@ private:
 
     static std::string shortNumberText(float f) {
         if (!std::isfinite(f)) return quoted(toText(f));
-        const std::string s = numberText(f == 0 ? 0 : f);
+        const std::string s = floatLiteral(f == 0 ? 0 : f);
         return s.ends_with(".0") ? s.substr(0, s.size() - 2) : s;
     }
 
@@ -185,25 +185,25 @@ private:
     }
 
     std::string referenceText(const refBase& r, std::string_view className) {
-        objectBase* e = resolve(r.id);
-        if (auto* a = dynamic_cast<asset*>(e)) return quoted(a->file());
-        auto* c = dynamic_cast<component*>(e);
-        const sceneObject* o = c ? &c->object() : dynamic_cast<sceneObject*>(e);
+        objectBase* target = resolve(r.id);
+        if (auto* a = dynamic_cast<asset*>(target)) return quoted(a->file());
+        auto* c = dynamic_cast<component*>(target);
+        const sceneObject* o = c ? &c->object() : dynamic_cast<sceneObject*>(target);
         if (!o) return "null";
-        const classInfo* w = findClass(className);
-        const bool isFoundByClass = !c || (w && o->first(*w) == c);  // by its class alone
+        const classInfo* wantedClass = findClass(className);
+        const bool isFoundByClass = !c || (wantedClass && o->first(*wantedClass) == c);  // by its class alone
         return quoted(pathTo(*o) + (isFoundByClass ? "" : ":" + nameOn(*c)));
     }
 
     /// "doorSystem", or "doorSystem#2" for the second one on its object.
     static std::string nameOn(const component& c) {
-        int n = 0;
+        int ordinal = 0;
         for (const component* x : c.object().components()) {
-            n += &x->type() == &c.type();
+            ordinal += &x->type() == &c.type();
             if (x == &c) break;
         }
         const std::string_view full = c.type().name;
-        return std::string(full.substr(full.rfind(':') + 1)) + (n > 1 ? "#" + std::to_string(n) : "");
+        return std::string(full.substr(full.rfind(':') + 1)) + (ordinal > 1 ? "#" + std::to_string(ordinal) : "");
     }
 
     /// Whether names lead to it from there: of several siblings with one name they find the first.
@@ -222,12 +222,13 @@ private:
         };
         if (top_ && !isWithin(top_)) return (o.isTemplate() ? "template:" : "scene:") + o.path();
         std::string path;
-        const sceneObject* from = currentObject_;
-        for (; from && !isWithin(from); from = from->parent().get()) path += path.empty() ? ".." : "/..";
-        if (!isReachable(&o.transform, from ? &from->transform : nullptr))
+        const sceneObject* commonAncestor = currentObject_;
+        for (; commonAncestor && !isWithin(commonAncestor); commonAncestor = commonAncestor->parent().get())
+            path += path.empty() ? ".." : "/..";
+        if (!isReachable(&o.transform, commonAncestor ? &commonAncestor->transform : nullptr))
             return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
-        if (!from) return "scene:" + o.path();
-        const std::string rest = o.path().substr(from->path().size());  // "", or "/leaf/hinge"
+        if (!commonAncestor) return "scene:" + o.path();
+        const std::string rest = o.path().substr(commonAncestor->path().size());  // "", or "/leaf/hinge"
         return path.empty() && !rest.empty() ? rest.substr(1) : path + rest;
     }
 
@@ -248,12 +249,13 @@ private:
 
     std::string argumentText(const anyValue& a) {
         switch (a.kind) {
-        case anyValue::boolean: return a.b ? "true" : "false";
-        case anyValue::integer: return std::to_string(a.i);
-        case anyValue::real: return shortNumberText(a.f);
-        case anyValue::text: return quoted(a.s);
-        case anyValue::vector: return valueText(a.v);
-        case anyValue::reference: return a.r ? "{ \"object\": " + referenceText(a.r, typeNameOf<objectBase>()) + " }" : "null";
+        case anyValue::boolean: return a.asBool ? "true" : "false";
+        case anyValue::integer: return std::to_string(a.asInt);
+        case anyValue::real: return shortNumberText(a.asFloat);
+        case anyValue::text: return quoted(a.asText);
+        case anyValue::vector: return valueText(a.asVector);
+        case anyValue::reference:
+            return a.asObject ? "{ \"object\": " + referenceText(a.asObject, typeNameOf<objectBase>()) + " }" : "null";
         case anyValue::other: return a.data ? valueText(*a.type, a.data.get()) : "null";
         case anyValue::none: break;
         }

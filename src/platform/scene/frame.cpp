@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 void (*onProfilerSection)(std::string_view) = nullptr;
-void (*onEnabledWhileAwake)(component&) = nullptr;
+void (*onEnabledWhileActive)(component&) = nullptr;
 
 static void beginSection(std::string_view sectionName) {
     if (onProfilerSection) onProfilerSection(sectionName);
@@ -90,10 +90,10 @@ void callBack(sceneObject& o, callbackKind which, const void* data) {
 }
 
 scene::creationScope::creationScope(std::uint64_t afterSerial)
-    : outer_(world().currentBatch_),
+    : outer_(world().currentScope_),
       afterSerial_(afterSerial),
       lastSerial_(world().serial_) {
-    world().currentBatch_ = this;
+    world().currentScope_ = this;
 }
 
 void scene::creationScope::add(component& c) {
@@ -101,15 +101,15 @@ void scene::creationScope::add(component& c) {
         c.toldAllCreated_ = true;
         return;
     }
-    creationScope* batch = world().currentBatch_;
-    for (creationScope* candidate = batch; candidate; candidate = candidate->outer_)
-        if (c.serial_ > candidate->afterSerial_ && c.serial_ <= candidate->lastSerial_) batch = candidate;
-    batch->members_.push_back(&c);
+    creationScope* scope = world().currentScope_;
+    for (creationScope* candidate = scope; candidate; candidate = candidate->outer_)
+        if (c.serial_ > candidate->afterSerial_ && c.serial_ <= candidate->lastSerial_) scope = candidate;
+    scope->members_.push_back(&c);
 }
 
 scene::creationScope::~creationScope() {
-    world().currentBatch_ = outer_;
-    for (const auto& c : members_)  // who is inactive by now joins the batch that activates him
+    world().currentScope_ = outer_;
+    for (const auto& c : members_)  // who is inactive by now joins the scope that activates him
         if (c && c->object_->activeInScene_ && !std::exchange(c->toldAllCreated_, true)) callIfOverridden(*c, callbackKind::allCreated);
 }
 
@@ -127,7 +127,7 @@ void scene::setRunning(component& c, bool state) {
             members.remove(c);
             continue;
         }
-        if (members.empty() && !contains(passClasses_[pass], c.type_)) passClasses_[pass].push_back(c.type_);
+        if (members.empty() && !contains(classesByPass_[pass], c.type_)) classesByPass_[pass].push_back(c.type_);
         members.add(c);
     }
     callIfOverridden(c, state ? callbackKind::switchedOn : callbackKind::switchedOff);
@@ -152,7 +152,7 @@ void scene::runPass(int pass) {
                     visit(c);
                 } catch (...) { logException(&c); }
     };
-    auto& classes = passClasses_[pass];
+    auto& classes = classesByPass_[pass];
     shuffleForTests(classes);
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;  // of a scene that is gone
@@ -224,7 +224,7 @@ void scene::runFrame(float seconds) {
     clock.frameTime = std::min(seconds, clock.longestCatchUp) * clock.scale;
     clock.time += clock.frameTime;
 
-    eachSystem(systems_, [](frameSystem& s) { s.readInput(); });
+    eachSystem(systems_, [](frameSystem& s) { s.startFrame(); });
     startNewComponents();
     eachSystem(systems_, [](frameSystem& s) { s.beforeSteps(); });
     runSteps(seconds);

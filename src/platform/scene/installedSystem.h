@@ -4,7 +4,7 @@
 /// One system a class. It is called each frame from its first use on,
 /// and it lives as long as the program: the scene's end still talks to it.
 template <class S>
-S& installedSystem() {
+S& ensureInstalled() {
     static S& instance = *[] {
         auto* newSystem = new S;
         world().install(*newSystem);

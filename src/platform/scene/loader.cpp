@@ -77,7 +77,7 @@ bool sceneLoader::advance() {
     return true;
 }
 
-void sceneLoader::enterScene() { world().addSubtrees(std::exchange(roots_, {})); }
+void sceneLoader::addToScene() { world().bringIntoScene(std::exchange(roots_, {})); }
 
 sceneObject* sceneLoader::releaseRoot() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
 
@@ -185,10 +185,10 @@ static std::string whyNotNew(const dataNode& child, std::string_view name, const
     const auto i = std::find_if(unchanged.begin(), unchanged.end(), [name](transform* c) { return isTypo(name, c->object().name); });
     const std::string missing = "there is no child \"" + std::string(name) + "\"";
     if (i != unchanged.end()) return missing + ", did you mean " + (*i)->object().name + "? A new one says \"new\": true";
-    bool onlyRemoves = child.size > 1;
+    bool addsNothing = child.size > 1;
     for (const dataNode& part : child)
-        onlyRemoves = onlyRemoves && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
-    return onlyRemoves ? missing + " that could be changed; a new one says \"new\": true" : "";
+        addsNothing = addsNothing && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
+    return addsNothing ? missing + " that could be changed; a new one says \"new\": true" : "";
 }
 
 void sceneLoader::pushChildren(const task& t) {

@@ -10,7 +10,7 @@
 static int load(sceneLoader& l, const dataNode* top) {
     if (top) l.begin(*top);
     l.finish();
-    l.enterScene();
+    l.addToScene();
     return l.faultCount();
 }
 
@@ -49,13 +49,13 @@ public:
         if (index < 0 || index >= sceneCount())
             return logError("there is no scene " + std::to_string(index) + ": game.json lists " + std::to_string(sceneCount()));
         nextIndex_ = index;
-        isImmediate_ = !inBackground;
+        isBlocking_ = !inBackground;
         isReady_ = false;
         loader_ = std::make_unique<sceneLoader>(shortName(sceneFiles()[index]));
         loader_->setReplacesScene();
         // The worker only reads and parses; objects are made between frames, since nobody else may touch the scene.
         const std::string path = dataFolder() + "/" + sceneFiles()[index];
-        pendingTree_ = std::async(isImmediate_ ? std::launch::deferred : std::launch::async, [path] {
+        pendingTree_ = std::async(isBlocking_ ? std::launch::deferred : std::launch::async, [path] {
             const auto text = readFile(path);
             return text ? std::make_unique<dataTree>(*text) : nullptr;
         });
@@ -67,7 +67,7 @@ public:
         if (!loader_) return;
         if (isReady_) return enterNextScene();
         if (pendingTree_.valid()) {
-            if (!isImmediate_ && pendingTree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            if (!isBlocking_ && pendingTree_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
             auto tree = pendingTree_.get();
             if (!tree) {
                 loader_->reportFault("cannot be read");
@@ -78,9 +78,9 @@ public:
         }
         const auto begun = std::chrono::steady_clock::now();
         while (loader_->advance())
-            if (!isImmediate_ && std::chrono::steady_clock::now() - begun > frameBudget) return;
+            if (!isBlocking_ && std::chrono::steady_clock::now() - begun > frameBudget) return;
         isReady_ = true;
-        if (isImmediate_) enterNextScene();
+        if (isBlocking_) enterNextScene();
     }
 
 private:
@@ -88,17 +88,17 @@ private:
         const auto loader = std::move(loader_);  // a creation callback may begin the next one
         currentIndex = nextIndex_;
         world().clear();
-        loader->enterScene();
+        loader->addToScene();
     }
 
     static constexpr std::chrono::milliseconds frameBudget{3};
     std::unique_ptr<sceneLoader> loader_;
     std::future<std::unique_ptr<dataTree>> pendingTree_;
     int nextIndex_ = -1;
-    bool isImmediate_ = false, isReady_ = false;
+    bool isBlocking_ = false, isReady_ = false;
 };
 
-static sceneExchange& sceneExchanger() { return installedSystem<sceneExchange>(); }
+static sceneExchange& sceneExchanger() { return ensureInstalled<sceneExchange>(); }
 
 void loadScene(int index) { sceneExchanger().begin(index, false); }
 

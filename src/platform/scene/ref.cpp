@@ -17,7 +17,7 @@ static std::vector<std::uint32_t>& slotGenerations() {
     return s;
 }
 
-static std::vector<objectBase*>& owners() {
+static std::vector<objectBase*>& slotObjects() {
     static auto& o = makeSlotList<objectBase*>(nullptr);
     return o;
 }
@@ -35,15 +35,15 @@ objectBase::objectBase() {
     if (free.empty()) {
         free.push_back(static_cast<std::uint32_t>(all.size()));
         all.push_back(1);
-        owners().push_back(nullptr);
+        slotObjects().push_back(nullptr);
         generations = all.data();
     }
     id_ = {free.back(), all[free.back()]};
     free.pop_back();
-    owners()[id_.slot] = this;
+    slotObjects()[id_.slot] = this;
 }
 
-objectBase* resolve(handle i) { return generations[i.slot] == i.generation ? owners()[i.slot] : nullptr; }
+objectBase* resolve(handle i) { return generations[i.slot] == i.generation ? slotObjects()[i.slot] : nullptr; }
 
 void objectBase::releaseHandle() {
     auto& generation = slotGenerations()[id_.slot];

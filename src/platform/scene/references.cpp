@@ -201,7 +201,7 @@ anyValue dataReader::readArgument(const valueType& parameterType, const dataNode
             reportFault("expected { \"object\": \"path\" }");
             return a;
         }
-        if (pathNode->kind == dataNode::text) a.r = resolveReference(pathNode->asText(), parameterType.name);
+        if (pathNode->kind == dataNode::text) a.asObject = resolveReference(pathNode->asText(), parameterType.name);
         return a;
     }
     }

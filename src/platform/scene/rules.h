@@ -7,8 +7,8 @@
 /// The scene whose parts `checkData` asks about: all is made, and nothing has lived yet.
 class checkedScene {
 public:
-    static inline std::string file;                                                       ///< As game.json names it.
-    static inline std::map<std::string_view, std::vector<component*>> componentsByClass;  ///< By their class.
+    static inline std::string file;  ///< As game.json names it.
+    static inline std::map<std::string_view, std::vector<component*>> componentsByClass;
 
     template <class T>
     static std::vector<ref<T>> all() {

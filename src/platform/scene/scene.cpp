@@ -47,7 +47,7 @@ sceneObject& scene::make(std::string name, transform* parent, bool isTemplate) {
 }
 
 /// Neither the scene that is being torn down nor a tree that is being destroyed gets anything new.
-bool scene::refusesNewBelow(const ref<sceneObject>& parent) const { return closing_ || (parent && parent->removed_); }
+bool scene::refusesNewBelow(const ref<sceneObject>& parent) const { return clearing_ || (parent && parent->removed_); }
 
 ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
     if (refusesNewBelow(parent)) return {};
@@ -55,7 +55,7 @@ ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
 }
 
 /// Trees that were made inert become part of the scene. All of them can be found before the first callback runs.
-void scene::addSubtrees(const std::vector<sceneObject*>& trees) {
+void scene::bringIntoScene(const std::vector<sceneObject*>& trees) {
     const std::uint64_t serialBefore = serial_;
     const auto join = [this](auto&& self, sceneObject& o, bool active) -> void {
         o.isTemplate_ = false;
@@ -125,7 +125,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotati
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
     o.transform.setPose(position, orientation);
-    if (!parent || !parent->isTemplate_) addSubtrees({&o});
+    if (!parent || !parent->isTemplate_) bringIntoScene({&o});
     return &o;
 }
 
@@ -133,7 +133,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent)
     if (refusesNewBelow(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
     o.name += "(Clone)";
-    if (!parent || !parent->isTemplate_) addSubtrees({&o});
+    if (!parent || !parent->isTemplate_) bringIntoScene({&o});
     return &o;
 }
 
@@ -170,7 +170,7 @@ void scene::detachThoseOutlivingParent(sceneObject& o) {
     for (std::size_t i = 0; i < outlivingTransforms_.size(); ++i) {
         const auto descendant = outlivingTransforms_[i];
         if (!descendant || !descendant->parent_ || !descendant->parent_->isSameOrBelow(&o.transform)) continue;
-        if (!closing_ || contains(survivors_, &descendant->object())) descendant->setParent({});
+        if (!clearing_ || contains(survivors_, &descendant->object())) descendant->setParent({});
     }
 }
 
@@ -187,7 +187,7 @@ void scene::tearDown(sceneObject& o) {
         if (below[i].parent_ == &o.transform) tearDown(below[i].object());
     o.transform.children_.clear();
     transform* above = o.transform.parent_;  // if it goes too, it lets all go at once, as `clear` does
-    if (above ? !above->object().removed_ : !closing_) std::erase(above ? above->children_ : roots_, &o.transform);
+    if (above ? !above->object().removed_ : !clearing_) std::erase(above ? above->children_ : roots_, &o.transform);
     o.transform.removed_ = true;
     o.transform.releaseHandle();
     o.releaseHandle();
@@ -202,12 +202,12 @@ void scene::runDeferredDestruction() {
     }
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     componentListBase::closeAllGaps();
-    for (auto& classes : passClasses_) std::erase(classes, nullptr);
+    for (auto& classes : classesByPass_) std::erase(classes, nullptr);
     for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
 }
 
 void scene::clear(bool survivorsToo) {
-    closing_ = true;
+    clearing_ = true;
     if (survivorsToo) survivors_.clear();
     for (bool more = true; std::exchange(more, false);)  // again, since some are set free by those who go
         for (transform* t : std::vector(roots_))
@@ -218,9 +218,9 @@ void scene::clear(bool survivorsToo) {
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     // the next scene has its own order
     for (int i = 0; i < 4; ++i)
-        for (auto& type : passClasses_[i])
+        for (auto& type : classesByPass_[i])
             if (type && type->componentsByPass[i].empty()) type = nullptr;
-    closing_ = false;
+    clearing_ = false;
     stepAccumulator_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();
 }

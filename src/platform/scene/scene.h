@@ -11,7 +11,7 @@ class frameSystem {
 public:
     virtual ~frameSystem() = default;
 
-    virtual void readInput() {}  ///< First of all: devices, pointer events.
+    virtual void startFrame() {}  ///< First of all: devices, pointer events.
 
     virtual void carryRiders() {}  ///< After the callbacks of each class, and after routines: what moved takes others along.
 
@@ -67,7 +67,7 @@ public:
     void runFrame(float seconds);
     void install(frameSystem&);  ///< Its turn comes after those installed before.
 
-    bool isClosing() const { return closing_; }  ///< The scene is being torn down: nothing is created any more.
+    bool isClearing() const { return clearing_; }  ///< The scene is being torn down: nothing is created any more.
 
     void clear(bool survivorsToo = false);  ///< With the survivors it is the end of all: no callback may be running.
 
@@ -93,7 +93,7 @@ private:
     sceneObject& make(std::string name, transform* parent, bool isTemplate);
     sceneObject& cloneStructure(const sceneObject&, transform* parent, class copyMap&);
     sceneObject& copyTree(const sceneObject&, transform* parent);
-    void addSubtrees(const std::vector<sceneObject*>& trees);
+    void bringIntoScene(const std::vector<sceneObject*>& trees);
 
     /// Those who come to life together. When it ends, all of them have been created and are told so.
     class creationScope {
@@ -139,19 +139,19 @@ private:
     };
 
     std::vector<doomed> doomed_;
-    std::vector<objectBase*> pendingDeletes_;        // callers may still be inside
-    std::vector<const classInfo*> passClasses_[4];   // step, frame, late, drawing: classes in the order of their first component
-    std::list<frameSystem*> systems_;                // some install themselves while all have their turn
-    std::vector<ref<transform>> moved_[8];           // by system
-    std::vector<ref<sceneObject>> deferredObjects_;  // until the deferral ends
+    std::vector<objectBase*> pendingDeletes_;         // callers may still be inside
+    std::vector<const classInfo*> classesByPass_[4];  // step, frame, late, drawing: classes in the order of their first component
+    std::list<frameSystem*> systems_;                 // some install themselves while all have their turn
+    std::vector<ref<transform>> moved_[8];            // by system
+    std::vector<ref<sceneObject>> deferredObjects_;   // until the deferral ends
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
     double stepAccumulator_ = 0;
     float lastValidFixedStep_ = 0.02f;
     int callbackDeferralDepth_ = 0;
     std::uint64_t serialBeforeDeferral_ = 0;
-    creationScope* currentBatch_ = nullptr;  // the innermost
-    bool closing_ = false;
+    creationScope* currentScope_ = nullptr;  // the innermost
+    bool clearing_ = false;
 };
 
 scene& world();

@@ -15,7 +15,7 @@ void component::setEnabled(bool state) {
     if (enabled_ == state) return;
     enabled_ = state;
     world().setRunning(*this, state && object_->isActiveInScene());
-    if (running_ && onEnabledWhileAwake) onEnabledWhileAwake(*this);
+    if (running_ && onEnabledWhileActive) onEnabledWhileActive(*this);
 }
 
 sceneObject::sceneObject() {

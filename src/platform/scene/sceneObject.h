@@ -36,7 +36,7 @@ public:
 
     const std::vector<component*>& components() const { return components_; }
 
-    /// Whether any component overrides one of these callbacks, as classInfo::overrides names them.
+    /// Whether any component overrides one of these callbacks, one bit a callback.
     bool overridesAny(std::uint64_t callbacks) const { return overriddenCallbacks_ & callbacks; }
 
     /// Its creation callback has run when the call returns, if the object is active. Empty when the object is being destroyed.

@@ -35,7 +35,7 @@ static void continueReading(templateEntry& t, bool whole) {
 }
 
 /// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.
-static templateEntry* findOrRead(std::string_view name) {
+static templateEntry* findOrStartReading(std::string_view name) {
     const std::string path = pathOf(name);
     const auto [i, isNew] = entries().try_emplace(path);
     templateEntry& t = i->second;
@@ -60,13 +60,13 @@ static void finishUnlessReading() {
 }
 
 sceneObject* loadPartialTemplate(std::string_view name) {
-    const templateEntry* t = findOrRead(name);
+    const templateEntry* t = findOrStartReading(name);
     finishUnlessReading();
     return t ? t->object.get() : nullptr;
 }
 
 sceneObject* loadTemplate(std::string_view name) {
-    templateEntry* t = findOrRead(name);
+    templateEntry* t = findOrStartReading(name);
     if (!t || t->isBeingRead) return nullptr;
     continueReading(*t, true);
     finishUnlessReading();

@@ -59,7 +59,7 @@ public:
         close(advert_);
     }
 
-    void readInput() override {
+    void startFrame() override {
         for (std::size_t i = 0; i < scheduledCalls_.size();) {
             if (scheduledCalls_[i].dueAt > gameTime().realTime) {
                 ++i;
@@ -121,5 +121,5 @@ void setAdvertProvider(shared<advertProvider> p) { customProvider() = std::move(
 
 advertProvider& adverts() {
     if (customProvider()) return *customProvider();
-    return installedSystem<localAdverts>();
+    return ensureInstalled<localAdverts>();
 }

@@ -14,7 +14,7 @@ public:
 
     void askPermission(std::function<void(bool)> answer) override { onPermission_ = std::move(answer); }
 
-    void readInput() override {
+    void startFrame() override {
         if (const auto answer = std::exchange(onPermission_, nullptr)) answer(true);
         timeToNextCheck_ -= realFrameTime();
         if (!onOpened_ || timeToNextCheck_ > 0) return;
@@ -46,5 +46,5 @@ void setPushProvider(shared<pushProvider> p) { customProvider() = std::move(p); 
 
 pushProvider& pushMessages() {
     if (customProvider()) return *customProvider();
-    return installedSystem<localPushMessages>();
+    return ensureInstalled<localPushMessages>();
 }

@@ -168,7 +168,7 @@ dataTree::dataTree(std::string_view text) : memory_(std::max<std::size_t>(text.s
 
 std::string quoted(std::string_view s) { return nlohmann::json(s).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace); }
 
-std::string numberText(float f) {
+std::string floatLiteral(float f) {
     char s[32];
     std::string text(s, std::to_chars(s, s + sizeof s, f).ptr);
     if (text.find_first_of(".en") == text.npos) text += ".0";

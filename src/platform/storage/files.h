@@ -13,7 +13,7 @@ std::optional<std::string> readFile(const std::string& path);  ///< Empty when i
 bool writeFileSafely(const std::string& path, std::string_view content);  ///< Makes the folders above it.
 /// The same without waiting for the disk: the old file stays whole until then, unless the power fails. `syncFile` waits.
 bool writeFileUnsynced(const std::string& path, std::string_view content);
-bool syncFile(const std::string& path);  ///< It is on the disk, or gone, and so is its name.
+bool syncFile(const std::string& path);  ///< Waits for the disk. True also when it is gone.
 /// A damaged file is never overwritten: it gets a new name, which is answered; empty when that failed.
 std::string setFileAside(const std::string& path);
 bool fileExists(const std::string& path);

@@ -165,15 +165,15 @@ private:
         const binding& b = readBinding(c, t);
         if (!entry.recordIndex) {
             void* newRecord = makeRecord(entry, b, t, to);
-            unfilledRecords_.push_back({&b, newRecord, c, deeper(depth), entry.recordIndex});
+            unfilledRecords_.push_back({&b, newRecord, c, nextDepthOrThrow(depth), entry.recordIndex});
         } else if (b.isRecursive) fixups_.push_back({&t, to, firstPointers_[entry.recordIndex]});
         else t.setSharedPointer(to, t.sharedPointer(firstPointers_[entry.recordIndex]));
         if (b.isRecursive) links_.push_back({currentRecord_, entry.recordIndex});
     }
 
     void* makeRecord(streamIndex::objectEntry& entry, const binding& b, const valueType& t, void* to) {
-        constexpr std::size_t smallRecord = 64;
-        spendMemory(smallRecord);
+        constexpr std::size_t assumedRecordSize = 64;
+        spendMemory(assumedRecordSize);
         entry.recordIndex = static_cast<std::int32_t>(firstPointers_.size());
         firstPointers_.push_back(to);
         t.setSharedPointer(to, b.info->table.makeSharedRecord());
@@ -195,7 +195,7 @@ private:
             ready.pop_back();
             for (auto l = std::lower_bound(links_.begin(), links_.end(), from, [](const link& a, int f) { return a.from < f; });
                     l != links_.end() && l->from == from; ++l) {
-                depth[l->to] = std::max(depth[l->to], deeper(depth[from]));
+                depth[l->to] = std::max(depth[l->to], nextDepthOrThrow(depth[from]));
                 if (!--inDegree[l->to]) ready.push_back(l->to);
             }
         }
@@ -203,15 +203,15 @@ private:
         for (const fixup& f : fixups_) f.type->setSharedPointer(f.to, f.type->sharedPointer(f.firstPointer));
     }
 
-    const binding& readBinding(cursor& c, const valueType& t) { return bind(readHead(c), t); }
+    const binding& readBinding(cursor& c, const valueType& t) { return bind(readObjectHead(c), t); }
 
-    const classLayout& readHead(cursor& c) {
+    const classLayout& readObjectHead(cursor& c) {
         const auto kind = c.get<std::uint8_t>();
         if (kind < classWithId || kind > classWithTypes) throw formatError("an object of another kind than expected");
         return index_.readObjectHead(c, kind);
     }
 
-    static int deeper(int depth) {
+    static int nextDepthOrThrow(int depth) {
         constexpr int deepest = 500;
         if (depth == deepest) throw formatError("records too deep inside each other");
         return depth + 1;
@@ -229,17 +229,17 @@ private:
             break;
         }
         case valueType::enumeration: {  // an object around its number, whatever its class is called
-            const auto& m = readHead(c).members;
+            const auto& m = readObjectHead(c).members;
             if (m.size() != 1 || m[0].name != "value__" || m[0].kind != primitiveItem || m[0].primitive != int32)
                 throw formatError("no enumeration");
             *static_cast<std::int32_t*>(to) = c.get<std::int32_t>();
             break;
         }
         case valueType::list:
-        case valueType::booleanList: readList(t, to, c, deeper(depth)); break;
+        case valueType::booleanList: readList(t, to, c, nextDepthOrThrow(depth)); break;
         case valueType::record: {
             const binding& b = readBinding(c, t);
-            fill(b, to, c, deeper(depth));
+            fill(b, to, c, nextDepthOrThrow(depth));
             break;
         }
         case valueType::shared: {  // inside another object, though others may refer to it too
@@ -250,7 +250,7 @@ private:
             else makeRecord(entry, b, t, to);
             const int outerRecord = std::exchange(currentRecord_, entry.recordIndex);
             if (b.isRecursive) links_.push_back({outerRecord, currentRecord_});
-            fill(b, t.elementAt(to, 0), c, deeper(depth));
+            fill(b, t.elementAt(to, 0), c, nextDepthOrThrow(depth));
             currentRecord_ = outerRecord;
             break;
         }
@@ -259,7 +259,7 @@ private:
     }
 
     void readList(const valueType& t, void* to, cursor& c, int depth) {
-        const classLayout& listLayout = readHead(c);
+        const classLayout& listLayout = readObjectHead(c);
         if (!listLayout.name.starts_with(listClassPrefix)) throw formatError("a " + printable(listLayout.name) + " in the place of a list");
         std::int32_t itemsId = 0, size = 0;
         for (const auto& m : listLayout.members) {

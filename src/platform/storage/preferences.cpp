@@ -81,7 +81,7 @@ bool preferences::write() {
     for (auto& [name, v] : all) {
         out += (out.size() > 1 ? ",\n  " : "\n  ") + quoted(name) + ": ";
         if (const int* n = std::get_if<int>(&v)) out += std::to_string(*n);
-        else if (const float* f = std::get_if<float>(&v)) out += numberText(*f);
+        else if (const float* f = std::get_if<float>(&v)) out += floatLiteral(*f);
         else out += quoted(std::get<std::string>(v));
     }
     const bool isRefused = !writeFileSafely(file_, out + "\n}\n");
@@ -110,4 +110,4 @@ private:
     float wait_ = 0;
 };
 
-preferences& gamePreferences() { return installedSystem<preferenceWriter>().values; }
+preferences& gamePreferences() { return ensureInstalled<preferenceWriter>().values; }

@@ -13,9 +13,9 @@ const std::vector<counterInfo>& counters() { return availableCounters; }
 /// How long a frame's work took, and what it drew.
 class frameMeter : public frameSystem {
 public:
-    static frameMeter& get() { return installedSystem<frameMeter>(); }
+    static frameMeter& get() { return ensureInstalled<frameMeter>(); }
 
-    void readInput() override { frameStart_ = std::chrono::steady_clock::now(); }
+    void startFrame() override { frameStart_ = std::chrono::steady_clock::now(); }
 
     void frameEnded() override {
         workNanoseconds = static_cast<double>(std::chrono::nanoseconds(std::chrono::steady_clock::now() - frameStart_).count());

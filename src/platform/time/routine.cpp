@@ -1,7 +1,7 @@
 #include <new>
 
 namespace {
-/// Those that wait for a phase of the frame, asked in each.
+/// By `waitKind`: those that are asked in every frame.
 std::vector<routinePromise*> phaseWaits[4];
 
 /// Routines that wait for a time: a heap, so that those not yet due cost nothing.

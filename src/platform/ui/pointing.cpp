@@ -46,7 +46,7 @@ bool selectFirstControl(const sceneObject& page) {
     return false;
 }
 
-void selectFirstOnKey(const sceneObject& page) {
+void selectControlOnKeyPress(const sceneObject& page) {
     constexpr keyCode keys[] = {
             keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return, keyCode::KeypadEnter};
     const int inputDevice = inputDeviceOf(page);
@@ -55,7 +55,7 @@ void selectFirstOnKey(const sceneObject& page) {
         selectFirstControl(page);
 }
 
-bool hasPressedSelectedElement(int inputDevice) { return ui().focus.hasPressedThisFrame(inputDevice); }
+bool hasPressedElementThisFrame(int inputDevice) { return ui().focus.hasPressedThisFrame(inputDevice); }
 
 bool isGamepadPointing() { return ui().focus.isGamepadPointing(); }
 

@@ -25,10 +25,10 @@ bool isSelected(const sceneObject&);
 void selectElement(ref<sceneObject>, int inputDevice = -1);       ///< None clears what those have selected.
 ref<sceneObject> selectedOrPointedElement(int inputDevice = -1);  ///< The selected one, or the control that a gamepad's pointer stands on.
 bool selectFirstControl(const sceneObject& page);                 ///< False: nothing on it can be used.
-void selectFirstOnKey(const sceneObject& page);                   ///< If an arrow or Return goes down while none is selected.
+void selectControlOnKeyPress(const sceneObject& page);            ///< If an arrow or Return goes down while none is selected.
 bool isGamepadPointing();
 /// To be called in each frame in which a gamepad moves the pointer, with the `steeredBy` of its
 /// player and whether the pointer goes to the selected element. True: it was put on another control.
 bool syncPointerSteering(int inputDevice, bool followsFocus);
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
-bool hasPressedSelectedElement(int inputDevice);
+bool hasPressedElementThisFrame(int inputDevice);

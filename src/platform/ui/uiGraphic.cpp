@@ -3,7 +3,7 @@
 
 void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
 
-void uiGraphic::switchedOn() { markRedraw(); }  // it may lie in memory where a former one did
+void uiGraphic::switchedOn() { markRedraw(); }  // it may have the address of a former one
 
 void uiGraphic::switchedOff() {
     if (rect_) rect_->markRelayout();

@@ -31,7 +31,7 @@ public:
     setting<vector2> anchorMin = vector2{0.5f, 0.5f}, anchorMax = vector2{0.5f, 0.5f};  ///< 0..1 of the parent, from its bottom left.
     setting<vector2> pivot = vector2{0.5f, 0.5f};  ///< 0..1 of itself: the point that is placed, turned and scaled about.
     setting<vector2> anchoredPosition;             ///< Of the pivot, from the anchors.
-    setting<vector2> size = vector2{100, 100};     ///< Where the anchors lie apart: what it is larger than the span between them.
+    setting<vector2> size = vector2{100, 100};     ///< Where the anchors lie apart: what is added to the span between them.
     vector3 laidOutPosition;                       ///< Kept by the layout: a transform that is elsewhere has been moved by the game.
 
     void setPlace(places);

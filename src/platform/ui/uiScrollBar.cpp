@@ -55,8 +55,8 @@ void uiScrollBar::pointerClicked(const pointerInfo&) {
     if (steps == 2) setValue(1 - value);
 }
 
-bool uiScrollBar::tryAdjust(vector2 d) {
-    const float movement = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
+bool uiScrollBar::tryAdjust(vector2 heading) {
+    const float movement = (isVertical(direction) ? heading.y : heading.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
     if (movement != 0) setValue(value + movement * (steps > 1 ? 1 / static_cast<float>(steps - 1) : 0.1f));
     return value != before;  // at its end the selection moves on
 }

@@ -74,8 +74,8 @@ void uiSlider::pointerUp(const pointerInfo& p) {
     if (isSwitch() && countsAsPress && canBeUsed()) setFraction(1 - fraction());
 }
 
-bool uiSlider::tryAdjust(vector2 d) {
-    const float along = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
+bool uiSlider::tryAdjust(vector2 heading) {
+    const float along = (isVertical(direction) ? heading.y : heading.x) * (isReversed(direction) ? -1.f : 1.f);
     if (along == 0) return false;
     setValue(value + along * (wholeNumbers ? 1 : (maxValue - minValue) * 0.1f));
     return true;

@@ -147,7 +147,7 @@ void videoDecoder::decode(const std::string& path, std::stop_token stop) {
     const bool isSupported = hasAllHeaders && hasFrameRate && isPictureSizeValid && isFrameSizeValid;
     const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(isSupported ? th_decode_alloc(&theora.info, theora.setup) : nullptr,
             [](th_dec_ctx* d) { th_decode_free(d); });
-    if (!decoder) return setState(states::damaged);
+    if (!decoder) return setState(states::failed);
     setState(states::open);
     const double frameDuration = static_cast<double>(theora.info.fps_denominator) / theora.info.fps_numerator;
     ogg_int64_t granule = -1;

@@ -50,7 +50,7 @@ void videoPlayer::removedFromScene() { asset::discard(picture_); }
 
 void videoPlayer::frame() {
     if (!decoder_) return;
-    if (decoder_->state() == videoDecoder::states::damaged) return fail();
+    if (decoder_->state() == videoDecoder::states::failed) return fail();
     if (!playing_ || decoder_->state() == videoDecoder::states::opening) return;
     const bool isSoundPlaying = hasSound_ && sound && sound->isPlaying();
     time_ = isSoundPlaying ? std::max(time_, static_cast<double>(sound->time())) : time_ + realFrameTime();

@@ -53,7 +53,7 @@ public:
     /// After a file was searched for the records that this save replaces.
     void printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated,
             int playerID, const char* title = nullptr) const;
-    void printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
+    void printLoadSummary(const std::string& saveNumberLabel, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
 
 private:
     static std::string text(const std::string& s) { return s; }

@@ -3,7 +3,7 @@
 #include "world/dialog/dialogContentSystem.h"
 
 void saveDialogInfo::getMainManager() {
-    if (!mainDialogManager) mainDialogManager = MVX_Utils::mainManager<dialogManager>(mainDialogManagerName);
+    if (!mainDialogManager) mainDialogManager = MVX_Utils::findOrCreateManager<dialogManager>(mainDialogManagerName);
     if (mainDialogManager && mainDialogManager->dialogContentSystemList.empty()) mainDialogManager->getAllDialogContentSystemOnLevel();
 }
 

@@ -6,7 +6,7 @@
 
 void saveInventoryBankInfo::getMainManager() {
     if (mainInventoryBankManager) return;
-    const auto catalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    const auto catalogue = MVX_Utils::findOrCreateManager<inventoryListManager>(mainInventoryManagerName);
     if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
 }
 

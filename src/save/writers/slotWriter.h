@@ -6,8 +6,8 @@
 template <auto playerRecords>
 class slotWriter : public componentWriter {
 public:
-    void copySlot(int startSlot, int saveNumber, const std::string& currentSaveDataPath) override {
-        recordsIn(currentSaveDataPath).copySlot(startSlot, saveNumber);
+    void copySlot(int fromSlot, int toSlot, const std::string& currentSaveDataPath) override {
+        recordsIn(currentSaveDataPath).copySlot(fromSlot, toSlot);
     }
 
 protected:

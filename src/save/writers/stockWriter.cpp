@@ -9,7 +9,7 @@ void stockWriter::writeRecord(int saveNumber, const std::string& path, const sha
     report.printValue("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
     report.printValue("Current Save Number ", saveNumber);
     report.printValue("Save Located ", bool(file.findSlot(saveNumber)));
-    file.storeSharedRecord(saveNumber, record);
+    file.storeCommonRecord(saveNumber, record);
 }
 
 void stockWriter::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
@@ -25,7 +25,7 @@ void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const 
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writerLog report(showDebugInfo);
     report.printHeading("Loading " + lowerCase(name_));
-    const auto saved = recordsIn(currentSaveDataPath).findSharedRecord(saveNumberToLoad);
+    const auto saved = recordsIn(currentSaveDataPath).findCommonRecord(saveNumberToLoad);
     hasSavedRecord = bool(saved);
     persistanceInfoList.clear();
     if (saved)

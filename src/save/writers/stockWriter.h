@@ -14,7 +14,7 @@ public:
     virtual void loadInfoOnMainComponent() = 0;
 
 protected:
-    stockWriter(std::string name, std::string title) : name_(std::move(name)), heading_(std::move(title)) {}
+    stockWriter(std::string name, std::string heading) : name_(std::move(name)), heading_(std::move(heading)) {}
 
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;

@@ -76,16 +76,16 @@ spawnRequest readSpawnRequest(const std::string& line) {
 std::string commandCompletion::next(const std::vector<commandSyntax>& commands, const std::string& typed) {
     if (typed.empty()) return {};
     const std::string prefix = lowerCase(currentAutocompleteCommandFound.empty() ? typed : currentAutocompleteCommandFound);
-    const auto nextMatch = [&](int index) {
+    const auto matchFrom = [&](int index) {
         for (int i = index; i < static_cast<int>(commands.size()); ++i)
             if (lowerCase(commands[static_cast<std::size_t>(i)].Name).starts_with(prefix)) return i;
         return -1;
     };
-    const int found = nextMatch(autocompletingCommand ? currentAutocompleteCommandIndex + 1 : 0);
+    const int found = matchFrom(autocompletingCommand ? currentAutocompleteCommandIndex + 1 : 0);
     if (found < 0) return {};
     currentAutocompleteCommandFound = prefix;
     currentAutocompleteCommandIndex = found;
-    autocompletingCommand = nextMatch(found + 1) >= 0;  // otherwise the next one is the first again
+    autocompletingCommand = matchFrom(found + 1) >= 0;  // otherwise the next one is the first again
     const commandSyntax& command = commands[static_cast<std::size_t>(found)];
     return command.takesParameters() ? command.Name + " " : command.Name;
 }

@@ -42,7 +42,7 @@ void consoleMode::start() {
 }
 
 void consoleMode::switchedOff() {
-    if (!world().isClosing()) openOrCloseConsoleMode(false);
+    if (!world().isClearing()) openOrCloseConsoleMode(false);
 }
 
 /// Its key works while the game counts as paused, since the console itself

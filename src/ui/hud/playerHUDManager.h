@@ -27,7 +27,7 @@ public:
     ref<vehicleHUDManager> currentVehicleHUDManager;
     bool fingerPressingTouchPanel = false;
 
-    // Groups. Every entry of the name is meant. What a tool switches off, the game does not show.
+    // Groups: all of that name. What a tool switches off, the game does not show.
     void enableOrDisableHUDElement(const std::string& elementName, bool state, bool usedFromEditor);
 
     void enableHUDElement(const std::string& elementName) { enableOrDisableHUDElement(elementName, true, false); }
@@ -38,7 +38,7 @@ public:
 
     void disableHUDElementFromEditor(const std::string& elementName) { enableOrDisableHUDElement(elementName, false, true); }
 
-    /// At the wheel its own instruments stand there.
+    /// Not while the vehicle shows its own.
     void enableOrDisableHUD(bool state) { enableOrDisableHUDElement(playerHUDName, state && !vehicleShowsHUD(), false); }
 
     void enableOrDisablePlayerBars(bool state) { enableOrDisableHUDElement(playerBarsName, state, false); }

@@ -1,5 +1,5 @@
 #pragma once
 #include "platform/scene/sceneObject.h"
 
-/// Each press of a button in a menu plays its owner's own sound, if he has one.
+/// Each press of a button in `menu` plays the sound of `soundOwner`, if any.
 void bindClickSounds(sceneObject& menu, sceneObject& soundOwner);

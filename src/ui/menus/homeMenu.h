@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// The menu in which the game begins, or one that the player has reached
-/// an end with. Its soundSource, if it has one, plays with each click.
+/// The menu in which the game begins, or one at an end of it.
+/// Its soundSource, if it has one, plays with each click.
 class homeMenu : public component {
 public:
     bool useInitialUIElementSelected = false;

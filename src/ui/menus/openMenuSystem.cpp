@@ -25,7 +25,7 @@ void openMenuSystem::openOrCloseMenu(bool state) {
 /// Who would lead the player out again is gone.
 void openMenuSystem::switchedOff() {
     stopOpenOrCloseMenuRoutine();
-    if (isHoldingMenus && !world().isClosing()) applyOpenState(false);
+    if (isHoldingMenus && !world().isClearing()) applyOpenState(false);
 }
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.

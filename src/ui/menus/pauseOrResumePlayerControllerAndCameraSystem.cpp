@@ -16,7 +16,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::start() {
 
 /// A mission that ends must not leave the player paused.
 void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() {
-    if (playerComponentsPaused && !world().isClosing()) pauseOrPlayPlayerComponents(false);
+    if (playerComponentsPaused && !world().isClearing()) pauseOrPlayPlayerComponents(false);
 }
 
 void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObject> player) {
@@ -126,7 +126,7 @@ routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
     const snapOnExit snapBack{mainCamera, mainCamera->parent()};
     logInformation("new parent " + snapBack.parent->object().name, this);
     easedMove easing = easedMove::atSpeed(distance(mainCamera->position(), snapBack.parent->position()), resetCameraPositionSpeed);
-    while (snapBack.isStillAttached() && !easing.hasTimedOut()) {
+    while (snapBack.isStillAttached() && !easing.isOverdue()) {
         const float fraction = easing.nextLerpFactor();
         mainCamera->setLocalPose(lerp(mainCamera->localPosition(), {}, fraction), lerp(mainCamera->localRotation(), {}, fraction));
         const bool arrived = angleBetween(mainCamera->localRotation(), {}) < 0.2f && length(mainCamera->localPosition()) < 0.01f;

@@ -31,7 +31,7 @@ static void showSliderValue(const optionInfo& option) {
         option.sliderText->setText(toText(std::round(option.currentSliderValue * 10) / 10 + 0.f));
 }
 
-/// Whoever is switched off in the first moment begins when it is back.
+/// Switched off too early, it begins anew when it is back.
 void playerOptionsEditorSystem::switchedOn() {
     if (!valuesInitialized) initializeRoutine = initializeSoon();
 }
@@ -111,7 +111,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
 
 /// The first usable option with that control.
 template <class T>
-static shared<optionInfo> optionOf(const playerOptionsEditorSystem& menu, bool optionInfo::*uses, ref<T> optionInfo::*control,
+static shared<optionInfo> optionToChange(const playerOptionsEditorSystem& menu, bool optionInfo::*uses, ref<T> optionInfo::*control,
         const ref<T>& searched) {
     if (menu.valuesInitialized && searched)
         for (const auto& option : menu.optionInfoList)
@@ -120,7 +120,7 @@ static shared<optionInfo> optionOf(const playerOptionsEditorSystem& menu, bool o
 }
 
 void playerOptionsEditorSystem::setOptionByScrollBar(ref<uiScrollBar> scrollBarToSearch) {
-    const auto option = optionOf(*this, &optionInfo::useScrollBar, &optionInfo::scrollBar, scrollBarToSearch);
+    const auto option = optionToChange(*this, &optionInfo::useScrollBar, &optionInfo::scrollBar, scrollBarToSearch);
     if (!option) return;
     currentOptionInfo = option;
     option->currentScrollBarValue = scrollBarToSearch->value() >= 0.5f;
@@ -132,7 +132,7 @@ void playerOptionsEditorSystem::setOptionByScrollBar(ref<uiScrollBar> scrollBarT
 }
 
 void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) {
-    const auto option = optionOf(*this, &optionInfo::useSlider, &optionInfo::slider, sliderToSearch);
+    const auto option = optionToChange(*this, &optionInfo::useSlider, &optionInfo::slider, sliderToSearch);
     if (!option) return;
     currentOptionInfo = option;
     option->currentSliderValue = sliderToSearch->value();
@@ -142,7 +142,7 @@ void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) 
 }
 
 void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) {
-    const auto option = optionOf(*this, &optionInfo::useToggle, &optionInfo::toggle, toggleToSearch);
+    const auto option = optionToChange(*this, &optionInfo::useToggle, &optionInfo::toggle, toggleToSearch);
     if (!option) return;
     currentOptionInfo = option;
     option->currentToggleValue = toggleToSearch->isOn();

@@ -24,7 +24,7 @@ void radioSystem::start() {
     }
     source->setVolume(radioVolume);
     if (volumeScrollbar) volumeScrollbar->setValue(radioVolume);
-    if (!mainSongsManager) mainSongsManager = MVX_Utils::mainManager<songsManager>(mainManagerName);
+    if (!mainSongsManager) mainSongsManager = MVX_Utils::findOrCreateManager<songsManager>(mainManagerName);
     radioCanBeUsed = bool(mainSongsManager);
     writeText(currentSongNameText, "...");
 }

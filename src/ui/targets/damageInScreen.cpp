@@ -26,7 +26,7 @@ void damageInScreen::initializeDamageInScreenComponent() {
     if (!targetTransform) targetTransform = &object().transform;
     if (useUIDamageNumber) {
         if (damageOnScreenInfoManager) return;  // a hit came before the start
-        damageOnScreenInfoManager = MVX_Utils::mainManager<damageOnScreenInfoSystem>(mainManagerName);
+        damageOnScreenInfoManager = MVX_Utils::findOrCreateManager<damageOnScreenInfoSystem>(mainManagerName);
         if (damageOnScreenInfoManager)
             damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
         else showScreenInfoEnabled = false;

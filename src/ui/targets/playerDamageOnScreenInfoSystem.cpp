@@ -16,7 +16,7 @@ void playerDamageOnScreenInfoSystem::start() {
     if (markImage) markImage->setActive(placeMarkAboveDamagedTargets);
     if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
     if (damageNumberParent) mainCanvas = damageNumberParent->object().getAbove<canvas>();
-    if (!damageOnScreenInfoManager) damageOnScreenInfoManager = MVX_Utils::mainManager<damageOnScreenInfoSystem>(mainManagerName);
+    if (!damageOnScreenInfoManager) damageOnScreenInfoManager = MVX_Utils::findOrCreateManager<damageOnScreenInfoSystem>(mainManagerName);
     if (damageOnScreenInfoManager) damageOnScreenInfoManager->addNewPlayer(this);
     else showDamageActive = false;
 }

@@ -17,7 +17,7 @@
 void playerHealthBarManagementSystem::start() {
     if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
     if (healtSlidersParent) mainCanvas = healtSlidersParent->object().getAbove<canvas>();
-    if (!healthBarManager) healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
+    if (!healthBarManager) healthBarManager = MVX_Utils::findOrCreateManager<healthBarManagementSystem>(mainManagerName);
     if (healthBarManager) healthBarManager->addNewPlayer(this);
     else showSlidersActive = false;
 }

@@ -14,7 +14,7 @@ public:
     enum class checkBarTypes { raycast, distance, always_visible };
     enum class showSliderModeFirstTime { raycast, distance, inScreen };
 
-    bool showSlidersActive = true;  ///< Falls when the scene has no manager of bars.
+    bool showSlidersActive = true;  ///< False when the scene has no manager of bars.
     bool showSlidersPaused = false;
     bool disableHealthBarsOnLockedCamera = false;
     layerMask layer{1}, layerForFirstPerson{1};  ///< What hides them.

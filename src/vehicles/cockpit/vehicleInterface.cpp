@@ -39,7 +39,7 @@ void vehicleInterface::start() {
 }
 
 void vehicleInterface::switchedOff() {
-    if (!world().isClosing()) releasePanel();
+    if (!world().isClearing()) releasePanel();
 }
 
 void vehicleInterface::enableOrDisableInterface(bool state) {

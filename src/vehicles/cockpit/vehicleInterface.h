@@ -15,7 +15,7 @@ public:
         event<> eventToCall;         ///< Where it sends no value.
         bool eventSendValues = false;
         bool containsAmount = false, containsRange = false;
-        vector2 range;  ///< Up to the second one.
+        vector2 range;  ///< From 0 to its `y`.
         float currentAmountValue = 0;
         event<float> eventToCallAmount;
         bool containsBool = false, currentBoolValue = false;

@@ -9,7 +9,7 @@ class vehicleBuilder : public component {
 public:
     struct vehiclePartInfo {
         std::string Name;
-        bool useVehiclePart = true;  ///< Off: it comes off.
+        bool useVehiclePart = true;  ///< False: removed.
         bool moveMeshParentInsteadOfPart = false;
         ref<transform> vehicleMeshParent;
         ref<sceneObject> currentVehicleMesh, newVehicleMesh;

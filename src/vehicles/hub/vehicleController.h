@@ -6,7 +6,7 @@ class vehicleController : public component {
 public:
     virtual void setCollisionDetected(const collision&) {}
 
-    virtual void startBrakeVehicleToStopCompletely() {}  ///< Until the next one is called.
+    virtual void startBrakeVehicleToStopCompletely() {}  ///< Until the call below.
 
     virtual void endBrakeVehicleToStopCompletely() {}
 

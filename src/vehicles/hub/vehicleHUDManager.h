@@ -409,7 +409,7 @@ private:
 
     // Crashes and the end
     void takeCrashDamage(vector3 contact, float speed);
-    void damageHitObject(const collision&, float speed);
+    void damageHitObject(const collision&, float relativeSpeed);
     void disableWithoutExplosion();
     void launchPiece(vehiclePartInfo&, vector3 center, float force, float radius, forceMode mode);
     void enablePieceCollider(vehiclePartInfo&, const std::vector<ref<collider>>& passengerColliders);

@@ -53,14 +53,14 @@ void vehicleHUDManager::takeCrashDamage(vector3 contact, float speed) {
 }
 
 /// By the speed that it had: whoever stops it is hurt.
-void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
+void vehicleHUDManager::damageHitObject(const collision& c, float relativeSpeed) {
     const float vehicleSpeed = length(c.ownVelocity);
     if (showDebugLogCollisions) {
-        logInformation("Collision Relative Velocity: " + toText(speed), this);
+        logInformation("Collision Relative Velocity: " + toText(relativeSpeed), this);
         logInformation("Vehicle Velocity: " + toText(vehicleSpeed), this);
     }
-    if (speed <= minCollisionVelocityToDamage || vehicleSpeed <= minVehicleVelocityToDamage || !c.otherObject) return;
-    hitInfo hit = makeOwnHit(speed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
+    if (relativeSpeed <= minCollisionVelocityToDamage || vehicleSpeed <= minVehicleVelocityToDamage || !c.otherObject) return;
+    hitInfo hit = makeOwnHit(relativeSpeed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
     hit.ignoreShield = ignoreShieldOnCollision;
     hit.damageTypeID = damageTypeID;
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
@@ -123,7 +123,7 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     if (!ownRef || !object().isActiveInScene()) return;
     updateOccupancy();
     for (const auto& mountedHealth : object().allBelow<health>())
-        if (mountedHealth && !mountedHealth->objectIsCharacter) mountedHealth->killCharacter();  // a gun that minds itself
+        if (mountedHealth && !mountedHealth->objectIsCharacter) mountedHealth->killCharacter();  // guns have their own
 
     if (const auto blast = world().copy(destroyedParticles, ownTransform.position(), ownTransform.rotation()))
         blast->transform.setParent(&object().transform);

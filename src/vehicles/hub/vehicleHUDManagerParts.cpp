@@ -104,5 +104,5 @@ void vehicleHUDManager::getAllDamageReceivers() {
 }
 
 void vehicleHUDManager::getImpactListInfo() {
-    impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+    impactDecalList = decalManager::impactNames(MVX_Utils::findOrCreateManager<decalManager>(mainDecalManagerName));
 }

@@ -63,7 +63,7 @@ void vehicleHUDManager::checkTriggerInfo(ref<collider> col, bool isEnter) {
 }
 
 void vehicleHUDManager::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     if (selfDestructionActivated) activateSelfDestruction();
     removeAllPassengers();
 }

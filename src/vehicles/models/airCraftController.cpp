@@ -50,7 +50,7 @@ void airCraftController::onTurnedOff() {
     takeOffRoutine.stop();
     if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
     if (enginesOn) moveWingsAndGear(false);
-    setEngines(false);
+    setFlying(false);
 }
 
 void airCraftController::disableVehicle() {
@@ -73,7 +73,7 @@ void airCraftController::landingOrTakeOffAirCraft() {
             moveWingsAndGear(false);
             landingRoutine = stopShip();
         }
-        setEngines(false);
+        setFlying(false);
         if (canLand && settings.rotateToSurfaceInLand && vehicleGravityControlManager)
             vehicleGravityControlManager->rotateVehicleToLandSurface(hit.normal);
         return;
@@ -83,7 +83,7 @@ void airCraftController::landingOrTakeOffAirCraft() {
     landing = false;
     landingRoutine.stop();
     if (isOnGround || !isEngineAudible()) setTurnOnStateSound();
-    if (!isOnGround) return setEngines(true);
+    if (!isOnGround) return setFlying(true);
     takeOff = justTookOff = true;
     takeOffRoutine = liftOff();
 }
@@ -92,11 +92,11 @@ routine airCraftController::liftOff() {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(true);
     mainRigidbody->addForce(object().transform.up() * settings.extraTakeOffForce, forceMode::velocityChange);
     co_await seconds(settings.waitTimeToTakeOff);
-    setEngines(true);
+    setFlying(true);
 }
 
 /// With simple flight gravity is off while the engines run; with realistic flight the wings carry it.
-void airCraftController::setEngines(bool state) {
+void airCraftController::setFlying(bool state) {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(state && !realisticMovements);
     if (std::exchange(enginesOn, state) == state) return;
     if (state) resetSlopeGravity();
@@ -147,7 +147,7 @@ routine airCraftController::enableOrDisableTrailsState(bool state) {
 
 // Each physics step
 
-void airCraftController::drive() {
+void airCraftController::updateMotion() {
     currentSpeed = length(mainRigidbody->velocity());
     if (!driving) return;
     updateLandingSurface();

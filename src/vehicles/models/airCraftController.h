@@ -116,7 +116,7 @@ protected:
     bool canOverturn() const override { return enginesOn || drivingModel::canOverturn(); }
 
     void steerByCamera() override;
-    void drive() override;
+    void updateMotion() override;
 
     void startEngineSound() override {}  // not before it takes off
 
@@ -133,7 +133,7 @@ private:
     void measureAttitude();
     void preventDive();
     void turnFromWall();
-    void setEngines(bool state);  ///< With flames, trails and weight.
+    void setFlying(bool state);  ///< With flames, trails and weight.
     void resetSlopeGravity();
     void moveWingsAndGear(bool flying);
     void setTurnOnStateSound();

@@ -10,7 +10,7 @@ void carController::created() {
     wheeledModel::created();
     if (mainRigidbody) mainRigidbody->maxAngularSpeed = 5;
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
-    commonWheels.assign(wheelsList.begin(), wheelsList.end());
+    allWheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) {
         const vector3 wheelPosition = w->wheelMesh->transform.localPosition();
         if (w->mudGuard)
@@ -22,7 +22,7 @@ void carController::created() {
 
 // Each frame: steering and gears
 
-void carController::updateSteeringAndGears() {
+void carController::updateControls() {
     if (changingGear) motorInput = std::min(motorInput, 0.f);
     steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
     currentRearRPM = 0;
@@ -40,7 +40,7 @@ bool carController::allOnGround(bool Wheels::*kind) const {
             [kind](const auto& w) { return !((*w).*kind) || w->wheelCollider->isOnGround(); });
 }
 
-void carController::drive() {
+void carController::updateMotion() {
     if (needsParkingBrake()) {
         currentSpeed = length(mainRigidbody->velocity()) * 3;
         mainRigidbody->drag = 0;
@@ -60,7 +60,7 @@ void carController::drive() {
     currentSpeed = length(velocity) * 3;
     const float forwardSpeed = dot(velocity, object().transform.forward());
     mainRigidbody->drag = clamp01((forwardSpeed - std::exchange(lastVelocity, forwardSpeed)) / frameTime() / 50);
-    limitSteering();
+    updateSteerAngleLimit();
     reversing = motorInput <= 0 && currentRearRPM < 20;
     applyMotorTorque();
     levelInAir();

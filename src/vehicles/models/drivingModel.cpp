@@ -1,5 +1,5 @@
 #include "vehicles/models/drivingModel.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "blocks/assignMissing.h"
 #include "blocks/playForwardOrBack.h"
 #include "character/gravity/gravitySystem.h"
@@ -23,7 +23,7 @@ void drivingModel::created() {
 }
 
 void drivingModel::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     usingImpulse = jump = braking = externalBrakeActive = colliding = boostIsHeld = false;
     if (usingBoost) endBoost(true);
 }
@@ -53,7 +53,7 @@ bool drivingModel::isBraking() const {
 // Each frame: the hands
 
 void drivingModel::frame() {
-    if (!driving && !isTurnedOn && motorInput == 0) return updateSteeringAndGears();
+    if (!driving && !isTurnedOn && motorInput == 0) return updateControls();
     if (waitsForFuel && hudManager->canTurnOn()) {
         waitsForFuel = false;
         turnOnOrOff(true, false);
@@ -68,7 +68,7 @@ void drivingModel::frame() {
             handleEmptyTank();
         }
     }
-    updateSteeringAndGears();
+    updateControls();
 }
 
 void drivingModel::handleInput() {
@@ -213,7 +213,7 @@ void drivingModel::step() {
     recoverIfOverturned();
     if (!driving && !externalBrakeActive && !rotating && mainRigidbody->isAsleep()) return;
     applyJumpThrust();
-    drive();
+    updateMotion();
     jumpIfRequested();
 }
 

@@ -15,7 +15,7 @@ class vehicleGravityControl;
 class vehicleHUDManager;
 
 /// What all kinds of vehicles share: the driver's input, an engine that wants fuel, boost, horn, jumps, and getting back on
-/// the wheels. Each kind says by its settings what it can, and pushes its body in its own `drive`.
+/// the wheels. Each kind says by its settings what it can, and pushes its body in its own `updateMotion`.
 class drivingModel : public vehicleController {
 public:
     struct drivingParts {
@@ -142,9 +142,9 @@ protected:
 
     virtual vector3 passengerLean() const { return {horizontalAxis, 0, verticalAxis}; }
 
-    virtual void updateSteeringAndGears() {}  ///< Each frame, after the input has been read.
+    virtual void updateControls() {}  ///< Each frame, after the input has been read.
 
-    virtual void drive() = 0;  ///< Each physics step; not while it is parked and asleep.
+    virtual void updateMotion() = 0;  ///< Each physics step; not while it is parked and asleep.
 
     virtual bool canJumpNow() const { return false; }
 
@@ -165,7 +165,7 @@ protected:
     bool isBraking() const;  ///< By whoever drives it.
     bool isSteeredByCamera() const;
     float cameraSteerInput() const;  ///< To the right of where it heads, -1 to 1.
-    /// Up to one speed; from the other on, with a foot down that far.
+    /// Normal below one speed, heavy above the other with throttle.
     void updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle);
     static void playOrStop(const ref<particles>&, bool state);
     static void playAnimation(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once, or back to its start.

@@ -11,7 +11,7 @@ void flyingController::changeVehicleState() {
     if (vehicleGravityControlManager && !isTurnedOn) vehicleGravityControlManager->setGravityForcePausedState(false);
 }
 
-void flyingController::setFlightGravity(bool state) {
+void flyingController::setFlightMode(bool state) {
     if (!vehicleGravityControlManager) return;
     vehicleGravityControlManager->setCheckDownSpeedActiveState(!state);
     if (!state) vehicleGravityControlManager->setGravityForcePausedState(false);
@@ -20,7 +20,7 @@ void flyingController::setFlightGravity(bool state) {
 void flyingController::onTurnedOff() {
     heightInput = rollDirection = 0;
     usingRollInput = increasingHeightFromSurfaceDetected = false;
-    setFlightGravity(false);
+    setFlightMode(false);
 }
 
 void flyingController::setRollInput(bool state, float direction) {
@@ -42,7 +42,7 @@ vector3 flyingController::cameraUp() const { return vCamera ? vCamera->object().
 
 // Each physics step
 
-void flyingController::drive() {
+void flyingController::updateMotion() {
     currentSpeed = length(mainRigidbody->velocity());
     if (usingGravityControl || !isTurnedOn) return;
     updateAutoClimb();

@@ -71,9 +71,9 @@ protected:
 
     vector3 passengerLean() const override { return {horizontalAxis, rollDirection, verticalAxis + heightInput}; }
 
-    void drive() override;
+    void updateMotion() override;
 
-    void onTurnedOn() override { setFlightGravity(true); }
+    void onTurnedOn() override { setFlightMode(true); }
 
     void onTurnedOff() override;
 
@@ -83,7 +83,7 @@ private:
     }
 
     void setRollInput(bool state, float direction);
-    void setFlightGravity(bool state);  ///< It needs no floor.
+    void setFlightMode(bool state);  ///< No shake in falls.
     void updateAutoClimb();
     void updateHovering();
     void animateEngines();

@@ -10,7 +10,7 @@ void hoverBoardController::created() {
     hoverModel::created();
     if (!mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem = object().get<hoverBoardAnimationSystem>();
     if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(false);
-    // its rider weighs nothing: high up he would pull it over
+    // fixed: a rider high up would else pull it over
     if (mainRigidbody) mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);
 }
 
@@ -31,7 +31,7 @@ void hoverBoardController::disableVehicle() {
 }
 
 void hoverBoardController::switchedOff() {
-    if (!world().isClosing()) leaveRail();
+    if (!world().isClearing()) leaveRail();
     hoverModel::switchedOff();
 }
 
@@ -41,8 +41,8 @@ void hoverBoardController::frame() {
     if (displayedSpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60) resetTimer = 0;  // upright again: no reset is due
 }
 
-void hoverBoardController::drive() {
-    if (!usingHoverBoardWaypoint) return hoverModel::drive();
+void hoverBoardController::updateMotion() {
+    if (!usingHoverBoardWaypoint) return hoverModel::updateMotion();
     if (wayPointsManager) currentSpeed = wayPointsManager->currentMovementSpeed;
 }
 

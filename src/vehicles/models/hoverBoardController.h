@@ -82,5 +82,5 @@ protected:
     hoverModel::hoverEngineSettings& engine(std::size_t i) override { return *hoverEngineList[i]; }
 
     void keepUpright() override;
-    void drive() override;
+    void updateMotion() override;
 };

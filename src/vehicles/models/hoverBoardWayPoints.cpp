@@ -100,7 +100,7 @@ void hoverBoardWayPoints::triggerLeft(ref<collider> c) {
 }
 
 void hoverBoardWayPoints::switchedOff() {
-    if (!world().isClosing()) pickOrReleaseVehicle(false, false);
+    if (!world().isClearing()) pickOrReleaseVehicle(false, false);
 }
 
 void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {

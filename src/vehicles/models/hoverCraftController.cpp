@@ -11,7 +11,7 @@ void hoverCraftController::keepUpright() {
         if (e->mainEngine) mainRigidbody->addRelativeTorque(torque);
 }
 
-void hoverCraftController::brakeTurning() {
+void hoverCraftController::brakeSpin() {
     mainRigidbody->addRelativeTorque({0, -dot(mainRigidbody->angularVelocity(), object().transform.up()) * brakingTorque, 0});
 }
 

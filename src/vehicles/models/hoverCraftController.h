@@ -52,7 +52,7 @@ protected:
     hoverEngineSettings& engine(std::size_t i) override { return *hoverEngineList[i]; }
 
     void keepUpright() override;
-    void brakeTurning() override;
+    void brakeSpin() override;
     void lateFrame() override;
 
 private:

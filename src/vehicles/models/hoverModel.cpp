@@ -41,7 +41,7 @@ routine hoverModel::jumpRoutine(bool untilItLands) {
 
 // Each physics step
 
-void hoverModel::drive() {
+void hoverModel::updateMotion() {
     currentSpeed = length(mainRigidbody->velocity());
     const hoverTuning handling = tuning();
     const bool shouldBrake = isBraking() || (!driving && anyOnGround);  // it has no wheels that would roll out
@@ -52,7 +52,7 @@ void hoverModel::drive() {
         keepUpright();
         for (std::size_t i = 0; i < engineCount(); ++i)
             if (!engine(i).mainEngine) applyLift(engine(i));
-        if (shouldBrake) brakeTurning();
+        if (shouldBrake) brakeSpin();
         for (std::size_t i = 0; i < engineCount(); ++i) {
             if (!engine(i).mainEngine) continue;
             if (shouldBrake) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, clamp01(frameTime())));
@@ -72,11 +72,11 @@ bool hoverModel::castToGround(hoverEngineSettings& e, vector3 down) {
 /// It leans into the bend, and turns on no longer than it is steered: a thumb is never quite in the middle.
 void hoverModel::applySteering(const hoverTuning& handling) {
     const transform& ownTransform = object().transform;
-    const float spinRate = dot(mainRigidbody->angularVelocity(), ownTransform.up()) * std::max(1 - std::fabs(horizontalAxis), 0.f);
+    const float spinToBrake = dot(mainRigidbody->angularVelocity(), ownTransform.up()) * std::max(1 - std::fabs(horizontalAxis), 0.f);
     const float bank = std::asin(clamp(dot(ownTransform.right(), normal), -1, 1)) * radiansToDegrees,
                 targetBank = -handling.rollOnTurns * horizontalAxis;
     const float bankError = std::fabs(bank) > std::fabs(targetBank) ? 0 : targetBank - bank;
-    mainRigidbody->addRelativeTorque({0, handling.steeringTorque * horizontalAxis - spinRate * handling.steerBrakingTorque,
+    mainRigidbody->addRelativeTorque({0, handling.steeringTorque * horizontalAxis - spinToBrake * handling.steerBrakingTorque,
             bankError * handling.rollOnTurnsTorque});
 }
 
@@ -84,13 +84,14 @@ void hoverModel::applySteering(const hoverTuning& handling) {
 void hoverModel::applyLift(hoverEngineSettings& e) {
     e.maxEnginePower = 0;
     if (!e.engineTransform) return;
-    // left on a slope it would creep away
-    const vector3 engineUp = e.engineTransform->up(), axis = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);
-    if (!castToGround(e, -axis)) return;
+    // parked on slopes it would creep off
+    const vector3 engineUp = e.engineTransform->up(), liftDirection = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);
+    if (!castToGround(e, -liftDirection)) return;
     e.maxEnginePower = std::pow((e.maxHeight - e.hit.distance) / e.maxHeight, e.Exponent);
     const vector3 position = e.engineTransform->position();
-    const float climbSpeed = dot(axis, mainRigidbody->velocityAt(position));
-    mainRigidbody->addForceAt(axis * (e.maxEnginePower * e.engineForce - climbSpeed * std::fabs(climbSpeed) * e.damping), position);
+    const float climbSpeed = dot(liftDirection, mainRigidbody->velocityAt(position));
+    mainRigidbody->addForceAt(liftDirection * (e.maxEnginePower * e.engineForce - climbSpeed * std::fabs(climbSpeed) * e.damping),
+            position);
 }
 
 void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& handling) {

@@ -54,11 +54,11 @@ protected:
     virtual hoverEngineSettings& engine(std::size_t) = 0;
     virtual void keepUpright() = 0;
 
-    virtual void brakeTurning() {}
+    virtual void brakeSpin() {}
 
     void lateFrame() override;
     void steerByCamera() override;
-    void drive() override;
+    void updateMotion() override;
 
     float maxDisplayedSpeed() const override { return tuning().maxSpeed; }
 

@@ -9,7 +9,7 @@ void motorBikeController::created() {
     wheeledModel::created();
     if (mainRigidbody) mainRigidbody->maxAngularSpeed = 2;
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
-    commonWheels.assign(wheelsList.begin(), wheelsList.end());
+    allWheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) (w->wheelSide == wheelType::front ? frontWheel : rearWheel) = w;
     if (!frontWheel || !rearWheel) {
         logWarning("a bike needs a front wheel and a rear one", this);
@@ -23,21 +23,21 @@ void motorBikeController::changeVehicleState() {
     if (driving != wasDriving) playStandAnimation(driving);
 }
 
-void motorBikeController::updateSteeringAndGears() {
+void motorBikeController::updateControls() {
     if (changingGear) motorInput = std::min(motorInput, 0.f);
     shiftGearIfDue(rearWheel->wheelCollider->rpm(), 1);
 }
 
 // Each physics step
 
-void motorBikeController::drive() {
+void motorBikeController::updateMotion() {
     currentSpeed = length(mainRigidbody->velocity()) * 3.6f;
     if (vCamera)
         addAligningTorque(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), stabilityForce, stabilitySpeed,
                 object().transform.forward());
     if (needsParkingBrake()) return applyParkingBrake();
     levelInAir();
-    limitSteering();
+    updateSteerAngleLimit();
     steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
     frontWheel->wheelCollider->steering = steerInput * settings.steerAngleLimit;
     reversing = motorInput < 0;

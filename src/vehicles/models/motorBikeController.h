@@ -72,8 +72,8 @@ protected:
 
     roadParts& commonParts() override { return otherCarParts; }
 
-    void updateSteeringAndGears() override;
-    void drive() override;
+    void updateControls() override;
+    void updateMotion() override;
 
     bool canJumpNow() const override { return anyOnGround; }
 

@@ -19,7 +19,7 @@ public:
     ref<sceneObject> originalMesh;  ///< Shows them, by the material of its `meshRenderer`.
 
     int numMarks = 0;  ///< That there have ever been.
-    /// One more piece, for who goes on with his last one. Answers its number; -1: none was laid.
+    /// Lays a piece that goes on from `lastIndex`. Answers its number; -1: none was laid.
     int AddSkidMark(vector3 pos, vector3 normal, float intensity, int lastIndex);
 
     void setSkidsEnabledState(bool state) { skidsEnabled = state; }

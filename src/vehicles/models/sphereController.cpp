@@ -1,10 +1,10 @@
 #include "vehicles/models/sphereController.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "platform/physics/queries.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-void sphereController::drive() {
+void sphereController::updateMotion() {
     currentSpeed = length(mainRigidbody->velocity());
     moveInput = view().forward() * verticalAxis + view().right() * horizontalAxis;
     if (!isBraking() && currentSpeed <= settings.maxForwardSpeed * boostInput)

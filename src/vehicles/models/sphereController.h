@@ -54,7 +54,7 @@ protected:
 
     void steerByCamera() override {}
 
-    void drive() override;
+    void updateMotion() override;
 
     bool canJumpNow() const override { return anyOnGround; }
 

@@ -15,11 +15,11 @@ void steeringLevers::update(float horizontalAxis, float motorInput, float deltaT
     rightInput = lerp(rightInput, right, factor);
 }
 
-void steeringLevers::rotateLevers(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const {
+void steeringLevers::rotateLevers(const ref<transform>& left, const ref<transform>& right, float angleAtHalfInput) const {
     const auto turn = [&](const ref<transform>& lever, float input) {
         if (!lever) return;
         const vector3 angles = lever->localEulerAngles();
-        lever->setLocalEulerAngles({steerAngleLimit * input * 2, angles.y, angles.z});
+        lever->setLocalEulerAngles({angleAtHalfInput * input * 2, angles.y, angles.z});
     };
     turn(left, leftInput);
     turn(right, rightInput);

@@ -6,5 +6,5 @@ struct steeringLevers {
     float steerInput = 0, forwardInput = 0, leftInput = 0, rightInput = 0;
 
     void update(float horizontalAxis, float motorInput, float deltaTime);
-    void rotateLevers(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const;
+    void rotateLevers(const ref<transform>& left, const ref<transform>& right, float angleAtHalfInput) const;
 };

@@ -222,13 +222,14 @@ void vehicleGravityControl::fall() {
 }
 
 /// The driver steers across the way.
-void vehicleGravityControl::moveInTheAir(vector3 targetVelocity, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
+void vehicleGravityControl::moveInTheAir(vector3 targetVelocity, float speedMultiplier, float accelerationFactor,
+        vector3 movementDirection) {
     vector2 axisValues = actionManager ? actionManager->getPlayerMovementAxis() : vector2();
     waitsForStickRelease = waitsForStickRelease && axisValues.y > 0;
     if (waitsForStickRelease) axisValues.y = 0;  // else who drives ahead to a wall flies into the sky
     targetVelocity += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1)
             * (settings.speed * massRatio() * speedMultiplier);
-    if (accelerating) targetVelocity += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
+    if (accelerating) targetVelocity += forwardAxisMovement * (settings.accelerateSpeed * accelerationFactor);
     constexpr float maxSpeed = 40;
     const float directionSign = signOf(dot(targetVelocity, movementDirection));  // thrown the other way, it is slowed down, too
     if (const float speed = std::fabs(dot(targetVelocity, object().transform.up())); speed > maxSpeed)

@@ -113,7 +113,7 @@ private:
     bool turnBody(vector3 up, float factor);  ///< False: it stood nearly so.
     void fly();
     void fall();
-    void moveInTheAir(vector3 targetVelocity, float speedMultiplier, float massMultiplier, vector3 movementDirection);
+    void moveInTheAir(vector3 targetVelocity, float speedMultiplier, float accelerationFactor, vector3 movementDirection);
     void land(const rayHit&);
     void adhere();
     void updateParent();

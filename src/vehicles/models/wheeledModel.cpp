@@ -47,7 +47,7 @@ float wheeledModel::gearTorqueFactor() const {
 
 // Wheels
 
-void wheeledModel::limitSteering() {
+void wheeledModel::updateSteerAngleLimit() {
     roadSettings& s = commonSettings();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
@@ -57,8 +57,8 @@ void wheeledModel::limitSteering() {
 void wheeledModel::applyParkingBrake() {
     constexpr float slow = 1;
     const bool isSlow = length(mainRigidbody->velocity()) < slow;
-    for (const auto& w : commonWheels) {
-        const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(commonWheels.size());
+    for (const auto& w : allWheels) {
+        const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(allWheels.size());
         w->wheelCollider->motor = 0;
         w->wheelCollider->brake = isSlow ? commonSettings().brake * 15 : std::max(commonSettings().brake * 0.1f, coastingBrake);
     }
@@ -68,7 +68,7 @@ void wheeledModel::applyParkingBrake() {
 void wheeledModel::updateWheelContacts() {
     const vector3 velocity = mainRigidbody->velocity();
     anyOnGround = false;
-    for (const auto& w : commonWheels) {
+    for (const auto& w : allWheels) {
         const auto& ground = w->wheelCollider->groundContact();
         const bool isOnGround = w->wheelCollider->isOnGround();
         anyOnGround |= isOnGround;
@@ -106,7 +106,7 @@ void wheeledModel::updateSkidSound(float sidewaysSlip, float forwardSlip, float 
 }
 
 void wheeledModel::updateTyreSmoke() {
-    for (const auto& w : commonWheels)
+    for (const auto& w : allWheels)
         playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
 }
 
@@ -116,7 +116,7 @@ vector3 wheeledModel::inputToward(vector3, float throttle, float steering) const
 }
 
 void wheeledModel::disableVehicle() {
-    for (const auto& w : commonWheels) {
+    for (const auto& w : allWheels) {
         playOrStop(w->wheelParticleSystem, false);
         if (w->wheelCollider) w->wheelCollider->setEnabled(false);
     }

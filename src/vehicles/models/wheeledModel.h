@@ -72,13 +72,13 @@ protected:
 
     void shiftGearIfDue(float rpm, int maxCrawlGear);  // the highest that it keeps at a crawl
     float gearTorqueFactor() const;
-    void limitSteering();
+    void updateSteerAngleLimit();
     void applyParkingBrake();
     void updateWheelContacts();
     void updateEngineSound(float rpm, float throttle);
     void updateSkidSound(float sidewaysSlip, float forwardSlip, float totalForwardSlip);
     void updateTyreSmoke();
-    std::vector<shared<roadWheel>> commonWheels;  // all of them, whatever else each kind knows about its own
+    std::vector<shared<roadWheel>> allWheels;  // all of them, whatever else each kind knows about its own
 
 private:
     routine changeGear(int gear);

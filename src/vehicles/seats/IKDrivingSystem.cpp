@@ -58,13 +58,13 @@ void IKDrivingSystem::frame() {
 }
 
 void IKDrivingSystem::switchedOff() {
-    if (!world().isClosing())
+    if (!world().isClearing())
         for (const auto& character : getPassengerSceneObjectList()) putOut(character);
 }
 
 // Who
 
-IKDrivingSystem::passenger IKDrivingSystem::findPassenger(const ref<sceneObject>& character) const {
+IKDrivingSystem::passenger IKDrivingSystem::findPassengerInfo(const ref<sceneObject>& character) const {
     for (const auto& passengerInfo : passengerComponentsList)
         if (character && passengerInfo->currentPassenger == character) return passengerInfo;
     return {};
@@ -101,7 +101,7 @@ ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
 }
 
 shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
-    const auto passengerInfo = findPassenger(character);
+    const auto passengerInfo = findPassengerInfo(character);
     return passengerInfo ? passengerInfo->seat : nullptr;
 }
 
@@ -128,7 +128,7 @@ int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) 
 }
 
 std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObject> character) {
-    if (const auto passengerInfo = findPassenger(character)) {
+    if (const auto passengerInfo = findPassengerInfo(character)) {
         if (passengerInfo->phase != passengerComponents::phases::sitting || !passengerInfo->passengerPhysicallyOnVehicle)
             return character->transform.position();
         return findFreeExit(passengerInfo->seat->vehicleSeatInfo);
@@ -188,15 +188,15 @@ std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat,
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
     const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = reachableCenter();
-    const vector3 to = center + tilt * (place->position() - vehiclePosition),
-                  from = to + tilt * project(seat.seatTransform->position() - place->position(), place->right());
+    const vector3 exitPosition = center + tilt * (place->position() - vehiclePosition),
+                  from = exitPosition + tilt * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> ownVehicle = outermostVehicle();
     constexpr float radius = 0.1f, height = 0.5f;
     rayHit hit;
     const vector3 seatPosition = center + tilt * (seat.seatTransform->position() - vehiclePosition) + up * height,
-                  start = from + up * height;
-    if (findSolid(seatPosition, start - seatPosition, hit, distance(seatPosition, start), HUDManager->layer, {ownVehicle})
-            || findSolid(start, radius, to - from, hit, distance(from, to), HUDManager->layer, {ownVehicle})) {
+                  sweepStart = from + up * height;
+    if (findSolid(seatPosition, sweepStart - seatPosition, hit, distance(seatPosition, sweepStart), HUDManager->layer, {ownVehicle})
+            || findSolid(sweepStart, radius, exitPosition - from, hit, distance(from, exitPosition), HUDManager->layer, {ownVehicle})) {
         if (showDebugPrint) {
             logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side",
                     this);
@@ -204,9 +204,10 @@ std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat,
         }
         return {};
     }
-    const float rayHeight = std::max(height, dot(seatPosition - to, up));  // a wide truck is what one stands on beside its gun
-    return findSolid(to + up * rayHeight, -up, hit, seat.getOffDistance + rayHeight, HUDManager->layer, {&vehicle->transform}) ? hit.point
-                                                                                                                               : to;
+    const float rayHeight = std::max(height, dot(seatPosition - exitPosition, up));  // a wide truck is what one stands on beside its gun
+    return findSolid(exitPosition + up * rayHeight, -up, hit, seat.getOffDistance + rayHeight, HUDManager->layer, {&vehicle->transform})
+            ? hit.point
+            : exitPosition;
 }
 
 std::optional<vector3> IKDrivingSystem::findFreeExit(const seatInfo& seat) const {
@@ -338,7 +339,7 @@ void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
 
 bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transform>, vector3 normal, vector3 nextPlayerPos) {
     using phases = passengerComponents::phases;
-    const auto passengerInfo = findPassenger(character);
+    const auto passengerInfo = findPassengerInfo(character);
     if (!passengerInfo) return false;
     const bool isDriverSeat = passengerInfo->passengerOnDriverSeat;
     switch (passengerInfo->phase) {
@@ -369,7 +370,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
 
 void IKDrivingSystem::putOut(ref<sceneObject> character) {
     using phases = passengerComponents::phases;
-    const auto passengerInfo = findPassenger(character);
+    const auto passengerInfo = findPassengerInfo(character);
     if (!passengerInfo) return;
     if (passengerInfo->phase == phases::seatReserved || passengerInfo->phase == phases::climbingIn)
         return cancelEntry(passengerInfo, false);
@@ -385,7 +386,7 @@ void IKDrivingSystem::putOut(ref<sceneObject> character) {
 }
 
 void IKDrivingSystem::getOffFromVehicle() {
-    const auto passengerInfo = findPassenger(driver());
+    const auto passengerInfo = findPassengerInfo(driver());
     if (passengerInfo && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->useDevice();
 }
 

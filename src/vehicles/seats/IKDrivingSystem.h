@@ -36,7 +36,7 @@ public:
     bool drawFireWeaponIfCarryingPreviously = true, drawMeleeWeaponIfCarryingPreviously = true;
     bool startGameInThisVehicle = false;
     ref<sceneObject> playerForVehicle;         ///< His body.
-    int resetAnimatorDrivingStateID = 666777;  ///< The animator's action that makes who is put outside at once stand up.
+    int resetAnimatorDrivingStateID = 666777;  ///< The animator's action to stand up at once, without climbing out.
     bool useRemoteEventsOnPassengers = false;
     std::vector<std::string> remoteEventNameListGetOn, remoteEventNameListGetOff;
 
@@ -171,7 +171,7 @@ protected:
 private:
     using passenger = shared<passengerComponents>;
     using playerRoles = passengerComponents::playerRoles;
-    passenger findPassenger(const ref<sceneObject>& character) const;
+    passenger findPassengerInfo(const ref<sceneObject>& character) const;
     passenger drivingPlayer() const;  // a player who drives
     static bool isPlayer(const passengerComponents&);
 
@@ -218,7 +218,7 @@ private:
     bool shouldClimb(const passengerComponents&) const;
     routine climbIn(passenger);
     routine climbOut(passenger);
-    void cancelEntry(const passenger&, bool outside);
+    void cancelEntry(const passenger&, bool wasOutside);
     bool isActionRunning(const passengerComponents&) const;
 
     std::vector<passenger> passengerComponentsList;  // in arrival order

@@ -86,7 +86,7 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
 }
 
 /// He has never sat there: only what the action had begun is undone.
-void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) {
+void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool wasOutside) {
     const ref<sceneObject> character = passengerInfo->currentPassenger;
     playerController& controller = *passengerInfo->playerControllerManager;
     const seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
@@ -110,9 +110,9 @@ void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) 
     controller.letGoAll(this);
     updateOccupancy();
     if (!wasClimbingIn) return;
-    logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
+    logInformation(std::string("Cancelling action outside of vehicle ") + (wasOutside ? "True" : "False"), this);
     remoteEventSystem::callEvents(passengerInfo->mainRemoteEventSystem,
-            {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
+            {wasOutside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
     seat.eventToCancelActionEnterAndExit();
 }
 

@@ -117,7 +117,7 @@ vector3 IKDrivingSystem::alignPassenger(const passengerComponents& passengerInfo
     const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? newUp : currentUp;
     transform& character = passengerInfo.currentPassenger->transform;
     const rotation upright = alignedToNormal(up, character);
-    setGravity::reapplyZones(character.object());
+    setGravity::reapplyZonesLater(character.object());
     if (passengerInfo.playerGravityManager && !(currentUp == up)) passengerInfo.playerGravityManager->setNormal(up);
     character.setRotation(upright);
     return up;

@@ -145,10 +145,10 @@ void IKDrivingSystem::lendCamera(passengerComponents& passengerInfo) {
     passengerInfo.cameraLent = true;
     passengerInfo.playerControllerManager->hold(held::look, this);
     vehicleCameraManager->adjustCameraToCurrentCollisionDistance();
-    const ref<transform> t = &mainCamera->object().transform;
+    const ref<transform> eye = &mainCamera->object().transform;
     if (!passengerInfo.playerCameraManager->lendCamera(vehicleCameraManager, place, true)) return;
-    if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
-    else passengerInfo.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
+    if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) eye->setLocalPose({}, {});
+    else passengerInfo.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(eye, place));
 }
 
 routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newParent) {
@@ -170,16 +170,16 @@ void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     passengerInfo.playerControllerManager->letGo(held::look, this);
     if (!mainCamera) return;
     rig->getVehicleCameraMovementRoutine().stop();
-    transform& t = mainCamera->object().transform;
-    const vector3 viewPosition = t.position();
-    const rotation viewRotation = t.rotation();
+    transform& eye = mainCamera->object().transform;
+    const vector3 viewPosition = eye.position();
+    const rotation viewRotation = eye.rotation();
     adoptVehicleView(passengerInfo);
     if (setPlayerCameraStateOnGetOff && !vehicleDestroyed) {
         rig->changeCameraToThirdOrFirstView(setPlayerCameraStateOnFirstPersonOnGetOff);
         if (!setPlayerCameraStateOnFirstPersonOnGetOff) rig->setCameraState(playerCameraStateOnGetOff);
     }
     const bool isReturned = rig->returnCamera(vehicleCameraManager);
-    if (isReturned) t.setLocalPose({}, {});
+    if (isReturned) eye.setLocalPose({}, {});
     rig->resetCurrentCameraStateAtOnce();
     rig->configureCameraAndPivotPositionAtOnce();
     if (!isReturned) return;  // a cutscene has it, or a fixed view

@@ -15,7 +15,7 @@ void vehicleCameraShake::movementBob(const bobStates& wave) {
 
 /// While a hit shakes it, any other shake waits for its end.
 void vehicleCameraShake::startShake(const std::string& shakeName) {
-    if (externalShake && shakeName != externalForceStateName) return void(interruptedShake = shakeName);
+    if (externalShake && shakeName != externalForceStateName) return void(pendingShake = shakeName);
     const auto chosen = lastNamed(bobStatesList, shakeName);
     if (!chosen) return;
     for (const auto& state : bobStatesList) state->isCurrentState = state->Name == shakeName;
@@ -26,7 +26,7 @@ void vehicleCameraShake::startShake(const std::string& shakeName) {
 }
 
 void vehicleCameraShake::stopShake() {
-    interruptedShake.clear();
+    pendingShake.clear();
     if (externalShake || !std::exchange(shakingActive, false)) return;
     if (mainCamera && vehicleActive) routineToStop = resetCameraTransform();
 }
@@ -45,7 +45,7 @@ routine vehicleCameraShake::resetCameraTransform() {
 void vehicleCameraShake::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
     const auto wave = lastNamed(bobStatesList, externalForceStateName);
     if (!wave) return;
-    if (!externalShake) interruptedShake = shakingActive ? currentBobStateName : "";
+    if (!externalShake) pendingShake = shakingActive ? currentBobStateName : "";
     wave->eulAmount = shakeInfo->shakeRotation;
     wave->eulSpeed = shakeInfo->shakeRotationSpeed;
     wave->eulSmooth = shakeInfo->shakeRotationSmooth;
@@ -57,7 +57,7 @@ routine vehicleCameraShake::setExternalShakeDurationRoutine(float duration) {
     const scopedFlag shaking(externalShake, externalForceRoutine);
     co_await seconds(duration);
     externalShake = false;
-    const std::string interrupted = std::exchange(interruptedShake, "");
-    if (interrupted.empty()) stopShake();
-    else startShake(interrupted);
+    const std::string nextShake = std::exchange(pendingShake, "");
+    if (nextShake.empty()) stopShake();
+    else startShake(nextShake);
 }

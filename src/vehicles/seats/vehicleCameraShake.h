@@ -39,6 +39,6 @@ private:
     void movementBob(const bobStates&);
     routine resetCameraTransform();
     routine setExternalShakeDurationRoutine(float duration);
-    std::string interruptedShake;  // by a hit
+    std::string pendingShake;  // by a hit
     routineSlot routineToStop, externalForceRoutine;
 };

@@ -25,7 +25,7 @@ protected:
     void beforeDrawing() override;
 
     void switchedOff() override {
-        if (!world().isClosing()) changeLaserState(false);
+        if (!world().isClearing()) changeLaserState(false);
     }
 
 private:

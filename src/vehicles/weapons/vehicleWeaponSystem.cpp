@@ -64,7 +64,7 @@ void vehicleWeaponSystem::activateIfDriven() {
 }
 
 void vehicleWeaponSystem::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     if (weaponsActivate) changeWeaponState(false);
     reloading = false;
     shells.removeAll();
@@ -94,7 +94,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
     }
     endLaunch();
     changeWeaponLaserState(false);
-    forgetTargets();
+    clearTargets();
     aimingHomingProjectile = touching = false;
     checkParableTrayectory(false);
     centerCursor();
@@ -115,7 +115,7 @@ void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotati
 // Each frame
 
 void vehicleWeaponSystem::frame() {
-    shells.updateLifetime(frameTime());
+    shells.updateRemoval(frameTime());
     if (!hasActiveWeapon() || frameTime() <= 0) return;
     selectByInput();
     checkAutoShootOnTag();
@@ -183,7 +183,7 @@ void vehicleWeaponSystem::weaponChanged() {
     if (hudManager) hudManager->setWeaponName(currentWeaponName, currentWeapon->ammoPerClip, currentWeapon->clipSize);
     showRounds();
     checkParableTrayectory(weaponsActivate);
-    forgetTargets();
+    clearTargets();
     styleCursor();
     lastTimeFired.setToNow();
     weaponCursorDisabled = true;

@@ -34,7 +34,7 @@ class vehicleWeaponSystem : public component {
 public:
     struct vehicleWeapons : shotSettings, magazine {
         std::string Name;   ///< Also that of its ammunition.
-        int numberKey = 0;  ///< Chooses it; they follow each other by it.
+        int numberKey = 0;  ///< Its key, and its place in the order.
         bool enabled = false;
         bool fireWeaponForward = false;  ///< Where it points, not where one looks.
         bool automatic = false;
@@ -162,7 +162,7 @@ public:
 
     bool hasAmmoLimit(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->useAmmoLimit; }
 
-    bool hasMaximumAmmoAmount(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->isAtLimit(); }
+    bool hasMaximumAmmoAmount(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->isReserveFull(); }
 
     bool canIncreaseRemainAmmo(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->auxRemainAmmo < weaponToCheck->ammoLimit; }
 
@@ -241,7 +241,7 @@ private:
     void updateLaunch();
     void endLaunch();
     void markAimedTarget();
-    void forgetTargets();
+    void clearTargets();
     void checkAutoShootOnTag();
     void updateLaser();
     void createMuzzleFlash();

@@ -86,7 +86,7 @@ void vehicleWeaponSystem::updateBaseAngles(vector3 direction) {
     if (!weaponLookDirection) return;
     weaponLookDirection->setRotation(rotation::looking(direction, object().transform.up()));
     const vector3 angles = weaponLookDirection->localEulerAngles();
-    const auto fits = [](float angle, float low, float high) { return angle <= low || angle >= high; };
+    const auto fits = [](float angle, float upTo, float from) { return angle <= upTo || angle >= from; };
     const bool canPitch = fits(angles.x, minimumX, maximumX), canYaw = fits(angles.y, minimumY, maximumY);
     aimingCorrectly = canPitch && canYaw;
     if (canPitch) rotationX = angles.x;

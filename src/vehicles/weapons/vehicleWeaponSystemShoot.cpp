@@ -73,7 +73,7 @@ void vehicleWeaponSystem::fireWeapon() {
         fireProjectiles();
     }
     ejectShells();
-    forgetTargets();
+    clearTargets();
     aimingHomingProjectile = false;
 }
 
@@ -117,7 +117,7 @@ void vehicleWeaponSystem::fireProjectiles() {
     request.firesAlongMuzzle = w.fireWeaponForward || !aimingCorrectly;
     request.showsTrailOnMiss = true;
     request.landsAtAimPoint = w.useParableSpeed;
-    request.throwTransform = w.parableDirectionTransform;
+    request.throwDirectionTransform = w.parableDirectionTransform;
     if (w.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = w.maxDistanceWhenNoSurfaceFound;
     if (vehicleCameraManager) request.up = vehicleCameraManager->object().transform.up();
     if (gravityControlManager) request.groundNormal = gravityControlManager->getCurrentNormal();
@@ -136,7 +136,7 @@ void vehicleWeaponSystem::fireProjectiles() {
         if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size()))
             target = locatedEnemies[static_cast<std::size_t>(muzzle)];
         else if (weapon->isSeeker
-                && !(target = findPlaceToShoot(aim, vehicle, endless, layer,
+                && !(target = findTaggedTarget(aim, vehicle, endless, layer,
                              weapon->tagToLocate)))  // whom the cross covers, else the nearest
             target = applyDamage::setSeekerProjectileInfo(from.position(), weapon->tagToLocate, false,
                     weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
@@ -172,11 +172,11 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
 
 void vehicleWeaponSystem::markAimedTarget() {
     const vehicleWeapons& w = *currentWeapon;
-    const auto target = w.isHommingProjectile ? findPlaceToShoot(aimLine, vehicle, endless, layer, w.tagToLocate) : nullptr;
+    const auto target = w.isHommingProjectile ? findTaggedTarget(aimLine, vehicle, endless, layer, w.tagToLocate) : nullptr;
     updateMarkedTargets(locatedEnemies, target, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
 }
 
-void vehicleWeaponSystem::forgetTargets() { ::clearMarkedTargets(locatedEnemies, playerScreenObjectivesManager); }
+void vehicleWeaponSystem::clearTargets() { ::clearMarkedTargets(locatedEnemies, playerScreenObjectivesManager); }
 
 void vehicleWeaponSystem::checkAutoShootOnTag() {
     const vehicleWeapons& w = *currentWeapon;

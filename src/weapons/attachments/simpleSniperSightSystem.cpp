@@ -35,7 +35,7 @@ void simpleSniperSightSystem::disableSniperSight() {
 }
 
 void simpleSniperSightSystem::switchedOff() {
-    if (!world().isClosing()) disableSniperSight();
+    if (!world().isClearing()) disableSniperSight();
 }
 
 /// Aiming sets a camera state of its own before.

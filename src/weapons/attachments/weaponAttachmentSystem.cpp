@@ -57,7 +57,7 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
                 [](const auto& option) { return option->attachmentEnabled; });
     }
     reapplyAttachmentEvents(changed);
-    for (const auto& place : attachmentInfoList) applySelection(*place);
+    for (const auto& place : attachmentInfoList) updateSelection(*place);
 }
 
 bool weaponAttachmentSystem::canBeActive(const attachmentInfo& option) const {
@@ -79,7 +79,7 @@ void weaponAttachmentSystem::reapplyAttachmentEvents(const std::vector<shared<at
     });
 }
 
-void weaponAttachmentSystem::applySelection(attachmentPlace& place) {
+void weaponAttachmentSystem::updateSelection(attachmentPlace& place) {
     const auto setPartShown = [this](const ref<sceneObject>& part, bool state) {
         if (!part) return;
         part->setActive(state);
@@ -108,7 +108,7 @@ void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentS
             if (option->attachmentActive) option->currentlyActive = state;
             if (option->attachmentActive || changeCurrentState) changed.push_back(option);
         }
-        if (changeCurrentState) applySelection(*place);
+        if (changeCurrentState) updateSelection(*place);
     }
     if (!changed.empty()) reapplyAttachmentEvents(changed);
     bool hasMountedWeapon = false;

@@ -139,7 +139,7 @@ private:
 
     bool canBeActive(const attachmentInfo& option) const;  // some do nothing in a holster
     void reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& changed);
-    void applySelection(attachmentPlace& place);
+    void updateSelection(attachmentPlace& place);
     void updateSelectedIcons(const attachmentPlace& place);  // on its panel
     void playSound(const ref<soundClip>& clip);
     bool attachmentChecked = false;

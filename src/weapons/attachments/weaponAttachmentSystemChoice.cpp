@@ -4,7 +4,7 @@
 #include "platform/ui/uiRect.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 
-/// A choice whose button exists shows whether it is the present one.
+/// Marks the button of a choice, if it has one.
 static void setSlotSelected(const shared<attachmentSlot>& slot, bool state) {
     if (slot && slot->attachmentSelectedIcon) slot->attachmentSelectedIcon->setActive(state);
 }
@@ -24,7 +24,7 @@ void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoLi
         option->attachmentActive = option->currentlyActive = state && matches;
         isFound = isFound || matches;
     }
-    applySelection(place);  // events may switch on what belongs to a model
+    updateSelection(place);  // events may switch on what belongs to a model
     reapplyAttachmentEvents(onlyWhere(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
     playSound(isFound ? place.attachmentPlaceInfoList.at(attachmentPlaceListIndex)->selectAttachmentSound : removeAttachmentSound);
 }

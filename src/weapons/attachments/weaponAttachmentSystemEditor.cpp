@@ -37,7 +37,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
 }
 
 void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
-    if (!weaponsManager || world().isClosing()) return;
+    if (!weaponsManager || world().isClearing()) return;
     returnCameraAtOnce();
     if (!std::exchange(editingAttachments, false)) return;
     chechAttachmentPlaces = false;
@@ -97,7 +97,7 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     const snapOnExit snap{eye, eye->parent()};
     easedMove easing =
             canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
-    while (snap.isStillAttached() && !easing.hasTimedOut()
+    while (snap.isStillAttached() && !easing.isOverdue()
             && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
         const float lerpFactor = easing.nextLerpFactor();
         eye->setLocalPose(lerp(eye->localPosition(), {}, lerpFactor), slerp(eye->localRotation(), {}, lerpFactor));

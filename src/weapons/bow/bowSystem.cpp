@@ -59,7 +59,7 @@ void bowSystem::unequipBow() {
 }
 
 void bowSystem::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     cancelBowState();
     changeExtraRotation.stop();  // nobody turns him back any more
     if (std::exchange(targetRotation, 0.f) != 0 && mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(0);

@@ -41,7 +41,7 @@ void firingComponent::letGo() {
 /// Nobody else would clear its shells away.
 void firingComponent::switchedOff() {
     letGo();
-    if (!world().isClosing()) shells.removeAll();
+    if (!world().isClearing()) shells.removeAll();
 }
 
 /// Whether it fires now: with homing projectiles as the trigger is released.
@@ -138,7 +138,7 @@ void firingComponent::fireProjectiles() {
     request.layers = layer;
     request.firesAlongMuzzle = s.fireWeaponForward;
     request.landsAtAimPoint = s.useParableSpeed;
-    request.throwTransform = s.parableDirectionTransform;
+    request.throwDirectionTransform = s.parableDirectionTransform;
     if (s.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = s.maxDistanceWhenNoSurfaceFound;
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
@@ -233,7 +233,7 @@ void firingComponent::showOrHideParable(const ref<launchTrayectory>& parable, bo
 // Marked targets
 void firingComponent::lockAimedTarget(float reach, layerMask layers) {
     const firearmSettings& s = settings();
-    const auto target = mainCameraTransform ? findPlaceToShoot(aimRay(*mainCameraTransform, object().transform.position()),
+    const auto target = mainCameraTransform ? findTaggedTarget(aimRay(*mainCameraTransform, object().transform.position()),
                                 playerControllerSceneObject, reach, layers, s.tagToLocate)
                                             : nullptr;
     updateMarkedTargets(locatedEnemies, target, s.projectilePosition.size(), screenObjectives(), s.locatedEnemyIconName);
@@ -253,7 +253,7 @@ void firingComponent::checkWeaponShootNoise() {
     if (s.useNoiseDetection)
         applyDamage::sendNoiseSignal(s.noiseRadius, noisePosition, s.noiseDetectionLayer, s.noiseDecibels, s.showNoiseDetectionGizmo);
     if (!s.useNoiseMesh) return;
-    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
+    if (!noiseMeshManager) noiseMeshManager = MVX_Utils::findOrCreateManager<noiseMeshSystem>(mainNoiseMeshManagerName);
     if (noiseMeshManager) noiseMeshManager->addNoiseMesh(s.noiseRadius, noisePosition + vector3::up, s.noiseExpandSpeed);
 }
 
@@ -313,7 +313,7 @@ void firingComponent::createMuzzleFlash() {
 }
 
 void firingComponent::getImpactListInfo() {
-    impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+    impactDecalList = decalManager::impactNames(MVX_Utils::findOrCreateManager<decalManager>(mainDecalManagerName));
 }
 
 // Its own clip
@@ -325,7 +325,7 @@ void firingComponent::playFireAnimation() {
     playSound(s.cockSound);
 }
 
-bool firingComponent::isFireClipOver() { return !weaponAnimation->isPlaying(settings().animation); }
+bool firingComponent::isFireAnimationOver() { return !weaponAnimation->isPlaying(settings().animation); }
 
 void firingComponent::updateFireAnimation(bool playsBackward) {
     const firearmSettings& s = settings();

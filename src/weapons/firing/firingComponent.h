@@ -65,7 +65,7 @@ public:
 
     bool hasAmmoLimit() { return settings().useAmmoLimit; }
 
-    bool hasMaximumAmmoAmount() { return settings().isAtLimit(); }
+    bool hasMaximumAmmoAmount() { return settings().isReserveFull(); }
 
     bool hasAnyAmmo() { return !needsAmmo() || settings().hasReserve() || !settings().isMagazineEmpty(); }
 
@@ -169,13 +169,13 @@ protected:
 
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
 
-    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationActive(); }  // after the last one
+    bool isLastShotOver() { return isCooldownOver() && !isFireAnimationActive(); }  // after the last one
 
     static vector3 randomSpread(float maxAngle);  // degrees
 
     void bindToCharacter(ref<sceneObject> character);  // his collider and camera
 
-    // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
+    // Carried and aimed. Events at the end are those of the view it was in: the camera may have changed since
     static void callEventIf(bool isUsed, const event<>& eventToCall) {
         if (isUsed) eventToCall();
     }
@@ -197,11 +197,11 @@ protected:
     void createShellsAtOnce();
     void ejectShells();  // whatever is left to fire
 
-    void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
+    void checkDroppedShellsRemoval(float deltaTime) { shells.updateRemoval(deltaTime); }
 
     void playFireAnimation();
     void updateFireAnimation(bool playsBackward = true);  // false: it stays as it is
-    bool isFireClipOver();                                // the one forward
+    bool isFireAnimationOver();                           // forward or back
 
     bool isFireAnimationActive() const { return animationForwardPlayed || animationBackPlayed; }
 

@@ -25,7 +25,7 @@ int magazine::refill(int capacity) {
     return loadFromReserve(std::max(capacity - clipSize, 0));
 }
 
-int magazine::refillOne(int capacity) {
+int magazine::loadOneRound(int capacity) {
     if (!hasReserve()) return 0;
     discardOldRounds();
     hasNewRounds = true;

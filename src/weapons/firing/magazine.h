@@ -18,15 +18,15 @@ struct magazine {
 
     bool hasReserve() const { return infiniteAmmo || remainAmmo > 0; }
 
-    bool isAtLimit() const { return useAmmoLimit && remainAmmo >= ammoLimit; }
+    bool isReserveFull() const { return useAmmoLimit && remainAmmo >= ammoLimit; }
 
     int removeRounds(int amount);  ///< Out of the magazine, as many as there are: says how many.
     int refill(int capacity);      ///< From the reserve, as many as fit: says how many it lost.
-    int refillOne(int capacity);
+    int loadOneRound(int capacity);
     std::string ammoText() const;  ///< "12/48"
 
 private:
     void discardOldRounds();
     int loadFromReserve(int amount);
-    bool hasNewRounds = false;  // since the last shot or refill: what is in it now is new
+    bool hasNewRounds = false;  // loaded one by one since the last shot: they stay in it
 };

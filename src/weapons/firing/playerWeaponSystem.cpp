@@ -28,7 +28,7 @@ static const faults shots[] = {
                 "it shows no arc: only what is thrown has one, with \"launchProjectile\": true"},
 };
 
-/// Attachments may change it, and its character hang it elsewhere, before its own start.
+/// Not in `start`: by then attachments may have changed it, and its character moved it.
 void playerWeaponSystem::created() {
     assignMissingParts();
     originalSettings = weaponSettings;

@@ -25,7 +25,7 @@ public:
     onlyWith(useEventOnSetDualWeapon) event<> eventOnSetRightWeapon, eventOnSetLeftWeapon;
     bool useEventOnSetSingleWeapon = false;
     event<> eventOnSetSingleWeapon;
-    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;  ///< Taken up with it; laid aside with it.
+    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;  ///< Switched on with it; off after it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 
     // Written by the manager and the rig
@@ -34,7 +34,7 @@ public:
     bool reloadingWithAnimationActive = false;
 
     // The shot
-    using firingComponent::shootWeapon, firingComponent::isReadyForShot;
+    using firingComponent::shootWeapon, firingComponent::isLastShotOver;
 
     float getFireRate() { return fireInterval(); }
 

@@ -117,7 +117,7 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (needsAmmo()) handleRoundsLoaded(weaponSettings.refillOne(magazineCapacity()));
+    if (needsAmmo()) handleRoundsLoaded(weaponSettings.loadOneRound(magazineCapacity()));
 }
 
 void playerWeaponSystem::manualReload() {

@@ -33,9 +33,9 @@ void playerWeaponSystem::handleEmptyMagazine(bool shootAtKeyDown) {
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     if (weaponSettings.hasReserve()) return;  // it reloads by itself
     playWeaponSoundEffect(false);
-    const bool isOtherLoaded = usingDualWeapon
+    const bool pairHasAmmo = usingDualWeapon
             && (weaponsManager->currentRightWeaponSystem->hasAnyAmmo() || weaponsManager->currentLeftWeaponSystem->hasAnyAmmo());
-    if (!weaponsManager->changeToNextWeaponIfAmmoEmpty || isOtherLoaded) return;
+    if (!weaponsManager->changeToNextWeaponIfAmmoEmpty || pairHasAmmo) return;
     weaponsManager->changeToNextWeaponWithAmmo();
     const bool noneHasAmmo = weaponsManager->currentIKWeapon == IKWeaponManager && !weaponsManager->changingWeapon;
     if (noneHasAmmo) weaponsManager->checkIfKeepSingleOrDualWeapon();  // with free hands one can strike

@@ -116,16 +116,16 @@ void playerWeaponSystem::activateSecondaryActionOnUpHold() {
     callEventIf(weaponSettings.useSecondaryActionOnHoldPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnHoldPress);
 }
 
-static void callMotionEvent(IKWeaponSystem& rig, bool isEnabled, const event<>& action) {
+static void callActionEvent(IKWeaponSystem& rig, bool isEnabled, const event<>& action) {
     if (!isEnabled) return;
     rig.setLastTimeMoved();
     action();
 }
 
 void playerWeaponSystem::activateForwardAcion() {
-    callMotionEvent(*IKWeaponManager, weaponSettings.useForwardActionEvent, weaponSettings.forwardActionEvent);
+    callActionEvent(*IKWeaponManager, weaponSettings.useForwardActionEvent, weaponSettings.forwardActionEvent);
 }
 
 void playerWeaponSystem::activateBackwardAcion() {
-    callMotionEvent(*IKWeaponManager, weaponSettings.useBackwardActionEvent, weaponSettings.backwardActionEvent);
+    callActionEvent(*IKWeaponManager, weaponSettings.useBackwardActionEvent, weaponSettings.backwardActionEvent);
 }

@@ -19,12 +19,12 @@ routine playerWeaponSystem::updateWeaponStateRoutine() {
 void playerWeaponSystem::updateWeaponState() {
     const weaponInfo& s = weaponSettings;
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
-        if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireClipOver())) createShells();
+        if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireAnimationOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
         else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isMagazineEmpty()))
             updateFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggerState::locking) lockAimedTarget(shotRange(), weaponsManager->targetToDamageLayer);
-        if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
+        if (trigger == triggerState::burst && isLastShotOver()) continueBurst();
     } else {
         if (trigger == triggerState::burst)
             setTriggerState(triggerState::free);                           // lowered; the rest must not go off when it is raised again

@@ -30,8 +30,8 @@ void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     weaponsEffectsSource->playOnce(clipToPlay);
 }
 
-void simpleFiringComponent::finishShot() {
-    if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {
+void simpleFiringComponent::updateAfterShot() {
+    if (!shellCreated && (!weaponHasAnimation || isFireAnimationOver())) {
         shellCreated = true;
         ejectShells();
     }

@@ -19,7 +19,7 @@ protected:
 
     virtual bool isRaised() const { return true; }  // else it waits with shells and reloads
 
-    void finishShot();
+    void updateAfterShot();
 
 private:
     routine waitToReload(float waitTimeAmount);

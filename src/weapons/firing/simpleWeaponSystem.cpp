@@ -42,7 +42,7 @@ void simpleWeaponSystem::shootWeapon(bool state) {
     checkWeaponAbility(state);
     if (weaponSettings.isMagazineEmpty()) {
         if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
-    } else if (isReadyForShot()) shoot();
+    } else if (isLastShotOver()) shoot();
 }
 
 // Its shots

@@ -38,7 +38,7 @@ public:
     }
 
 protected:
-    void frame() override { finishShot(), checkDroppedShellsRemoval(frameTime()); }
+    void frame() override { updateAfterShot(), checkDroppedShellsRemoval(frameTime()); }
 
     firearmSettings& settings() override { return weaponSettings; }
 

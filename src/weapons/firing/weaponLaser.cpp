@@ -15,7 +15,7 @@ void weaponLaser::setWeaponLaserState(bool state) {
     if (state && !weaponLaserEnabled) lastTimeLaserActive.setToNow();
     if (state && weaponManager) ammoUse.begin(*weaponManager);
     weaponLaserEnabled = state;
-    if (state) object().setActive(true);  // off since it led a laser of the scene on
+    if (state) object().setActive(true);  // `laserConnector::tryLink` puts it out
     if (laserLight) laserLight->setActive(state);
     if (state) return;
     if (lRenderer) lRenderer->setPointCount(0);
@@ -30,7 +30,7 @@ void weaponLaser::frame() {
     }
     playWeaponSoundEffect();
     canDamage = isDamageDue();
-    fireBeam(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
+    updateBeam(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
 }
 
 void weaponLaser::playWeaponSoundEffect() {

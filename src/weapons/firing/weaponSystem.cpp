@@ -104,9 +104,9 @@ void weaponSystem::frame() {
     if (!isRaised()) {
         if (trigger != triggerState::free) letGo();  // put away or lowered in the middle of a burst
     } else {
-        finishShot();
+        updateAfterShot();
         if (trigger == triggerState::locking && weaponsManager) lockAimedTarget(endless, weaponsManager->targetToDamageLayer);
-        if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
+        if (trigger == triggerState::burst && isLastShotOver()) continueBurst();
     }
     checkDroppedShellsRemoval(frameTime());
 }

@@ -79,7 +79,7 @@ void IKWeaponSystem::initializeComponents() {
 void IKWeaponSystem::switchedOff() {
     snapToTarget();
     stopActivateWeaponUpdate();
-    if (world().isClosing() || editingAttachments) return;
+    if (world().isClearing() || editingAttachments) return;
     for (const bool firstPerson : {false, true}) snapFreeHand(firstPerson);  // it may have been on its way back
 }
 

@@ -19,7 +19,7 @@ public:
     bool moving = false;          ///< It does not fire.
     bool aiming = false, aimingWeaponInProcess = false;
 
-    bool isBeingDrawnOrKept() const { return moving && !aimingWeaponInProcess; }  ///< Whoever raises or lowers it can put it away at once.
+    bool isBeingDrawnOrKept() const { return moving && !aimingWeaponInProcess; }  ///< Or reloaded or regripped; raising it doesn't count.
 
     bool surfaceDetected = false;                             ///< Lowered before a wall.
     bool weaponInRunPosition = false, playerRunning = false;  ///< The second: with its own field of view.
@@ -358,13 +358,13 @@ private:
     // What moves the weapon
     enum class motionType {
         none,
-        draw,    // out of the holster or back
-        aim,     // up or down
-        stance,  // walk, run, lowered, crouch
+        drawOrKeep,  // out of the holster or back
+        aim,         // up or down
+        stance,      // walk, run, lowered, crouch
         jump,
         recoil,
         reload,
-        wield,  // one hand or two
+        changeHands,  // one hand or two
         meleeAttack,
         edit,   // held up for its attachments
         regrip  // the hands after an act
@@ -372,7 +372,7 @@ private:
     void startMotion(motionType next, routine newRoutine);  // in place of the one that runs
     void endMotion();                                       // by itself or cut off: it counts as done
     void finishDrawOrKeep();                                // in hand, or on its holster
-    void updateGrip();                                      // as after the motion
+    void updateGrip();                                      // for how it is held
     void releaseElbows();
     bool isAttachedToHand() const;  // on its bone, and needs no IK
     motionType motion = motionType::none;
@@ -381,7 +381,7 @@ private:
 
     // Ways to a pose, to be awaited. Without speed they are there at once
     void setTargetPose(const ref<transform>& target);    // where the weapon goes; without a target it stays
-    void placeAt(const ref<transform>& target);          // at once; the same
+    void placeAt(const ref<transform>& target);          // at once, if any
     routine moveWeaponToPositionRoutine(float rate);     // evenly, at a rate
     routine easeTo(ref<transform> target, float speed);  // metres a second
     routine followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward);
@@ -455,7 +455,7 @@ private:
     // Held up for its attachments
     routine editPoseRoutine(bool state);
     routine moveHandForAttachmentRoutine();
-    vector3 reparentFreeHand(bool firstPerson);
+    vector3 retargetFreeHand(bool firstPerson);
     void snapFreeHand(bool firstPerson);
     ref<transform> currentMeleeAttackPositionTransform, currentEditAttachmentPositionTransform;
     routineSlot handAttachmentRoutine;

@@ -15,14 +15,14 @@ void IKWeaponSystem::writeContentsTo(inventoryInfo& item) {
 void IKWeaponSystem::readContentsFrom(const inventoryInfo& item) {
     wasRemoved = false;
     playerWeaponSystem& gun = *weaponSystemManager;
-    const inventoryInfo& contents = item.hasWeaponState() ? item : *initialContents;
+    const inventoryInfo& contents = item.hasOwnContents() ? item : *initialContents;
     gun.stopReloadRoutine();
     gun.setCurrentProjectilesInMagazine(0);  // or a smaller magazine would give back rounds that have left
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
         attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
         attachments->setAttachmentInitialState();
     }
-    const bool startsEmpty = !item.hasWeaponState() && gun.weaponSettings.startWithEmptyClip;
-    const int extraRounds = item.hasWeaponState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
+    const bool startsEmpty = !item.hasOwnContents() && gun.weaponSettings.startWithEmptyClip;
+    const int extraRounds = item.hasOwnContents() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
     gun.setCurrentProjectilesInMagazine(startsEmpty ? 0 : contents.projectilesInMagazine + extraRounds);
 }

@@ -61,7 +61,7 @@ static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& new
 }
 
 /// Answers where the hand belongs below its parent.
-vector3 IKWeaponSystem::reparentFreeHand(bool firstPerson) {
+vector3 IKWeaponSystem::retargetFreeHand(bool firstPerson) {
     const IKWeaponInfo& info = *viewInfo(firstPerson);
     transform& hand = info.leftHandMesh->transform;
     if (!firstPerson) hand.setParent(editingAttachments ? info.leftHandEditPosition : info.leftHandParent);
@@ -73,7 +73,7 @@ vector3 IKWeaponSystem::reparentFreeHand(bool firstPerson) {
 void IKWeaponSystem::snapFreeHand(bool firstPerson) {
     handAttachmentRoutine.stop();
     if (!viewInfo(firstPerson)->leftHandMesh) return;
-    const vector3 targetPosition = reparentFreeHand(firstPerson);
+    const vector3 targetPosition = retargetFreeHand(firstPerson);
     transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
     hand.setLocalPose(targetPosition, firstPerson ? hand.localRotation() : rotation());
     if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);
@@ -81,7 +81,7 @@ void IKWeaponSystem::snapFreeHand(bool firstPerson) {
 
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     const bool firstPerson = inFirstPerson;
-    const vector3 targetPosition = reparentFreeHand(firstPerson);
+    const vector3 targetPosition = retargetFreeHand(firstPerson);
     transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
     const rotation targetRotation = firstPerson ? hand.localRotation() : rotation();
     easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), targetPosition), viewInfo(firstPerson)->editAttachmentHandSpeed);

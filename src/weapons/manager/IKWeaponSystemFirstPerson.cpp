@@ -12,7 +12,7 @@ void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
     const bool isMotionNeeded = beginDrawOrKeep(state);
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
-    if (isMotionNeeded) startMotion(motionType::draw, drawOrKeepWeaponFirstPersonRoutine());
+    if (isMotionNeeded) startMotion(motionType::drawOrKeep, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
     resetCursorAndSpeed();
 }

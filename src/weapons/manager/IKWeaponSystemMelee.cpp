@@ -1,6 +1,6 @@
 // A blow with a firearm: before the camera the rig thrusts it; seen from outside it is an act of the whole body.
 #include "blocks/repeatedHits.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -84,7 +84,7 @@ void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool hasHit = findMeleeHit(*from, info, player, damageLayer, hit);
     const vector3 direction = from->forward();
     if (hasHit) {
-        letHitAgain(&object());
+        beginNewLaunch(&object());
         std::vector<ref<collider>> hitColliders = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), damageLayer);
         hitColliders.insert(hitColliders.begin(), hit.collider);
         std::vector<ref<sceneObject>> alreadyHit;

@@ -4,12 +4,12 @@
 #include "weapons/manager/IKWeaponSystem.h"
 
 void IKWeaponSystem::startMotion(motionType next, routine newRoutine) {
-    if (next == motionType::draw && motion == next) weaponMovement.stop();  // turned round on its way
+    if (next == motionType::drawOrKeep && motion == next) weaponMovement.stop();  // turned round on its way
     else endMotion();
     motion = next;
     endsInHand = carrying;
-    const bool movesHands = next == motionType::draw || next == motionType::reload || next == motionType::regrip,
-               changesGrip = next == motionType::wield || next == motionType::edit;
+    const bool movesHands = next == motionType::drawOrKeep || next == motionType::reload || next == motionType::regrip,
+               changesGrip = next == motionType::changeHands || next == motionType::edit;
     moving = movesHands || changesGrip || (next == motionType::aim && !inFirstPerson);
     aimingWeaponInProcess = next == motionType::aim;
     jumpingOnProcess = next == motionType::jump;
@@ -25,11 +25,12 @@ void IKWeaponSystem::endMotion() {
     const motionType ended = std::exchange(motion, motionType::none);
     moving = aimingWeaponInProcess = jumpingOnProcess = weaponInJumpStart = weaponInJumpEnd = reloadingWeapon = meleeAtacking = false;
     weaponOnRecoil = shootAnimatorActive;  // its clip goes on
-    if (ended == motionType::draw) finishDrawOrKeep();
+    if (ended == motionType::drawOrKeep) finishDrawOrKeep();
     if (ended == motionType::reload && reloadAnimatorActive) checkReloadAnimatorState(false);  // its clips end with it
     const bool isEditingOver = ended == motionType::edit && !editingAttachments;
-    const bool isBackInHands = ended == motionType::aim || ended == motionType::wield || ended == motionType::regrip || isEditingOver;
-    if (!inFirstPerson && isBackInHands) updateGrip();
+    const bool needsGripUpdate =
+            ended == motionType::aim || ended == motionType::changeHands || ended == motionType::regrip || isEditingOver;
+    if (!inFirstPerson && needsGripUpdate) updateGrip();
 }
 
 void IKWeaponSystem::snapToTarget() {

@@ -6,12 +6,12 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool draws) {
-    if (beginDrawOrKeep(draws)) startMotion(motionType::draw, drawOrKeepWeaponThirdPersonRoutine());
+    if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, drawOrKeepWeaponThirdPersonRoutine());
     resetCursorAndSpeed();
 }
 
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool draws) {
-    if (beginDrawOrKeep(draws)) startMotion(motionType::draw, placeWeaponDirectlyOnDrawHandRoutine());
+    if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, placeWeaponDirectlyOnDrawHandRoutine());
     resetCursorAndSpeed();
 }
 
@@ -20,13 +20,13 @@ bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
     carrying = draws;
     if (draws) {
         IKPausedOnHandsActive = actionActive = disablingDualWeapon = false;
-        actionNeedsHands = actionNeedsHands && inFirstPerson;  // what they do there is seen in the other view only
+        actionNeedsHands = actionNeedsHands && inFirstPerson;  // in first person an act goes on, unseen
         setWeaponParent(true);
     } else {
         aiming = false;
         completeReload();
     }
-    if (motion != motionType::draw) endMotion();
+    if (motion != motionType::drawOrKeep) endMotion();
     return draws || isOut;
 }
 

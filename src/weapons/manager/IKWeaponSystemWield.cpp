@@ -15,7 +15,7 @@ void IKWeaponSystem::setCurrentWeaponAsOneHandWield() {
     info.dualWeaponActive = true;
     if (!carryingWeapon) return;
     if (isAttachedToHand()) switchToHandIK();
-    startMotion(motionType::wield, setCurrentWeaponAsOneHandWieldRoutine());
+    startMotion(motionType::changeHands, setCurrentWeaponAsOneHandWieldRoutine());
 }
 
 routine IKWeaponSystem::setCurrentWeaponAsOneHandWieldRoutine() {
@@ -40,7 +40,7 @@ void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() {
     usingWeaponAsOneHandWield = info.usingWeaponAsOneHandWield = info.usedOnRightHand = info.dualWeaponActive = false;
     if (!carryingWeapon || checkIfDeactivateIKIfNotAimingActive()) return;
     if (isAttachedToHand()) switchToHandIK();
-    startMotion(motionType::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
+    startMotion(motionType::changeHands, setCurrentWeaponAsTwoHandsWieldRoutine());
 }
 
 routine IKWeaponSystem::setCurrentWeaponAsTwoHandsWieldRoutine() {

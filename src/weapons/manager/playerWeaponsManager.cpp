@@ -107,7 +107,7 @@ void playerWeaponsManager::start() {
 
 void playerWeaponsManager::internals::addWeaponsToInventory() {
     if (!manager.mainInventoryListManager)
-        manager.mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(manager.mainInventoryManagerName);
+        manager.mainInventoryListManager = MVX_Utils::findOrCreateManager<inventoryListManager>(manager.mainInventoryManagerName);
     if (manager.notActivateWeaponsAtStart || !manager.mainInventoryListManager || !manager.playerInventoryManager) return;
     for (const auto& weapon : manager.weaponsList) {
         if (!weapon->weaponEnabled || manager.playerInventoryManager->existInPlayerInventoryFromName(weapon->getWeaponSystemName()))
@@ -177,8 +177,8 @@ void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool wasActive = std::exchange(weaponsModeActive, state);
     if (!state) inner->drawsOnNextShot = false;
     updateCanMoveValue();
-    const bool hasBegun = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
-    if (drawKeepWeaponWhenModeChanged && isFree && checkIfWeaponsAvailable() && hasBegun) {
+    const bool isActivationAllowed = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
+    if (drawKeepWeaponWhenModeChanged && isFree && checkIfWeaponsAvailable() && isActivationAllowed) {
         checkTypeView();
         if (!state) {
             checkIfKeepSingleOrDualWeapon();

@@ -491,7 +491,7 @@ public:
     // What is fitted to weapons, and changing it
     void inputEditWeaponAttachments();
     void editWeaponAttachments();
-    void openOrCloseWeaponAttachmentEditor(bool state, bool disableHUDWhenEditingAttachments);  ///< What the character can't do meanwhile.
+    void openOrCloseWeaponAttachmentEditor(bool state, bool disableHUDWhenEditingAttachments);  ///< Only menu, HUD, head and cursors.
     void cancelWeaponAttachmentEditor(bool disableHUDWhenEditingAttachments);
     void setChangeTypeOfViewState();
 

@@ -129,7 +129,7 @@ void playerWeaponsManager::internals::stopAiming() {
         manager.setAimAssistInThirdPersonState();
         if (std::exchange(runStartedByAim, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager)
             manager.playerManager->stopRun();
-        // its wide view was that of the aim
+        // the aim took the run's wide view
         if (manager.playerManager && manager.playerManager->running) manager.playerManager->setRunnningState(true);
     } else {
         manager.changeCameraFov(false);
@@ -145,7 +145,7 @@ void playerWeaponsManager::internals::setAimState(aimState newState) {
     manager.aimModeInputPressed = newState == aimState::manual;
     manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimState::shot;
     manager.checkToKeepWeaponAfterAimingWeaponFromShooting = newState == aimState::afterShot;
-    manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = newState == aimState::afterShotIn2_5d;
+    manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = newState == aimState::shotIn2_5d;
     if (manager.playerCameraManager) {
         manager.playerCameraManager->setAimingFromShootingState(manager.aimingWeaponFromShooting);
         manager.playerCameraManager->setCheckToKeepAfterAimingFromShootingState(manager.checkToKeepWeaponAfterAimingWeaponFromShooting);

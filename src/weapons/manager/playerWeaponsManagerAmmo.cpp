@@ -98,7 +98,7 @@ void playerWeaponsManager::changeToNextWeaponWithAmmo() {
     const std::string nextDescription = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName
                                                    : "weapon " + next->getWeaponSystemName();
     if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + nextDescription);
-    inner->clearCurrentFlag();
+    inner->deselectCurrentWeapon();
     choosedWeapon = getWeaponIndexByName(next->getWeaponSystemName());
     isPairNext ? checkIfChangeWeapon(false) : inner->changeToChosen();
 }

@@ -59,8 +59,9 @@ void playerWeaponsManager::internals::continueWeaponChange() {
         lastWeaponMotionTime.setToNow();
     }
     const auto isMoving = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
-    const bool pairMoves = isMoving(manager.previousRightIKWeapon) || isMoving(manager.previousLeftIKWeapon);
-    if (manager.currentWeaponIsMoving() || isMoving(manager.currentIKWeapon) || isMoving(manager.previousSingleIKWeapon) || pairMoves) {
+    const bool previousPairMoves = isMoving(manager.previousRightIKWeapon) || isMoving(manager.previousLeftIKWeapon);
+    if (manager.currentWeaponIsMoving() || isMoving(manager.currentIKWeapon) || isMoving(manager.previousSingleIKWeapon)
+            || previousPairMoves) {
         lastWeaponMotionTime.setToNow();
         return;
     }
@@ -99,7 +100,7 @@ void playerWeaponsManager::weaponChanged() {
     getCurrentWeaponRotation(chosen);
 }
 
-void playerWeaponsManager::internals::clearCurrentFlag() {
+void playerWeaponsManager::internals::deselectCurrentWeapon() {
     if (manager.currentIKWeapon) manager.currentIKWeapon->setCurrentWeaponState(false);
 }
 

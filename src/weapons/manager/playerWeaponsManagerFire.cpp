@@ -61,7 +61,7 @@ bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
     const bool canRaiseWithoutAiming = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
     if (canRaiseWithoutAiming && !manager.aimingInThirdPerson
             && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + postDrawDelay)) {
-        setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::shot : aimState::afterShotIn2_5d);
+        setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::shot : aimState::shotIn2_5d);
         manager.aimCurrentWeapon(true);
         if (!manager.aimingInThirdPerson) setAimState(aimState::none);  // he crouches, and cannot stand up here
     } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld())
@@ -72,7 +72,7 @@ bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
                                              : manager.currentDualWeaponWithHandsInPosition(which == triggerSide::right));
 }
 
-void playerWeaponsManager::internals::updateShotAim() {
+void playerWeaponsManager::internals::updateAimAfterShot() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
     else if (now() < manager.lastTimeDrawWeapon + postDrawDelay) manager.disableFreeFireModeState();
@@ -85,7 +85,7 @@ void playerWeaponsManager::internals::pressOrReleaseTrigger(triggerSide which, b
     if (!isDown) {
         current.isHeld = false;
         if (current.bufferedAt.hasElapsed(inputBufferTime)) releaseTrigger(which);
-        return updateShotAim();
+        return updateAimAfterShot();
     }
     if (!isFireInputActive()) return;
     current.isHeld = manager.canMove;
@@ -109,14 +109,14 @@ void playerWeaponsManager::internals::updateTrigger(triggerSide which) {
     if (beingDrawn) return;
     if (!usesTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
     const bool isReloading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
-    if (!isReloading && tryRaiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
+    if (!isReloading && tryRaiseForShot(which) && (!isBuffered || current.gun->isLastShotOver())) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
         if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) fireOrRelease(which, true);
         else if (!isAutomatic) current.gun->checkWeaponAbilityHoldButton();
         current.bufferedAt.clear();
         if (!current.isHeld) releaseTrigger(which);
     }
-    updateShotAim();
+    updateAimAfterShot();
 }
 
 void playerWeaponsManager::internals::releaseTrigger(triggerSide which) {

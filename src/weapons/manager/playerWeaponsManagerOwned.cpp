@@ -55,7 +55,7 @@ void playerWeaponsManager::internals::trySwitchTo(ref<IKWeaponSystem> weapon, bo
         return;
     }
     if (!draws) return;  // the one in hand stays
-    clearCurrentFlag();
+    deselectCurrentWeapon();
     manager.choosedWeapon = manager.getWeaponIndexByName(weapon->getWeaponSystemName());
     if (!manager.changingWeapon) changeToChosen();  // else it goes on to this one
 }
@@ -133,7 +133,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     if (!weapon->weaponEnabled) return unequipInInventory();
     const bool isRight = weaponName == currentRighWeaponName, wasPair = usingDualWeapon;
     const bool wasCurrent = weapon == currentIKWeapon || (wasPair && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon));
-    const std::string nameToKeep = isRight ? currentLeftWeaponName : currentRighWeaponName;
+    const std::string remainingName = isRight ? currentLeftWeaponName : currentRighWeaponName;
     if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
     const bool wasInHand = wasCurrent && isUsingWeapons();
     inner->removeFromHands(weapon);
@@ -144,7 +144,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         return;
     }
     if (unequippingDualWeapon || (wasPair && wasCurrent)) {
-        if (wasCurrent && weaponsModeActive) changeSingleWeapon(nameToKeep);
+        if (wasCurrent && weaponsModeActive) changeSingleWeapon(remainingName);
         return;
     }
     if (!wasCurrent || changingWeapon) return;  // a change goes on to what he wants

@@ -33,7 +33,7 @@ void playerWeaponsManager::internals::chooseAdjacentWeapon(int direction, bool i
     const int next = adjacentWeaponIndex(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
     if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;  // the old one stays
     manager.lockCursorAgain();
-    clearCurrentFlag();
+    deselectCurrentWeapon();
     manager.choosedWeapon = next;
     manager.checkIfChangeWeapon(isDroppingWeapon);
 }
@@ -95,7 +95,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         if (draws && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
         return false;
     }
-    inner->clearCurrentFlag();
+    inner->deselectCurrentWeapon();
     choosedWeapon = weaponIndex;
     if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive)
         inner->setChangeState(internals::changeKind::singleToSingle, false);
@@ -117,7 +117,7 @@ void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, boo
     if ((currentIKWeapon && currentIKWeapon->moving) || weaponsAreMoving()) return;
     const int index = getWeaponIndexByName(weaponName);
     if (!checkIfWeaponIsAvailable(weaponName) || (index == choosedWeapon && (!drawSelectedWeapon || isUsingWeapons()))) return;
-    inner->clearCurrentFlag();
+    inner->deselectCurrentWeapon();
     choosedWeapon = index;
     const bool draws = drawSelectedWeapon && !isUsingWeapons() && weaponsModeActive;
     inner->changeToChosen();

@@ -12,9 +12,9 @@ void weaponAnimatorSystem::created() {
 
 /// The rig waits for the end of a reload.
 void weaponAnimatorSystem::switchedOff() {
-    const bool wasReloading = action == actions::reload;
+    const bool wasReloading = action == actionKind::reload;
     resetActiveStates();
-    if (wasReloading && mainIKWeaponSystem && !world().isClosing()) mainIKWeaponSystem->snapToTarget();
+    if (wasReloading && mainIKWeaponSystem && !world().isClearing()) mainIKWeaponSystem->snapToTarget();
 }
 
 void weaponAnimatorSystem::logState(const char* stateName, bool state) const {
@@ -31,20 +31,20 @@ static const magazine& magazineOf(const weaponAnimatorSystem& animatorSystem) {
 
 // How its carrier moves
 
-void weaponAnimatorSystem::setIdleState(bool state) { setLocomotion(locomotions::idle, state); }
+void weaponAnimatorSystem::setIdleState(bool state) { setLocomotion(locomotionKind::idle, state); }
 
-void weaponAnimatorSystem::setWalkState(bool state) { setLocomotion(locomotions::walk, state); }
+void weaponAnimatorSystem::setWalkState(bool state) { setLocomotion(locomotionKind::walk, state); }
 
-void weaponAnimatorSystem::setRunState(bool state) { setLocomotion(locomotions::run, state); }
+void weaponAnimatorSystem::setRunState(bool state) { setLocomotion(locomotionKind::run, state); }
 
-void weaponAnimatorSystem::setLocomotion(locomotions which, bool state) {
-    if (!weaponAnimatorEnabled || action != actions::none || (locomotion == which) == state) return;
-    logState(which == locomotions::idle ? "Idle" : which == locomotions::walk ? "Walk" : "Run", state);
-    locomotion = state ? which : locomotions::none;
-    if (locomotion == locomotions::idle && std::exchange(noAmmoActive, false)) play(noAmmoAnimatorName);
-    else if (locomotion == locomotions::idle && useIdleAnimation) play(idleAnimatorName);
-    else if (locomotion == locomotions::walk && useWalkAnimation) play(walkAnimatorName);
-    else if (locomotion == locomotions::run && useRunAnimation) play(runAnimatorName);
+void weaponAnimatorSystem::setLocomotion(locomotionKind which, bool state) {
+    if (!weaponAnimatorEnabled || action != actionKind::none || (locomotion == which) == state) return;
+    logState(which == locomotionKind::idle ? "Idle" : which == locomotionKind::walk ? "Walk" : "Run", state);
+    locomotion = state ? which : locomotionKind::none;
+    if (locomotion == locomotionKind::idle && std::exchange(noAmmoActive, false)) play(noAmmoAnimatorName);
+    else if (locomotion == locomotionKind::idle && useIdleAnimation) play(idleAnimatorName);
+    else if (locomotion == locomotionKind::walk && useWalkAnimation) play(walkAnimatorName);
+    else if (locomotion == locomotionKind::run && useRunAnimation) play(runAnimatorName);
 }
 
 // Taken out, aimed, put away
@@ -60,7 +60,7 @@ void weaponAnimatorSystem::setHolsterState(bool state) {
     if (!weaponAnimatorEnabled || !state) return;
     logState("Holster", state);
     resetActiveStates();
-    action = actions::holster;  // until it is handed back or drawn again
+    action = actionKind::holster;  // until it is handed back or drawn again
     play(holsterAnimatorName);
 }
 
@@ -68,7 +68,7 @@ void weaponAnimatorSystem::setAimState(bool state) {
     if (!weaponAnimatorEnabled) return;
     logState("Aim", state);
     aimActive = state;
-    locomotion = locomotions::none;
+    locomotion = locomotionKind::none;
     if (state ? useAimInAnimation : useAimOutAnimation) play(state ? aimInAnimatorName : aimOutAnimatorName);
 }
 
@@ -89,37 +89,37 @@ void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool state) {
 
 // Shots, reloads and blows: the new one ends the old one
 
-void weaponAnimatorSystem::startAction(actions next, routine newRoutine) {
+void weaponAnimatorSystem::startAction(actionKind next, routine newRoutine) {
     stopAnimatorRoutine();
-    locomotion = locomotions::none;
+    locomotion = locomotionKind::none;
     action = next;
     animatorRoutine = std::move(newRoutine);
 }
 
 void weaponAnimatorSystem::stopAnimatorRoutine() {
     animatorRoutine.stop();
-    if (std::exchange(action, actions::none) == actions::shot && mainIKWeaponSystem) mainIKWeaponSystem->shootAnimatorStateComplete();
+    if (std::exchange(action, actionKind::none) == actionKind::shot && mainIKWeaponSystem) mainIKWeaponSystem->shootAnimatorStateComplete();
 }
 
 void weaponAnimatorSystem::resetActiveStates() {
     stopAnimatorRoutine();
-    locomotion = locomotions::none;
+    locomotion = locomotionKind::none;
     aimActive = aimingPreviously = noAmmoActive = false;
 }
 
 void weaponAnimatorSystem::resumeAimOrIdle() {
-    action = actions::none;
-    if (!aimActive && !aimingPreviously) return setLocomotion(locomotions::idle, true);
+    action = actionKind::none;
+    if (!aimActive && !aimingPreviously) return setLocomotion(locomotionKind::idle, true);
     if (!std::exchange(aimActive, true) && useAimInAnimation) play(aimInAnimatorName);
 }
 
 void weaponAnimatorSystem::setShootState(bool state) {
     if (!weaponAnimatorEnabled) return;
     logState("Shoot", state);
-    if (!state) return stop(actions::shot);
+    if (!state) return stop(actionKind::shot);
     aimingPreviously = false;
     noAmmoActive = checkIfNoAmmoRemain && !magazineOf(*this).hasReserve() && magazineOf(*this).clipSize <= 1;
-    startAction(actions::shot, shootRoutine());
+    startAction(actionKind::shot, shootRoutine());
 }
 
 routine weaponAnimatorSystem::shootRoutine() {
@@ -133,10 +133,10 @@ routine weaponAnimatorSystem::shootRoutine() {
 void weaponAnimatorSystem::setReloadState(bool state) {
     if (!weaponAnimatorEnabled) return;
     logState("Reload", state);
-    if (!state) return stop(actions::reload);
+    if (!state) return stop(actionKind::reload);
     aimingPreviously = std::exchange(aimActive, false);
     noAmmoActive = false;
-    startAction(actions::reload, reloadRoutine());
+    startAction(actionKind::reload, reloadRoutine());
 }
 
 routine weaponAnimatorSystem::reloadRoutine() {
@@ -200,11 +200,11 @@ float weaponAnimatorSystem::getMeleeAttackEndDuration() const {
 }
 
 void weaponAnimatorSystem::setMeleeAttackState(bool state) {
-    if (!weaponAnimatorEnabled || (action == actions::meleeAttack) == state) return;
+    if (!weaponAnimatorEnabled || (action == actionKind::meleeAttack) == state) return;
     logState("Melee Attack", state);
-    if (!state) return stop(actions::meleeAttack);
+    if (!state) return stop(actionKind::meleeAttack);
     aimActive = aimingPreviously = false;
-    startAction(actions::meleeAttack, meleeAttackRoutine());
+    startAction(actionKind::meleeAttack, meleeAttackRoutine());
 }
 
 routine weaponAnimatorSystem::meleeAttackRoutine() {

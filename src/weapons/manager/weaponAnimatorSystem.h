@@ -80,16 +80,16 @@ public:
     void enableOrDisableWeaponAnimator(bool state);  ///< For tools.
 
 private:
-    enum class locomotions { none, idle, walk, run };
-    enum class actions { none, shot, reload, meleeAttack, holster };  // while one runs, locomotion waits
+    enum class locomotionKind { none, idle, walk, run };
+    enum class actionKind { none, shot, reload, meleeAttack, holster };  // while one runs, locomotion waits
     void created() override;
     void switchedOff() override;
     void logState(const char* stateName, bool state) const;
     void play(const std::string& stateName);
-    void setLocomotion(locomotions which, bool state);
-    void startAction(actions next, routine newRoutine);
+    void setLocomotion(locomotionKind which, bool state);
+    void startAction(actionKind next, routine newRoutine);
 
-    void stop(actions which) {
+    void stop(actionKind which) {
         if (action == which) stopAnimatorRoutine();
     }
 
@@ -98,8 +98,8 @@ private:
     routine reloadRoutine();
     routine reloadOneByOne();
     routine meleeAttackRoutine();
-    locomotions locomotion = locomotions::none;
-    actions action = actions::none;
+    locomotionKind locomotion = locomotionKind::none;
+    actionKind action = actionKind::none;
     bool aimActive = false, noAmmoActive = false;
     bool aimingPreviously = false;                               // before the reload
     shared<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;  // none: its own

@@ -17,7 +17,7 @@ void weaponListManager::start() {
 }
 
 void weaponListManager::switchedOff() {
-    if (world().isClosing()) return;
+    if (world().isClearing()) return;
     closeWheel();
     selectionRoutine.stop();
     for (const auto& slot : weaponSlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
@@ -37,7 +37,8 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     if (state == selectingWeapon) return;
     if (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable())) return;
     if (state)
-        createSlots<weaponSlotElement>(weaponSlotInfoList, numberOfWeaponSlots, "Weapon Slot ", weaponsListElement, weaponsSlotsWheel);
+        createMissingSlots<weaponSlotElement>(weaponSlotInfoList, numberOfWeaponSlots, "Weapon Slot ", weaponsListElement,
+                weaponsSlotsWheel);
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});

@@ -77,7 +77,7 @@ void weaponPickup::confirmTakePickup() {
         const bool canHave = weaponsManager && weaponsManager->checkIfWeaponCanBePicked(weaponName);  // another one may have come first
         if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
         if (const auto& pickedObject = mainPickupObject->inventoryObjectManager;
-                pickedObject && pickedObject->completeInfo()->hasWeaponState())
+                pickedObject && pickedObject->completeInfo()->hasOwnContents())
             weaponsManager->getIKWeaponSystem(weaponName)->readContentsFrom(*pickedObject->completeInfo());
         --mainPickupObject->amount;
     }
@@ -89,12 +89,12 @@ void weaponPickup::confirmTakePickup() {
 
 bool ammoPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return finderIsPlayer && tryStoreInInventory();
-    amountTaken = finderIsVehicle ? reserveRoundsForVehicle() : reserveRoundsForWeapon();
+    amountTaken = finderIsVehicle ? countRoundsForVehicle() : countRoundsForWeapon();
     mainPickupObject->amount -= mainPickupObject->inventoryAmountPicked = amountTaken;
     return canPickCurrentObject = amountTaken > 0;
 }
 
-int ammoPickup::reserveRoundsForWeapon() {
+int ammoPickup::countRoundsForWeapon() {
     const ref<sceneObject> character = finderIsCharacter ? npc : player;
     weaponsManager = partOf(character, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return 0;
@@ -114,7 +114,7 @@ int ammoPickup::reserveRoundsForWeapon() {
     return 0;
 }
 
-int ammoPickup::reserveRoundsForVehicle() {
+int ammoPickup::countRoundsForVehicle() {
     const auto vehicleWeapons = vehicle ? vehicle->getBelow<vehicleWeaponSystem>() : nullptr;
     if (!vehicleWeapons || !vehicleWeapons->checkIfWeaponIsAvailable(ammoName)) return 0;
     if (!vehicleWeapons->hasAmmoLimit(ammoName)) return mainPickupObject->amount;

@@ -30,8 +30,8 @@ public:
     void confirmTakePickup() override;
 
 private:
-    int reserveRoundsForWeapon();  // for so many of these
-    int reserveRoundsForVehicle();
+    int countRoundsForWeapon();  // so many find room
+    int countRoundsForVehicle();
     void giveRounds();
 };
 

@@ -12,7 +12,7 @@ class weaponOnInventory : public objectOnInventory {
 public:
     ref<weaponPickup> mainWeaponPickup;
     std::string weaponName;
-    int remainingAmmo = -1;  ///< -1: nobody has dropped it yet. Its `inventoryInfo` takes them along.
+    int remainingAmmo = -1;  ///< As its `inventoryInfo` tells when it is dropped; -1 before.
 
     void eventOnDropObject(ref<sceneObject> currentPlayer) override;
 };
@@ -43,7 +43,7 @@ public:
     void useWeaponAmmo();
 };
 
-// For tools: tell the pickup of a new thing how that is called
+// For tools: give the pickup of a new thing its name
 class weaponInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:
     void createInventoryTemplateObject() override;

@@ -1,5 +1,5 @@
 #include "weapons/projectiles/blackHoleProjectile.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "core/behaviours/destroySceneObject.h"
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -171,7 +171,7 @@ ref<sceneObject> blackHoleProjectile::createParticles(ref<sceneObject> original,
 }
 
 void blackHoleProjectile::switchedOff() {
-    if (!world().isClosing()) dropBlackHoleObjects();
+    if (!world().isClearing()) dropBlackHoleObjects();
     projectileSystem::switchedOff();
 }
 

@@ -11,7 +11,7 @@ public:
     ref<sceneObject> openingBlackHoleParticles, closingBlackHoleParticles;  ///< First the originals, then its own copies.
     std::vector<std::string> tagToLocate;                                   ///< Of what it pulls.
     std::vector<ref<sceneObject>> elementsToAbsorve;
-    std::vector<ref<rigidBody>> rigidbodiesToAbsorve;  ///< Of these, with all limbs of the limp.
+    std::vector<ref<rigidBody>> rigidbodiesToAbsorve;  ///< Theirs; of a ragdoll all limbs.
     float minDistanceToStopAttraction = 4;             ///< Closer things hang still.
     float damageRate = 0.5f;                           ///< Seconds.
     float stopBulletTimer = 1;                         ///< Seconds of flight; all other times count from its end.

@@ -47,13 +47,13 @@ bool decalManager::surfaceUseNoise(int i) const {
 int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
     if (const auto information = getFrom<decalTypeInformation>(o)) return information->getDecalImpactIndex();
     if (const auto health = getFrom<healthManagement>(o)) return health->getDecalImpactIndexWithHealthManagement();
-    return getFrom<terrainCollider>(o) ? fromTerrain : noSurface;
+    return getFrom<terrainCollider>(o) ? terrainSurface : noSurface;
 }
 
 /// The kind of that number, or of the ground at that place.
 static shared<decalManager::impactInfo> findImpactInfo(int index, const ref<sceneObject>& surface, vector3 position) {
     const auto& impacts = activeSettings.impacts;
-    if (index == decalManager::fromTerrain) {
+    if (index == decalManager::terrainSurface) {
         const auto ground = getFrom<terrainCollider>(surface);
         const int mainTexture = ground ? ground->mainTextureAt(position) : -1;
         for (const auto& impact : impacts)
@@ -138,7 +138,7 @@ void decalManager::setScorchFromList(rotation heading, ref<sceneObject> scorch, 
     const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
     if (!decal) return;
     const ref<transform> parent = decal->transform.parent();
-    decal->transform.setParent({});  // the scale is one in the world, whatever it lies on
+    decal->transform.setParent({});  // a scale in the world, whatever it lies on
     decal->transform.setLocalScale(scorch->transform.localScale() * scorchScale);
     decal->transform.setParent(parent);
     if (fadeScorch) fade(decal, vanishSpeed, projectilesPoolEnabled);

@@ -22,7 +22,7 @@ public:
         bool useNoise = true;
     };
 
-    static constexpr int noSurface = -1, fromTerrain = -2;
+    static constexpr int noSurface = -1, terrainSurface = -2;
 
     bool fadeDecals = false;  ///< Marks of projectiles, where the surface has none of its own.
     float fadeSpeed = 0;

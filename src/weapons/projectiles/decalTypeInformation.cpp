@@ -9,7 +9,7 @@ void decalTypeInformation::start() {
 }
 
 void decalTypeInformation::checkGetDecalManager() {
-    if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainManagerName);
+    if (!impactDecalManager) impactDecalManager = MVX_Utils::findOrCreateManager<decalManager>(mainManagerName);
 }
 
 void decalTypeInformation::getImpactListInfo() {

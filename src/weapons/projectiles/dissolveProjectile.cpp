@@ -5,7 +5,7 @@
 #include "platform/physics/rigidBody.h"
 
 void dissolveProjectile::checkObjectDetected(ref<collider> col) {
-    if (!registerAndSpend(col)) return;
+    if (!tryHitAndSpend(col)) return;
     if (layer.has(objectToDamage->layer())) {
         const auto owner = applyDamage::getCharacterOrVehicle(objectToDamage);
         objectToDissolve = owner ? owner : objectToDamage->get<rigidBody>() ? objectToDamage : nullptr;

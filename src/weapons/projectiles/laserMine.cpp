@@ -19,19 +19,19 @@ void laserMine::checkObjectDetected(ref<collider> col) {
     if (!tryBeginHit(col)) return;
     stopInPlace();
     if (currentProjectileInfo.adhereToSurface) attachProjectileToSurface();
-    if (disableByTime) disableIn(timeToDisable);
+    if (disableByTime) expireIn(timeToDisable);
     setBeamActive(true);
 }
 
 void laserMine::increaseNumberOfContacts() {
     if (infiniteEnergy || ++currentNumberOfContacts != numberOfContactsToDisable) return;
     setBeamActive(false);  // its sound may keep the mine for a while
-    disableIn(0);
+    expireIn(0);
     disableBullet(currentProjectileInfo.noImpactDisableTimer);
 }
 
 /// Its time runs again, even if its info has no timer; 0 would never run out.
-void laserMine::disableIn(float time) {
+void laserMine::expireIn(float time) {
     markSpent();
     currentProjectileInfo.useDisableTimer = true;
     currentProjectileInfo.noImpactDisableTimer = std::max(time, 0.001f);

@@ -22,6 +22,6 @@ protected:
 
 private:
     void setBeamActive(bool state);
-    void disableIn(float time);
+    void expireIn(float time);
     int currentNumberOfContacts = 0;
 };

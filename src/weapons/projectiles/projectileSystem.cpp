@@ -126,7 +126,7 @@ void projectileSystem::markSpent() { setFlightState(flightState::spent); }
 void projectileSystem::resumeFlight(vector3 velocity) {
     setFlightState(flightState::flying);
     if (mainRigidbody) mainRigidbody->setVelocity(velocity);
-    sweptTo = object().transform.position();
+    sweepStart = object().transform.position();
 }
 
 void projectileSystem::stopInPlace() {
@@ -141,7 +141,7 @@ void projectileSystem::initializeProjectile() {
     if (flight != flightState::inactive) return;
     const projectileInfo& info = currentProjectileInfo;
     transform& ownTransform = object().transform;
-    if (sweptTo == vector3()) sweptTo = ownTransform.position();
+    if (sweepStart == vector3()) sweepStart = ownTransform.position();
     const vector3 thrownVelocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
     ++flightCount;
     setFlightState(flightState::flying);
@@ -275,11 +275,11 @@ void projectileSystem::resetProjectile() {
     listOfSceneObjectImpacts.clear();
     listOfColliderImpacts.clear();
     orbitingTargetTime = 0;
-    sweptTo = velocityDirection = {};
+    sweepStart = velocityDirection = {};
     setFlightState(flightState::inactive);
 }
 
 /// With its carrier or its level: it does not fly on when they are switched on again.
 void projectileSystem::switchedOff() {
-    if (flight != flightState::inactive && !world().isClosing()) destroyProjectile();
+    if (flight != flightState::inactive && !world().isClearing()) destroyProjectile();
 }

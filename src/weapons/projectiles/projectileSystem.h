@@ -62,7 +62,7 @@ public:
 
     void setEnemy(ref<sceneObject> obj);
 
-    void setSweepStart(vector3 position) { sweptTo = position; }  ///< What lies between there and the muzzle is hit, too.
+    void setSweepStart(vector3 position) { sweepStart = position; }  ///< What lies between there and the muzzle is hit, too.
 
     void initializeProjectile();
     void rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection);  ///< It has arrived already.
@@ -115,13 +115,13 @@ public:
 protected:
     /// One collider met, by a sweep, by physics or by a ray. True: it flies on.
     virtual bool hitOrFlyPast(ref<collider> col);
-    void markSpent();                          ///< It does nothing to anybody any more …
-    void resumeFlight(vector3 velocity);       ///< … or is on its way again …
-    void stopInPlace();                        ///< … or stays until somebody ends it.
-    bool tryBeginHit(ref<collider> col);       ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
-    bool registerAndSpend(ref<collider> col);  ///< The same, and it is spent.
-    void attachToTarget();                     ///< In the nearest limb, or in the thing itself.
-    void applyHitEffects();                    ///< Damage, force and all else of its info.
+    void markSpent();                        ///< It does nothing to anybody any more …
+    void resumeFlight(vector3 velocity);     ///< … or is on its way again …
+    void stopInPlace();                      ///< … or stays until somebody ends it.
+    bool tryBeginHit(ref<collider> col);     ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
+    bool tryHitAndSpend(ref<collider> col);  ///< The same, and it is spent.
+    void attachToTarget();                   ///< In the nearest limb, or in the thing itself.
+    void applyHitEffects();                  ///< Damage, force and all else of its info.
 
     void created() override;
     void step() override;
@@ -169,7 +169,7 @@ private:
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
     unsigned flightCount = 0;  // flights so far
-    vector3 sweptTo;
+    vector3 sweepStart;
     vector3 originalProjectilePosition, velocityDirection;
     rotation arrivalRotationOffset;  // relative to how it sticks
     ref<transform> currentTargetTransform;
@@ -178,7 +178,7 @@ private:
     std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
     std::vector<ref<collider>> listOfColliderImpacts;  // each is met once, as it is entered
     std::vector<ref<collider>> ignoredColliders;
-    ref<collider> enteredTrigger;                           // while physics tells of it
+    ref<collider> reportedTrigger;                          // while physics tells of it
     std::vector<ref<fakeProjectileTrailSystem>> trailPool;  // those of earlier shots may still be in the air
     float orbitingTargetTime = 0;
     ref<sceneObject> flightParticles;

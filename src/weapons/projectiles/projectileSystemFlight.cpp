@@ -30,20 +30,20 @@ void projectileSystem::step() {
 /// What it has entered since the last sweep, the nearest first. It stands where it hits, since marks are looked for from there.
 void projectileSystem::sweepAndHit() {
     transform& ownTransform = object().transform;
-    const vector3 here = ownTransform.position(), movement = here - sweptTo;
+    const vector3 here = ownTransform.position(), movement = here - sweepStart;
     const float travelled = length(movement);
     if (travelled < 0.0001f) return;  // in slow motion many such steps add up
-    const vector3 from = std::exchange(sweptTo, here);
+    const vector3 from = std::exchange(sweepStart, here);
     const projectileInfo& info = currentProjectileInfo;
     static rayHit hitBuffer[32];
     const int count = castRayAll(from, movement, hitBuffer, travelled, info.targetToDamageLayer);
     if (count == 0) return;  // nearly always
     rayHit hitCopy[32];      // a hit may make others sweep
     std::copy_n(hitBuffer, count, hitCopy);
-    std::vector<rayHit> allHits;  // where there was no room for all
-    if (count == std::ssize(hitBuffer)) allHits = castRayAll(from, movement, travelled, info.targetToDamageLayer);
+    std::vector<rayHit> unbufferedHits;  // where there was no room for all
+    if (count == std::ssize(hitBuffer)) unbufferedHits = castRayAll(from, movement, travelled, info.targetToDamageLayer);
     const unsigned flightNumber = flightCount;
-    for (const rayHit& hit : allHits.empty() ? std::span<const rayHit>(hitCopy, count) : allHits) {
+    for (const rayHit& hit : unbufferedHits.empty() ? std::span<const rayHit>(hitCopy, count) : unbufferedHits) {
         if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider)
                 || !stopsShots(hit.collider, ignoredOwner()))
             continue;
@@ -76,9 +76,9 @@ void projectileSystem::collisionEntered(const collision& c) {
 }
 
 void projectileSystem::triggerEntered(ref<collider> other) {
-    enteredTrigger = other;
+    reportedTrigger = other;
     processContact(other);
-    enteredTrigger = nullptr;
+    reportedTrigger = nullptr;
 }
 
 /// Pure pursuit: it turns toward where the target is now. Each 0.8 s level with it doubles the turning rate, or it might orbit for ever.

@@ -1,7 +1,7 @@
 // What a projectile does to whom it meets.
 #include "abilities/powers/armorSurfaceSystem.h"
 #include "blocks/getFrom.h"
-#include "blocks/addImpulse.h"
+#include "blocks/addForceAtOnce.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -34,7 +34,7 @@ bool projectileSystem::tryBeginHit(ref<collider> col) {
     return true;
 }
 
-bool projectileSystem::registerAndSpend(ref<collider> col) {
+bool projectileSystem::tryHitAndSpend(ref<collider> col) {
     if (!tryBeginHit(col)) return false;
     markSpent();
     return true;
@@ -63,7 +63,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
     }
-    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != enteredTrigger)
+    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != reportedTrigger)
         listener->checkTriggerWithSceneObject(&object(), true);
     if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && hasEffect)
         door->doorsShooted(&object());

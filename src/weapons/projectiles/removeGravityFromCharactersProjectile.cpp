@@ -4,7 +4,7 @@
 #include "damage/areas/applyEffectOnArea.h"
 
 void removeGravityFromCharactersProjectile::checkObjectDetected(ref<collider> col) {
-    if (!registerAndSpend(col)) return;
+    if (!tryHitAndSpend(col)) return;
     setAreaActive(true);
     creatImpactParticles();
     disableBullet(currentProjectileInfo.impactDisableTimer);

@@ -6,13 +6,14 @@
 #include "damage/applyDamage.h"
 
 bool slowDownTarget::hitOrFlyPast(ref<collider> col) {
-    if (!registerAndSpend(col)) return isFlying();
+    if (!tryHitAndSpend(col)) return isFlying();
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;
     auto slow = affected->get<slowObject>();
     const auto characterProperties = slow ? nullptr : partOf(affected, &playerComponentsManager::mainCharacterPropertiesSystem);
-    const auto state = characterProperties ? characterProperties->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
-    if (state) slow = sceneObject::refAs<slowObject>(&*state);
+    const auto stateInfo =
+            characterProperties ? characterProperties->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
+    if (stateInfo) slow = sceneObject::refAs<slowObject>(&*stateInfo);
     if (slow) {
         const auto receiver = slow->getObjectToCallFunction();
         (receiver ? receiver : affected)

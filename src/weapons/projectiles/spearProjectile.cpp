@@ -7,7 +7,7 @@
 
 void spearProjectile::checkObjectDetected(ref<collider> col) {
     const vector3 velocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
-    if (!registerAndSpend(col)) return;
+    if (!tryHitAndSpend(col)) return;
     previousVelocity = velocity;
     const auto character = applyDamage::getCharacter(objectToDamage);
     const auto ragdoll = character ? character->get<ragdollActivator>() : nullptr;
@@ -80,6 +80,6 @@ void spearProjectile::resetProjectile() {
 }
 
 void spearProjectile::switchedOff() {
-    if (!world().isClosing()) dropRagdoll();
+    if (!world().isClearing()) dropRagdoll();
     projectileSystem::switchedOff();
 }

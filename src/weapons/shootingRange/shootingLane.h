@@ -18,7 +18,7 @@ public:
     ref<firingComponent> weapon;   ///< Spares him, and has its rounds shown.
     ref<worldText> board;
     ref<canvas> sight;                       ///< Over his own picture, for as long as he stays.
-    ref<sceneObject> keysHint, gamepadHint;  ///< On it. Fingers have buttons that say it.
+    ref<sceneObject> keysHint, gamepadHint;  ///< On it. Touch buttons need no hint.
     event<> pressed, released;
     event<bool> manned;                      ///< Somebody has come, or nobody is left.
     event<ref<sceneObject>> shooterChanged;  ///< The same with who it is.

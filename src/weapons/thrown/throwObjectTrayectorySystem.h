@@ -18,7 +18,7 @@ public:
     ref<playerCamera> mainPlayerCamera;
     ref<sceneObject> playerControllerSceneObject;  ///< Who throws. He and what is his are found when it hangs on him.
     ref<transform> throwPosition;                  ///< Its own when empty.
-    ref<transform> targetPositionTransform;        ///< Where it goes when nothing is to be seen; otherwise as far ahead as he looks.
+    ref<transform> targetPositionTransform;        ///< Where it goes when nothing is hit; empty: `maxRaycastDistance` ahead.
     ref<sceneObject> objectToThrow;                ///< The template.
     ref<sceneObject> playerCameraSceneObject;      ///< Its up is up.
     ref<transform> mainCameraTransform;

@@ -105,7 +105,7 @@ void dialogContentSystem::activateDialog() {
     const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
     if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);  // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!interrupts && !isNowInUse(object(), dialogActive)) {
+    if (!interrupts && !isInUseOrToggled(object(), dialogActive)) {
         if (std::exchange(dialogActive, false) && playerDialog) playerDialog->leave(this);
         return;
     }
@@ -118,7 +118,7 @@ void dialogContentSystem::activateDialog() {
 
 /// The speaker was destroyed or switched off.
 void dialogContentSystem::switchedOff() {
-    if (world().isClosing() || (!dialogActive && !dialogInProcess)) return;
+    if (world().isClearing() || (!dialogActive && !dialogInProcess)) return;
     if (const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem)) playerDialog->leave(this);
     setDialogInProcessState(false);
 }
@@ -147,17 +147,17 @@ routine dialogParticipant::endAnimationLater(float delay) {
 // For tools
 
 template <class T>
-static int append(std::vector<shared<T>>& list) {
+static int appendNew(std::vector<shared<T>>& list) {
     list.push_back(std::make_shared<T>());
     return list.back()->ID = static_cast<int>(list.size()) - 1;
 }
 
-void dialogContentSystem::addNewDialog() { append(completeDialogInfoList); }
+void dialogContentSystem::addNewDialog() { appendNew(completeDialogInfoList); }
 
-void dialogContentSystem::addNewLine(int completeDialogIndex) { append(completeDialogInfoList.at(completeDialogIndex)->dialogInfoList); }
+void dialogContentSystem::addNewLine(int completeDialogIndex) { appendNew(completeDialogInfoList.at(completeDialogIndex)->dialogInfoList); }
 
 void dialogContentSystem::addNewAnswer(int completeDialogIndex, int dialogIndex) {
-    append(completeDialogInfoList.at(completeDialogIndex)->dialogInfoList.at(dialogIndex)->dialogLineInfoList);
+    appendNew(completeDialogInfoList.at(completeDialogIndex)->dialogInfoList.at(dialogIndex)->dialogLineInfoList);
 }
 
 void dialogContentSystem::setDialogOwnerSceneObject(ref<sceneObject> newOwner) {

@@ -30,7 +30,7 @@ struct dialogLineInfo {
     onlyWith(statIsAmount) float minStateValue = 0;
     bool boolStateValue = false;
     bool answerNotAvailable = false;
-    std::string extraDialogLineContent;  ///< What it asks for, in words; like the last one it follows from the stat.
+    std::string extraDialogLineContent;  ///< The stat that it needs, in words. The game sets these two.
 };
 
 /// A line that somebody says.

@@ -92,9 +92,9 @@ public:
     void playDialogWithoutPausingPlayer();
     void playDialogWithoutPausingPlayerOneByOne();
 
-    void playNextDialogWithoutPausingPlayer() { playNextLine(true); }
+    void playNextDialogWithoutPausingPlayer() { playFromNextLine(true); }
 
-    void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() { playNextLine(false); }
+    void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() { playFromNextLine(false); }
 
     void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(), textingShowingPartByPart = false; }
 
@@ -107,7 +107,7 @@ protected:
     void frame() override;
 
     void switchedOff() override {
-        if (!world().isClosing()) end(endReason::interrupted);
+        if (!world().isClearing()) end(endReason::interrupted);
     }
 
 private:
@@ -123,7 +123,7 @@ private:
     void readKeys();
     void playClickSound() const;  // as its buttons do
     void showSubtitle(const std::string& text);
-    void playNextLine(bool skipsDelay);
+    void playFromNextLine(bool skipsDelay);
     void playSoundAndAnimation(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
     routine playLines(bool skipsDelay);  // from the current one to the last

@@ -185,7 +185,7 @@ void dialogSystem::readKeys() {
         if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number)))
             return playClickSound(), setDialogContentAnswer(option->dialogOptionButton);
     }
-    if (dialogPanel) selectFirstOnKey(*dialogPanel);
+    if (dialogPanel) selectControlOnKeyPress(*dialogPanel);
 }
 
 // Heard and seen

@@ -7,7 +7,7 @@
 void dialogSystem::showSubtitle(const std::string& text) {
     const auto line = currentLine();
     setActiveIfPresent(simpleDialogContent, true);
-    // or nobody in particular says it
+    // without an owner only the text
     writeText(simpleDialogText, (line && !line->dialogOwnerName.empty() ? line->dialogOwnerName + ": " : "") + text);
 }
 
@@ -33,10 +33,10 @@ static bool isTyped(const completeDialogInfo& dialog) { return dialog.showDialog
 
 void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
     advancesManually = true;
-    playNextLine(!isTyped(*currentCompleteDialogInfo));
+    playFromNextLine(!isTyped(*currentCompleteDialogInfo));
 }
 
-void dialogSystem::playNextLine(bool skipsDelay) {
+void dialogSystem::playFromNextLine(bool skipsDelay) {
     if (dialogInProcess && jumpToLineOrClose(currentDialogContentIndex + 1)) playDialogRoutine = playLines(skipsDelay);
 }
 

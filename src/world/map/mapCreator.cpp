@@ -21,7 +21,7 @@ shared<mapCreator::floorInfo> mapCreator::floor(int buildingIndex, int floorInde
     return buildingData ? elementOrNull(buildingData->buildingFloorsList, floorIndex) : nullptr;
 }
 
-ref<mapTileBuilder> mapCreator::roomByIndex(int buildingIndex, int floorIndex, int partIndex) const {
+ref<mapTileBuilder> mapCreator::mapPartByIndex(int buildingIndex, int floorIndex, int partIndex) const {
     const auto floorData = floor(buildingIndex, floorIndex);
     return floorData && partIndex >= 0 && partIndex < static_cast<int>(floorData->mapTileBuilderList.size())
             ? floorData->mapTileBuilderList[partIndex]
@@ -155,7 +155,7 @@ void mapCreator::start() {
 
 bool mapCreator::isRoomUndiscovered(const mapEntry& entry) const {
     const auto information = entry.obj ? entry.obj->get<mapObjectInformation>() : nullptr;
-    const auto room = roomByIndex(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
+    const auto room = mapPartByIndex(entry.buildingIndex, information ? information->floorIndex : -1, entry.mapPartIndex);
     return room && !room->mapPartEnabled;
 }
 
@@ -282,7 +282,7 @@ void mapCreator::setCurrentBuildingByBuildingIndex(int buildingIndex) {
     updateActiveFloors();
 }
 
-static void showBuilding(const std::vector<ref<mapSystem>>& maps, int buildingIndex) {
+static void switchBuilding(const std::vector<ref<mapSystem>>& maps, int buildingIndex) {
     for (const auto& map : maps) {
         map->previousBuildingIndex = buildingIndex;  // he may be carried there with his map open
         map->updateCurrentBuilding(buildingIndex);
@@ -292,7 +292,7 @@ static void showBuilding(const std::vector<ref<mapSystem>>& maps, int buildingIn
 
 void mapCreator::changeCurrentBuilding(int newCurrentBuildingIndex, ref<sceneObject> newCharacter) {
     setCurrentBuildingByBuildingIndex(newCurrentBuildingIndex);
-    showBuilding(mapsOf(newCharacter), newCurrentBuildingIndex);
+    switchBuilding(mapsOf(newCharacter), newCurrentBuildingIndex);
 }
 
 void mapCreator::changeCurrentBuilding(ref<sceneObject> currentTriggerBuilding) {
@@ -301,7 +301,7 @@ void mapCreator::changeCurrentBuilding(ref<sceneObject> currentTriggerBuilding) 
                 || &buildingList[i]->buildingMapParent->object() != currentTriggerBuilding.get())
             continue;
         setCurrentBuildingByBuildingIndex(static_cast<int>(i));
-        showBuilding(mapsOf(currentPlayerDetected), static_cast<int>(i));
+        switchBuilding(mapsOf(currentPlayerDetected), static_cast<int>(i));
     }
 }
 
@@ -366,7 +366,7 @@ void mapCreator::setPlanShown(shownPlan which, bool state) {
 
 void mapCreator::set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex,
         int currentMapPartIndex) {
-    const auto room = roomByIndex(currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
+    const auto room = mapPartByIndex(currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
     if (room) setOriginalColor ? room->setOriginal3dMapPartMaterialColor() : room->set3dMapPartMaterialColor(newColor);
 }
 

@@ -103,7 +103,7 @@ public:
     void showPlanFor(const mapSystem& map);
     shared<buildingInfo> building(int index) const;
     shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
-    ref<mapTileBuilder> roomByIndex(int buildingIndex, int floorIndex, int partIndex) const;
+    ref<mapTileBuilder> mapPartByIndex(int buildingIndex, int floorIndex, int partIndex) const;
     int floorIndexAt(int buildingIndex, float height) const;                  ///< The nearest one; -1: it has none.
     int partIndexAt(int buildingIndex, int floorIndex, vector3 point) const;  ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
@@ -169,10 +169,10 @@ private:
 
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
     std::pair<int, int> floorIndicesOf(const ref<sceneObject>& floorObject) const;
-    ref<sceneObject> spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
+    ref<sceneObject> makeZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
     std::vector<mapEntry> entries;  // of all that is on the map
 
-    static constexpr int allFloors = -1;  // seen from the side
+    static constexpr int allFloors = -1;  // in the 3D view
 
     struct shownPlan {
         int buildingIndex = -1, floorIndex = allFloors;

@@ -32,7 +32,7 @@ static void destroyZone(std::vector<ref<sceneObject>>& list, int index, ref<tran
 
 void mapCreator::addNewBuilding() {
     const auto buildingData = buildingList.emplace_back(std::make_shared<buildingInfo>());
-    buildingData->Name = "Building-" + zeroPadded(sizeOf(buildingList));
+    buildingData->Name = "Building-" + threeDigits(sizeOf(buildingList));
     const auto root = world().create(buildingData->Name, &object());
     buildingData->buildingMapParent = &root->transform;
     buildingData->buildingFloorsParent = &world().create("Building Content", root)->transform;
@@ -44,16 +44,16 @@ void mapCreator::addNewFloor(int buildingIndex) {
     if (!buildingData || !buildingData->buildingFloorsParent) return;
     const auto floorData = std::make_shared<floorInfo>();
     floorData->floorNumber = sizeOf(buildingData->buildingFloorsList);
-    floorData->Name = "Floor-" + zeroPadded(floorData->floorNumber);
+    floorData->Name = "Floor-" + threeDigits(floorData->floorNumber);
     floorData->floor = world().create(floorData->Name, &buildingData->buildingFloorsParent->object());
     buildingData->buildingFloorsList.push_back(floorData);
     addNewMapPartFromMapCreator(buildingIndex, floorData->floorNumber);
 }
 
-static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& floorObject, int buildingIndex, int floorIndex,
+static ref<sceneObject> makeMapPart(mapCreator& creator, const ref<sceneObject>& floorObject, int buildingIndex, int floorIndex,
         mapCreator::floorInfo* floorData) {
     const int index = floorData ? sizeOf(floorData->mapPartsList) : 0;
-    const auto room = world().create(zeroPadded(index + 1), floorObject);
+    const auto room = world().create(threeDigits(index + 1), floorObject);
     room->transform.setLocalRotation(rotation::fromEuler(90, 0, 0));
     const auto builder = room->add<mapTileBuilder>();
     builder->mapManager = &creator;
@@ -68,14 +68,14 @@ static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& fl
 void mapCreator::addNewMapPartFromMapCreator(int buildingIndex, int floorIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData || !floorData->floor) return;
-    const auto room = makeRoom(*this, floorData->floor, buildingIndex, floorIndex, floorData.get());
+    const auto room = makeMapPart(*this, floorData->floor, buildingIndex, floorIndex, floorData.get());
     if (floorIndex == 0) room->transform.setPosition({});
 }
 
 void mapCreator::addNewMapPart(ref<transform> mapPartParent) {
     if (!mapPartParent) return;
     const auto [b, f] = floorIndicesOf(&mapPartParent->object());
-    makeRoom(*this, &mapPartParent->object(), b, f, floor(b, f).get());
+    makeMapPart(*this, &mapPartParent->object(), b, f, floor(b, f).get());
 }
 
 void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDuplicate) {
@@ -83,7 +83,7 @@ void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject>
     const auto floorData = floor(b, f);
     if (!floorData || !mapPartToDuplicate) return;
     const auto room = world().copy(mapPartToDuplicate, &mapPartParent->object());
-    room->name = zeroPadded(sizeOf(floorData->mapPartsList) + 1);
+    room->name = threeDigits(sizeOf(floorData->mapPartsList) + 1);
     const auto builder = room->get<mapTileBuilder>();
     if (builder) builder->setMapPartIndex(sizeOf(floorData->mapTileBuilderList));
     floorData->mapPartsList.push_back(room);
@@ -119,10 +119,10 @@ void mapCreator::GetAllFloorParts(int buildingIndex, int floorIndex) {
         logInformation("Updating info of floor " + toText(index) + " " + floorData->Name);
         floorData->mapPartsList.push_back(&child->object());
         floorData->mapTileBuilderList.push_back(builder);
-        child->object().name = zeroPadded(index + 1);
+        child->object().name = threeDigits(index + 1);
         if (!builder) continue;
         builder->setMapManager(this);
-        builder->setInternalName(zeroPadded(index + 1));
+        builder->setInternalName(threeDigits(index + 1));
         builder->setMapPartParent(&floorData->floor->transform);
         builder->setMapPartBuildingIndex(buildingIndex);
         builder->setMapPartFlooorIndex(floorIndex);
@@ -174,7 +174,7 @@ void mapCreator::renameBuilding(int index) {
 
 // Zones
 
-ref<sceneObject> mapCreator::spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name) {
+ref<sceneObject> mapCreator::makeZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name) {
     if (!source || !parent) return {};
     const auto zone = world().copy(source, parent->position(), {}, &parent->object());
     zone->name = name;
@@ -187,7 +187,7 @@ static ref<transform> ensureParent(ref<transform>& parent, const std::string& na
     return parent;
 }
 
-static void setTriggerTarget(const ref<sceneObject>& zone, mapCreator& receiver, const ref<sceneObject>& objectToSend) {
+static void connectTrigger(const ref<sceneObject>& zone, mapCreator& receiver, const ref<sceneObject>& objectToSend) {
     const auto trigger = zone->get<eventTriggerSystem>();
     if (!trigger || trigger->eventList.empty()) return;
     trigger->eventList.front()->objectToCall = &receiver.object();
@@ -198,11 +198,11 @@ void mapCreator::addTriggerToChangeFloor(int buildingIndex, int floorIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData) return;
     const std::string number = toText(floorData->floorNumber);
-    const auto zone = spawnZone(triggerToChangeFloorTemplate,
+    const auto zone = makeZone(triggerToChangeFloorTemplate,
             ensureParent(floorData->currentFloorParent, "Trigger Parent Floor " + number, buildingList[buildingIndex]->buildingMapParent),
             "Trigger To Change Floor " + number + "-" + toText(sizeOf(floorData->triggerToChangeFloorList)));
     if (!zone) return;
-    setTriggerTarget(zone, *this, floorData->floor);
+    connectTrigger(zone, *this, floorData->floor);
     floorData->triggerToChangeFloorList.push_back(zone);
 }
 
@@ -219,12 +219,12 @@ void mapCreator::removeTriggerToChangeFloorList(int buildingIndex, int floorInde
 void mapCreator::addTriggerToChangeBuilding(int buildingIndex) {
     const auto buildingData = building(buildingIndex);
     if (!buildingData) return;
-    const auto zone = spawnZone(triggerToChangeBuildingTemplate,
+    const auto zone = makeZone(triggerToChangeBuildingTemplate,
             ensureParent(buildingData->triggerToChangeBuildingParent, "Trigger Parent Building " + buildingData->Name,
                     buildingData->buildingMapParent),
             "Trigger To Change Building-" + buildingData->Name + "-" + toText(sizeOf(buildingData->triggerToChangeBuildingList)));
     if (!zone) return;
-    setTriggerTarget(zone, *this, &buildingData->buildingMapParent->object());
+    connectTrigger(zone, *this, &buildingData->buildingMapParent->object());
     buildingData->triggerToChangeBuildingList.push_back(zone);
 }
 
@@ -242,7 +242,7 @@ void mapCreator::addTriggerToDynamicObject(int buildingIndex, int floorIndex) {
     const auto buildingData = building(buildingIndex);
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData) return;
-    const auto zone = spawnZone(triggerToChangeDynamicObjectTemplate,
+    const auto zone = makeZone(triggerToChangeDynamicObjectTemplate,
             ensureParent(buildingData->triggerToChangeDynamicObjectsParent, "Trigger Dynamic Objects " + buildingData->Name,
                     buildingData->buildingMapParent),
             "Trigger Dynamic Object-" + buildingData->Name + "-" + floorData->Name + " "
@@ -274,7 +274,7 @@ void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
 // All rooms at once
 
 void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int floorIndex, int mapPartIndex) {
-    if (const auto room = roomByIndex(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
+    if (const auto room = mapPartByIndex(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
 }
 
 void mapCreator::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {
@@ -292,7 +292,7 @@ void mapCreator::enableOrDisableAllBuildings(bool state) {
     for (int b = 0; b < sizeOf(buildingList); ++b) enableOrDisableBuilding(state, b);
 }
 
-static void forEachRoom(const mapCreator& creator, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& action) {
+static void forEachMapPart(const mapCreator& creator, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& action) {
     for (const auto& buildingData : creator.buildingList)
         for (const auto& floorData : buildingData->buildingFloorsList)
             for (const auto& room : floorData->mapTileBuilderList)
@@ -300,40 +300,40 @@ static void forEachRoom(const mapCreator& creator, const std::function<void(mapT
 }
 
 void mapCreator::calculateAllMapTileMesh() {
-    forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.calculateMapTileMesh(); });
+    forEachMapPart(*this, [](mapTileBuilder& room, const floorInfo&) { room.calculateMapTileMesh(); });
 }
 
 void mapCreator::removeAllMapTileMesh() {
-    forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.removeMapTileRenderer(); });
+    forEachMapPart(*this, [](mapTileBuilder& room, const floorInfo&) { room.removeMapTileRenderer(); });
 }
 
 void mapCreator::generateMapPart3dMesh() {
-    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
+    forEachMapPart(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
         if (!floorData.floorEnabled) room.generateMapPart3dMesh(mapPart3dHeight);
     });
 }
 
 void mapCreator::removeMapPart3dMesh() {
-    forEachRoom(*this, [](mapTileBuilder& room, const floorInfo& floorData) {
+    forEachMapPart(*this, [](mapTileBuilder& room, const floorInfo& floorData) {
         if (!floorData.floorEnabled) room.removeMapPart3dMesh();
     });
 }
 
 void mapCreator::enableOrDisableMapPart3dMesh(bool state) {
-    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
+    forEachMapPart(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
         if (!floorData.floorEnabled) room.enableOrDisableMapPart3dMesh(state);
     });
 }
 
 void mapCreator::updateMapPart3dMeshPosition() {
-    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
+    forEachMapPart(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
         if (!floorData.floorEnabled) room.updateMapPart3dMeshPosition(mapPart3dOffset);
     });
 }
 
 void mapCreator::setGenerate3dMapPartMeshState() {
     generate3dMapPartMesh = !generate3dMapPartMesh;
-    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo&) { room.setGenerate3dMapPartMeshState(generate3dMapPartMesh); });
+    forEachMapPart(*this, [&](mapTileBuilder& room, const floorInfo&) { room.setGenerate3dMapPartMeshState(generate3dMapPartMesh); });
 }
 
 void mapCreator::setGenerate3dMapPartMeshStateToFloor(bool value, int buildingIndex, int floorIndex) {

@@ -39,7 +39,8 @@ void mapObjectInformation::checkGetMapCreatorManager() { assignMissingFromScene(
 void mapObjectInformation::getCurrentMapManager() { mapManager = world().first<mapSystem>(); }
 
 void mapObjectInformation::getScreenObjectivesManager() {
-    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
+    if (!screenObjectivesManager)
+        screenObjectivesManager = MVX_Utils::findOrCreateManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
 }
 
 /// Each has a number of its own, copies too: a hidden room hides by it.
@@ -149,7 +150,7 @@ void mapObjectInformation::leaveMap() {
 }
 
 void mapObjectInformation::removedFromScene() {
-    if (!mapObjectRemoved && !world().isClosing()) removeEverywhere(&screenObjectivesSystem::removeSceneObjectFromList);
+    if (!mapObjectRemoved && !world().isClearing()) removeEverywhere(&screenObjectivesSystem::removeSceneObjectFromList);
 }
 
 void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo) {
@@ -212,7 +213,7 @@ routine mapObjectInformation::checkIfBelongToMapPartRoutine() {
 void mapObjectInformation::checkIfBelongToMapPart() {
     checkGetMapCreatorManager();
     if (!belongToMapPart || !mapCreatorManager) return;
-    const auto room = mapCreatorManager->roomByIndex(buildingIndex, floorIndex, mapPartIndex);
+    const auto room = mapCreatorManager->mapPartByIndex(buildingIndex, floorIndex, mapPartIndex);
     if (!room) return logWarning("WARNING: map object information not properly configured in object " + object().name, this);
     if (!room->mapPartEnabled) mapCreatorManager->enableOrDisableSingleMapIconByID(ID, false);
 }
@@ -285,7 +286,7 @@ void mapObjectInformation::checkIfMapObjectInformationFound() {
 // Put there while the game runs
 
 void addMapObjectInformation::findScreenObjectivesSystem() {
-    if (!mainscreenObjectivesSystem) mainscreenObjectivesSystem = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
+    if (!mainscreenObjectivesSystem) mainscreenObjectivesSystem = MVX_Utils::findOrCreateManager<screenObjectivesSystem>(mainManagerName);
 }
 
 void addMapObjectInformation::activateMapObject() {

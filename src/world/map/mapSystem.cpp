@@ -51,7 +51,7 @@ void mapSystem::initializeOnce() {
     isInitialized = true;
     if (useEventIfMapEnabled) eventIfMapEnabled();
     if (mapCamera) cameraOffset = mapCamera->transform.localPosition();
-    if (mainMapCamera) initialCameraRotation = mainMapCamera->object().transform.localRotation();
+    if (mainMapCamera) defaultCameraRotation = mainMapCamera->object().transform.localRotation();
     if (mapWindow) mapWindow->object().setActive(miniMapWindowEnabledInGame);
     if (playerIconChild) originalPlayerMapIconSize = playerIconChild->size();
     if (removeMarkButtonImage) originalRemoveMarkColor = removeMarkButtonImage->color();
@@ -60,7 +60,8 @@ void mapSystem::initializeOnce() {
     removeMapObjectInfo();
     setActiveIfPresent(mapMenu, false);
     fillIndexWindow();
-    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
+    if (!screenObjectivesManager)
+        screenObjectivesManager = MVX_Utils::findOrCreateManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
     currentFieldOfView = zoomWhenOpen3d;
     assignMapWindowBorder();
@@ -93,7 +94,7 @@ void mapSystem::switchedOff() { closeAndReset(); }
 /// Nothing glides any more, so all is at once where it belongs.
 void mapSystem::closeAndReset() {
     if (mapOpened) openOrCloseMap(false);
-    if (!mapEnabled || world().isClosing()) return;
+    if (!mapEnabled || world().isClearing()) return;
     lerpWindow(1);
     reparentMapRender();
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
@@ -101,7 +102,7 @@ void mapSystem::closeAndReset() {
 
 void mapSystem::removedFromScene() {
     asset::discard(renderTarget);
-    if (mapCreatorManager && !world().isClosing()) mapCreatorManager->removePlayer(this);
+    if (mapCreatorManager && !world().isClearing()) mapCreatorManager->removePlayer(this);
 }
 
 void mapSystem::frame() {
@@ -187,7 +188,7 @@ void mapSystem::openOrCloseMap(bool state) {
     if (state) previousBuildingIndex = currentBuildingIndex;
     else {
         showOrHideMapIndexWindow(false);
-        if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);
+        if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(defaultCameraRotation);
         updateCurrentBuilding(previousBuildingIndex);
         checkCurrentIconPressed(false, nullptr);
     }

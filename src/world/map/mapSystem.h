@@ -199,8 +199,8 @@ private:
         return mapViewIn2dActive ? currentOrthographicSize <= maxSize : currentFieldOfView <= maxFieldOfView;
     }
 
-    vector2 windowPositionOf(vector3 point) const;  ///< From the middle of the window.
-    bool clampToWindow(vector2& position) const;    ///< True: it lies beyond the edge.
+    vector2 toWindow(vector3 point) const;        ///< From the middle of the window.
+    bool clampToWindow(vector2& position) const;  ///< True: it is at the edge now.
     void placeText(const mapObjectInfo&, bool atEdge);
     void selectIconAtCursor();
 
@@ -227,7 +227,7 @@ private:
     routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets3dView);
     routine glideToPlayer();
     void finish3dTransition();
-    void setRoomColored(bool state);
+    void setPlayerRoomColored(bool state);
 
     routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine,
             cameraPivotResetRotationRoutine;
@@ -236,11 +236,11 @@ private:
     ref<uiRect> mapWindowBorder;
     vector3 originalMapPosition, targetMapPosition;
     vector2 originalMapScale, targetScale, originalPlayerMapIconSize, currentLookAngle, beginTouchPosition;
-    rotation initialCameraRotation;
+    rotation defaultCameraRotation;
     color originalRemoveMarkColor, originalQuickTravelColor;
     ref<uiRect> currentIconOnMapCursor;
     std::set<std::string> disabledIconTypes;
-    vector2 touchDrag;
+    vector2 orbitDrag;
     int wheelNotches = 0, draggingFingerId = -1;
     bool isDragging = false;                     // by that finger: until then it only taps
     std::array<int, 3> coloredRoom{-1, -1, -1};  // its building, floor and place

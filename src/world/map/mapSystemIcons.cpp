@@ -278,7 +278,7 @@ void mapSystem::checkCurrentMapIconPressedParent() {
 
 // Placed
 
-vector2 mapSystem::windowPositionOf(vector3 point) const {
+vector2 mapSystem::toWindow(vector3 point) const {
     const vector3 inViewport = mainMapCamera->worldToViewport(point);
     const vector2 size = mapWindow->actualSize();
     return {(inViewport.x - 0.5f) * size.x, (inViewport.y - 0.5f) * size.y};
@@ -332,7 +332,7 @@ void mapSystem::placeIcons() {
     if (!mainMapCamera || !mapWindow) return;
     const float lerpFactor = clamp01(getDeltaTime() * changeIconSizeSpeed);
     if (!playerUseMapObjectInformation && playerMapIcon && player) {
-        vector2 position = windowPositionOf(player->transform.position() + playerIconOffset);
+        vector2 position = toWindow(player->transform.position() + playerIconOffset);
         clampToWindow(position);  // the map may be dragged away from him
         playerMapIcon->setAnchoredPosition(position);
         if (playerIconChild)
@@ -349,7 +349,7 @@ void mapSystem::placeIcons() {
             setMapSceneObjectState(&icon, false);
             continue;
         }
-        vector2 position = windowPositionOf(info->mapObject->transform.position() + info->offset);
+        vector2 position = toWindow(info->mapObject->transform.position() + info->offset);
         const bool atEdge = clampToWindow(position), isHidden = atEdge && !mapViewIn2dActive && hideOffscreenIconsOn3dView;
         setMapSceneObjectState(&icon, !isHidden);
         if (isHidden) continue;

@@ -65,7 +65,7 @@ void mapSystem::beginTouch(const touchRecord& touch) {
 
 void mapSystem::drag(vector2 delta) {
     if (!mapViewIn2dActive) {
-        if (isTouchPlatform()) touchDrag += delta;
+        if (isTouchPlatform()) orbitDrag += delta;
         return;
     }
     if (!mapCamera || !mainMapCamera) return;
@@ -97,8 +97,8 @@ void mapSystem::moveByKeys() {
 void mapSystem::orbit() {
     if (!mapSystemPivotTransform || !mapSystemCameraTransform || !mapCamera) return;
     if (use3dMeshForPlayer && player3dMesh && player) player3dMesh->transform.setPosition(player->transform.position());
-    if (mapCamera->transform.parent() != mapSystemCameraTransform) return;  // it is on its way there, and finds the arm upright
-    vector2 look = std::exchange(touchDrag, {}) * 0.2f;
+    if (mapCamera->transform.parent() != mapSystemCameraTransform) return;  // still on its way: the arm stays upright for it
+    vector2 look = std::exchange(orbitDrag, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
     // of two players only one has the mouse
     const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);
@@ -121,8 +121,8 @@ void mapSystem::zoom() {
     const float speed = mapViewIn2dActive ? zoomSpeed : zoomSpeed3d, deltaTime = getDeltaTime();
     const float change = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * deltaTime - notches * 0.1f;
     currentCameraSize = clamp(currentCameraSize + change * speed, minCameraSize(), maxCameraSize());
-    float& currentZoom = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
-    currentZoom = lerp(currentZoom, currentCameraSize, 1 - std::exp(-speed * deltaTime));
+    float& shownSize = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
+    shownSize = lerp(shownSize, currentCameraSize, 1 - std::exp(-speed * deltaTime));
     if (!zoomScrollbar || usingScrollbarZoom || maxZoom <= 0) return;
     isUpdatingZoomBar = true;
     zoomScrollbar->setValue(currentCameraSize / maxZoom);

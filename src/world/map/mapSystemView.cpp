@@ -52,11 +52,11 @@ void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform>
     mapCamera->transform.setPosition(getCameraPosition());
     // below `mapCamera`, which may turn with the player
     if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(mapOrientationTransform->rotation());
-    initialCameraRotation = mainMapCamera ? mainMapCamera->object().transform.localRotation() : initialCameraRotation;
+    defaultCameraRotation = mainMapCamera ? mainMapCamera->object().transform.localRotation() : defaultCameraRotation;
 }
 
 void mapSystem::centerOnPlayer() {
-    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(defaultCameraRotation);
     if (mapViewIn2dActive) mapCamera->transform.setPosition(getCameraPosition());
     else if (mapSystemPivotTransform && player) mapSystemPivotTransform->setPosition(player->transform.position());
 }
@@ -64,7 +64,7 @@ void mapSystem::centerOnPlayer() {
 void mapSystem::recenterCameraPosition() {
     if (mapOpened && currentBuildingIndex != previousBuildingIndex) changeBuildingBy(previousBuildingIndex - currentBuildingIndex);
     else if (mapOpened) updateCurrentBuilding(currentBuildingIndex);
-    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);  // a house's own view may have turned it
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(defaultCameraRotation);  // a house's own view may have turned it
     resetCameraPositionRoutine = glideToPlayer();
 }
 
@@ -96,14 +96,14 @@ void mapSystem::setZoomByScrollBar(ref<uiScrollBar> mainZoomScrollbar) {
 
 routine mapSystem::setCameraSizeRoutine(float value) {
     const scopedFlag changes(changingCameraSize, cameraSizeRoutine);
-    float& currentZoom = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
+    float& shownSize = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
     currentCameraSize = value;
     if (miniMapWindowEnabledInGame)
         for (easedMove ease(1); !ease.isOver();) {
             co_await nextFrame();
-            currentZoom = lerp(currentZoom, value, ease.nextLerpFactor(getDeltaTime()));
+            shownSize = lerp(shownSize, value, ease.nextLerpFactor(getDeltaTime()));
         }
-    currentZoom = value;
+    shownSize = value;
 }
 
 // From above and from the side
@@ -129,13 +129,13 @@ void mapSystem::set2dOr3ddMapView(bool state) {
         if (const int playerRoom = mapCreatorManager->partIndexAt(currentBuildingIndex, currentFloorIndex, player->transform.position());
                 playerRoom >= 0)
             currentMapPartIndex = playerRoom;
-    setRoomColored(!state);
+    setPlayerRoomColored(!state);
     enableOrDisableAllFloorsFoundMapIcon(!state);
     if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);
 }
 
 /// The room where the player is, even if he looks at another building meanwhile.
-void mapSystem::setRoomColored(bool state) {
+void mapSystem::setPlayerRoomColored(bool state) {
     if (!setColorOnCurrent3dMapPart || !mapCreatorManager) return;
     if (state) coloredRoom = {currentBuildingIndex, currentFloorIndex, currentMapPartIndex};
     mapCreatorManager->set3dMapPartMeshColor(colorOnCurrent3dMapPart, !state, coloredRoom[0], coloredRoom[1], coloredRoom[2]);
@@ -144,7 +144,7 @@ void mapSystem::setRoomColored(bool state) {
 void mapSystem::setQuick2dMap() {
     blendedProjection = nullptr;
     if (!mapViewIn2dActive) {
-        setRoomColored(false);
+        setPlayerRoomColored(false);
         enableOrDisableAllFloorsFoundMapIcon(false);
         if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(false);
     }

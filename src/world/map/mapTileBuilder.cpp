@@ -7,7 +7,7 @@
 #include "platform/scene/layers.h"
 #include "world/map/mapCreator.h"
 
-std::string zeroPadded(int number) {
+std::string threeDigits(int number) {
     const std::string digits = toText(number);
     return digits.size() < 3 ? std::string(3 - digits.size(), '0') + digits : digits;
 }
@@ -239,7 +239,7 @@ void mapTileBuilder::addNewVertex(int insertAtIndex) {
     const ref<transform> previousCorner = isInserted ? verticesPosition[insertAtIndex]
             : verticesPosition.empty()               ? ref<transform>()
                                                      : verticesPosition.back();
-    const ref<transform> corner = &world().create(zeroPadded(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
+    const ref<transform> corner = &world().create(threeDigits(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
     corner->setLocalPose((previousCorner ? previousCorner->localPosition() : vector3())
                     + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0),
             {});
@@ -257,7 +257,7 @@ void mapTileBuilder::removeAllVertex() {
 
 void mapTileBuilder::renameAllVertex() {
     for (std::size_t i = 0; i < verticesPosition.size(); ++i)
-        if (verticesPosition[i]) verticesPosition[i]->object().name = zeroPadded(static_cast<int>(i) + 1);
+        if (verticesPosition[i]) verticesPosition[i]->object().name = threeDigits(static_cast<int>(i) + 1);
 }
 
 void mapTileBuilder::setRandomMapPartColor() { mapPartMaterialColor = {randomFloat(0, 1), randomFloat(0, 1), randomFloat(0, 1), 1}; }

@@ -4,7 +4,7 @@
 class mapCreator;
 class meshRenderer;
 
-std::string zeroPadded(int number);  ///< "007", as tools call what they lay out.
+std::string threeDigits(int number);  ///< "007", as tools call what they lay out.
 
 /// A room on the map: an outline of corners that becomes a flat tile and, if wanted, a block for the view from the side. It may
 /// be unknown until somebody has been there.

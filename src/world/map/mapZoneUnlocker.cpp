@@ -13,7 +13,7 @@ void mapZoneUnlocker::unlockMapZone() {
         for (int f = 0; f < static_cast<int>(buildingList[b]->buildingFloorsList.size()); ++f) {
             const floorInfo& floorData = *buildingList[b]->buildingFloorsList[f];
             for (int p = 0; floorData.floorEnabled && p < static_cast<int>(floorData.mapPartsList.size()); ++p)
-                if (const auto room = floorData.mapPartsList[p]->mapPartEnabled ? mapCreatorManager->roomByIndex(b, f, p) : nullptr)
+                if (const auto room = floorData.mapPartsList[p]->mapPartEnabled ? mapCreatorManager->mapPartByIndex(b, f, p) : nullptr)
                     room->enableMapPart();
         }
 }
@@ -47,14 +47,14 @@ std::vector<shared<mapZoneUnlocker::mapPartInfo>> mapZoneUnlocker::partsOf(int b
 }
 
 void mapZoneUnlocker::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {
-    for (const auto& room : partsOf(buildingIndex, floorIndex)) room->mapPartEnabled = state;
+    for (const auto& mapPart : partsOf(buildingIndex, floorIndex)) mapPart->mapPartEnabled = state;
 }
 
 void mapZoneUnlocker::enableOrDisableMapPartsRange(bool state, int buildingIndex, int floorIndex) {
     const int from = roundToInt(initialIndex), to = roundToInt(finalIndex);
     int index = 0;
-    for (const auto& room : partsOf(buildingIndex, floorIndex)) {
-        room->mapPartEnabled = state && index >= from && index < to;
+    for (const auto& mapPart : partsOf(buildingIndex, floorIndex)) {
+        mapPart->mapPartEnabled = state && index >= from && index < to;
         ++index;
     }
 }

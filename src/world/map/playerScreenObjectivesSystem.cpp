@@ -12,7 +12,7 @@
 void playerScreenObjectivesSystem::start() {
     if (objectiveIconParent) iconCanvas = objectiveIconParent->object().getAbove<canvas>();
     if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
-    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
+    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::findOrCreateManager<screenObjectivesSystem>(mainManagerName);
     if (screenObjectivesManager) screenObjectivesManager->addNewPlayer(this);
     else showObjectivesActive = false;
 }
@@ -24,7 +24,7 @@ void playerScreenObjectivesSystem::switchedOff() {
 }
 
 void playerScreenObjectivesSystem::removedFromScene() {
-    if (screenObjectivesManager && !world().isClosing()) screenObjectivesManager->removePlayer(this);
+    if (screenObjectivesManager && !world().isClearing()) screenObjectivesManager->removePlayer(this);
 }
 
 void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { assignMissingFromScene(mapCreatorManager); }

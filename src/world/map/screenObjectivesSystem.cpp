@@ -183,7 +183,7 @@ void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref
 }
 
 routine screenObjectivesSystem::fadeColorsBack(shared<objectiveInfo> marker, bool removeElement) {
-    easedMove ease(3);  // by a second later nobody sees a difference
+    easedMove ease(3);  // after one second nobody sees a difference
     for (float time = 0; time < 1 && contains(objectiveList, marker);) {
         co_await nextFrame();
         time += frameTime();

@@ -32,7 +32,7 @@ public:
         ref<sceneObject> objectiveCompletePanel;
         ref<sceneObject> selectedObjectiveIcon, objectiveCompleteText, objectiveAcceptedText;
         bool disableObjectivePanelOnMissionComplete = false;  ///< Then it is hidden.
-        bool slotSelectedByPlayer = false;                    ///< On a board: he has looked at it.
+        bool slotSelectedByPlayer = false;                    ///< False: the board selected it.
         bool missionComplete = false, missionInProcess = false, rewardObtained = false, missionAccepted = false;
         int missionScene = 0, missionID = 0;
         ref<objectiveMenuIconElement> objectiveMenuIconElementManager;

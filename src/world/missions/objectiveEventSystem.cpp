@@ -37,19 +37,19 @@ static const faults saving[] = {
 };
 
 void objectiveEventSystem::start() {
-    countSteps();
+    ensureStepsCounted();
     if (setCurrentPlayerManually) setCurrentPlayer(currentPlayerToConfigure);
 }
 
 /// Loading may begin it before its `start`.
-void objectiveEventSystem::countSteps() {
+void objectiveEventSystem::ensureStepsCounted() {
     if (!std::exchange(stepsCounted, true))
         numberOfObjectives =
                 static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->objectiveEnabled; }));
 }
 
 void objectiveEventSystem::removedFromScene() {
-    if (world().isClosing() || !objectiveInProcess) return;
+    if (world().isClearing() || !objectiveInProcess) return;
     objectiveInProcess = false;
     disableHUDElements();
     removeUnusedMarkers();
@@ -104,7 +104,7 @@ void objectiveEventSystem::begin(bool isResumed) {
         if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
         if (objectiveInProcess) cancelPreviousObjective();
     }
-    countSteps();
+    ensureStepsCounted();
     objectiveInProcess = true;
     currentSubObjectiveIndex =
             static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->subObjectiveComplete; }));
@@ -125,7 +125,7 @@ void objectiveEventSystem::begin(bool isResumed) {
 void objectiveEventSystem::beginSingleStepMission() {
     const auto log = currentObjectiveLogSystem;
     if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
-    countSteps();
+    ensureStepsCounted();
     objectiveInProcess = true;
     lastTimeObjectiveInProcess = now();
     makeCurrentInLog();

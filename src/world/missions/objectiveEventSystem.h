@@ -167,7 +167,7 @@ private:
     void beginSingleStepMission();
     void makeCurrentInLog();
     void end(bool isComplete);
-    void countSteps();
+    void ensureStepsCounted();
     bool hasRequiredLevel() const;
     int nextStepIndex() const;                                      ///< The one that is asked for now; -1: all are done.
     std::vector<ref<mapObjectInformation>> currentMarkers() const;  ///< Of the steps that are shown.

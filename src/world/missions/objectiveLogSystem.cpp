@@ -13,7 +13,7 @@ void objectiveLogSystem::start() { initializeMissionValues(); }
 void objectiveLogSystem::initializeMissionValues() {
     if (std::exchange(isInitialized, true)) return;
     if (!objectiveMenuActive) return checkEventOnSystemDisabled();
-    if (!mainObjectiveManager) mainObjectiveManager = MVX_Utils::mainManager<objectiveManager>(mainMissionManagerName);
+    if (!mainObjectiveManager) mainObjectiveManager = MVX_Utils::findOrCreateManager<objectiveManager>(mainMissionManagerName);
     updateObjectiveTextContent({});
 }
 
@@ -103,9 +103,9 @@ void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene,
 
 // Its screen
 
-void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor) {
-    setUsableColor(activeObjectiveButtonImage, activeObjectiveColor);
-    setUsableColor(cancelObjectiveButtonImage, cancelObjectiveColor);
+void objectiveLogSystem::setButtonsColor(bool canActivate, bool canCancel) {
+    setUsableColor(activeObjectiveButtonImage, canActivate);
+    setUsableColor(cancelObjectiveButtonImage, canCancel);
 }
 
 void objectiveLogSystem::updateButtons() {

@@ -37,7 +37,7 @@ public:
 
     void activeObjective();
     void cancelObjective();
-    void setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor);
+    void setButtonsColor(bool canActivate, bool canCancel);
     void openOrCloseObjectiveMenu(bool state);
     void inputOpenOrCloseObjectiveMenu();
     void checkOpenOrCloseObjectiveMenuFromTouch();

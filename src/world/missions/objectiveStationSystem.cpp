@@ -11,7 +11,7 @@ void objectiveStationSystem::dataLoaded() {
         objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
 }
 
-/// While it is open it knows whom it serves.
+/// While it is open its player stays.
 void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (usingObjectiveStation) return;
     currentPlayer = player;
@@ -19,7 +19,7 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(isNowInUse(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(isInUseOrToggled(object(), usingObjectiveStation)); }
 
 void objectiveStationSystem::setMenuOpen(bool state) {
     if (state == usingObjectiveStation) return;
@@ -34,7 +34,7 @@ void objectiveStationSystem::setMenuOpen(bool state) {
 }
 
 void objectiveStationSystem::switchedOff() {
-    if (!usingObjectiveStation || world().isClosing()) return;
+    if (!usingObjectiveStation || world().isClearing()) return;
     setDeviceUnused(&object());
     setMenuOpen(false);
 }

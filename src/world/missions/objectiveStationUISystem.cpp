@@ -138,8 +138,8 @@ void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlo
     for (const auto& offered : currentObjectiveInfoList)
         if (offered->mainObjectiveEventSystem == mission) currentObjectiveInfo = offered;
     if (!mission->isObjectiveComplete()) return;
-    const bool wasChosenByPlayer = std::exchange(currentObjectiveSlot->slotSelectedByPlayer, true);
-    if (!wasChosenByPlayer || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
+    const bool isPlayersChoice = std::exchange(currentObjectiveSlot->slotSelectedByPlayer, true);
+    if (!isPlayersChoice || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
     setActiveIfPresent(currentObjectiveSlot->objectiveMenuIconElementManager->getRewardsText, false);
     collectReward(mission);
 }

@@ -54,7 +54,7 @@ public:
     void checkPressedMission(ref<sceneObject> objectiveSlot);
     void acceptMissionFromObjectiveStationPanel();
 
-    void setButtonsColor(bool activeObjectiveColor) { setUsableColor(acceptObjectiveButtonImage, activeObjectiveColor); }
+    void setButtonsColor(bool canAccept) { setUsableColor(acceptObjectiveButtonImage, canAccept); }
 
     // A character
     void acceptMissionFromCharacterObjectivePanel();

@@ -10,7 +10,7 @@ public:
     };
 
     bool taskCounterEnabled = true;
-    int numberOfTasks = 0;  ///< As many as there are named ones, once one of these is reported.
+    int numberOfTasks = 0;  ///< The length of `taskInfoList`, once a named task is reported.
     std::vector<shared<taskInfo>> taskInfoList;
     int currentTaskCounter = 0;
     bool taskComplete = false, showDebugPrint = false;

@@ -34,11 +34,11 @@ TEST_F(variables, orAnyMemberCanBeReadByName) {
     const auto job = world().create("worker")->add<waitingJob>();
     job->turns = 9;
     const auto of = [&](const char* name) { return Helpers::BuildPropertyGetter(job, name)(job); };
-    EXPECT_TRUE(of("turns").i == 9 && of("IsExecuting").kind == anyValue::boolean && of("jobLayer").s.empty());
+    EXPECT_TRUE(of("turns").asInt == 9 && of("IsExecuting").kind == anyValue::boolean && of("jobLayer").asText.empty());
     const FastProperty layer(job, "jobLayer"), on(job, "Enabled");
     layer.Set(job, "hands");
     on.Set(job, false);
-    EXPECT_TRUE(job->jobLayer == "hands" && !job->enabled && !on.Get(job).b);
+    EXPECT_TRUE(job->jobLayer == "hands" && !job->enabled && !on.Get(job).asBool);
     for (const char* const told : {"Couldn't get property 'nothing' on object 'waitingJob'", "Couldn't get method 'nothing'",
                  "Make sure property FinishJob has public setter"})
         expectLog(told);

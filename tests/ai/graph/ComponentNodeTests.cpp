@@ -45,12 +45,13 @@ TEST_F(nodes, connectTheirPorts) {
     c->GetPort("out")->Connect(a->GetPort("in"));
     EXPECT_EQ(a->GetPort("in")->GetInputSum(-1.f), 11);
     EXPECT_EQ(b->GetPort("in")->GetInputSum(-1.f), -1);
-    EXPECT_EQ(a->GetInputValue("in", 9.f).f, 1);
-    EXPECT_EQ(b->GetInputValue("in", 9.f).f, 9);
+    EXPECT_EQ(a->GetInputValue("in", 9.f).asFloat, 1);
+    EXPECT_EQ(b->GetInputValue("in", 9.f).asFloat, 9);
     world().destroyNow(b);
     const auto values = a->GetInputValues("in", {});
     ASSERT_EQ(values.size(), 3u);
-    EXPECT_TRUE(values[0].f == 5 && values[1].f == 5 && values[2].kind == anyValue::none) << "who is gone leaves an empty place at the end";
+    EXPECT_TRUE(values[0].asFloat == 5 && values[1].asFloat == 5 && values[2].kind == anyValue::none)
+            << "who is gone leaves an empty place at the end";
     EXPECT_EQ(a->GetPort("in")->ConnectionCount(), 2);
 }
 

@@ -178,7 +178,7 @@ protected:
 
 TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     enterGame();
-    const auto mine = room::create("NetObjects/chest", {1, 2, 3}, {}, true);
+    const auto mine = room::spawn("NetObjects/chest", {1, 2, 3}, {}, true);
     ASSERT_TRUE(mine);
     mine->get<thing>()->busy = true;
     turns(20);
@@ -189,7 +189,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     packetReader told(std::string_view(made).substr(1));
     const objectInfo first = objectInfo::read(told);
     EXPECT_EQ(first.position, (vector3{1, 2, 3}));
-    EXPECT_TRUE(sharedState::read(first.state).fields[0].b);
+    EXPECT_TRUE(sharedState::read(first.state).fields[0].asBool);
 
     other.line.send(chest(1 << 12));
     ASSERT_TRUE(until([&] { return world().all<sharedObject>().size() == 2; }));
@@ -268,7 +268,7 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     ASSERT_TRUE(until([] { return world().all<sharedObject>().size() == 2 && room::playerCount() == 2; }));
     const auto ofRoom = world().all<sharedObject>()[0];
     EXPECT_FALSE(room::isMaster() || ofRoom->isMine());
-    EXPECT_FALSE(room::create("NetObjects/chest", {}, {}, true)) << "that is the master's to make";
+    EXPECT_FALSE(room::spawn("NetObjects/chest", {}, {}, true)) << "that is the master's to make";
     first.line.disconnect();
     EXPECT_TRUE(until([&] { return room::isMaster() && ofRoom->isMine(); }));
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
@@ -354,10 +354,10 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
 
 TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
     enterGame();
-    for (int i = 0; i < maxPlayerObjects; ++i) room::create("NetObjects/chest", {});
+    for (int i = 0; i < maxPlayerObjects; ++i) room::spawn("NetObjects/chest", {});
     turns(5);
     expectLog("takes no more things now");
-    const auto last = room::create("NetObjects/chest", {});
+    const auto last = room::spawn("NetObjects/chest", {});
     EXPECT_TRUE(until([&] { return !last; }));
     EXPECT_EQ(server.objectCount(), maxPlayerObjects);
 }
@@ -411,7 +411,7 @@ TEST_F(roomServerTests, fillsTheFullestRoomFirst) {
 /// Everybody else plays on.
 TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     enterGame();
-    const auto mine = room::create("NetObjects/chest", {});
+    const auto mine = room::spawn("NetObjects/chest", {});
     turns(10);
     const float none = std::numeric_limits<float>::quiet_NaN();
     packetWriter lost = chest(1 << 12), far = chest(1 << 12), twisted = chest(1 << 12);
@@ -474,7 +474,7 @@ TEST_F(roomServerTests, cutsOffNobodyForWhatOthersHaveMade) {
     expectLog("none of the calls");
     seen()->get<sharedObject>()->callEverywhere("act");
     expectLog("out of the world");
-    room::create("NetObjects/chest", {roomHalfSize + 1, 0, 0}, {}, true);
+    room::spawn("NetObjects/chest", {maxCoordinate + 1, 0, 0}, {}, true);
     turns(20);
     EXPECT_TRUE(room::isConnected());
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
@@ -486,7 +486,7 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     open(p);
     objectInfo heavy;
     heavy.templateName = "NetObjects/chest";
-    heavy.calls.assign(maxCallsPerObject, std::string(longestName, 'a'));
+    heavy.calls.assign(maxCallableOperations, std::string(longestName, 'a'));
     heavy.state = sharedState{}.write();
     packetWriter made(messageType::createObject);
     heavy.write(made.put(std::uint8_t{0}));
@@ -572,7 +572,7 @@ TEST_F(roomServerTests, letsTheIdleGiveWayToMoreFromTheirAddress) {
 TEST_F(roomServerTests, playsOnThroughNoise) {
     expectAnyLog();
     enterGame();
-    const auto mine = room::create("NetObjects/chest", {});
+    const auto mine = room::spawn("NetObjects/chest", {});
     const char* const set = std::getenv("ANTIPODE_NOISE");
     const double most = (set ? std::atof(set) : 3) * 1e6;
     const int line = socket(AF_INET, SOCK_DGRAM, 0);
@@ -624,7 +624,7 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
 /// Whatever comes, a game takes only what it knows, with the right kind of argument.
 TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     enterGame();
-    const auto mine = room::create("NetObjects/chest", {});
+    const auto mine = room::spawn("NetObjects/chest", {});
     player p;
     enter(p);
     expectLog("nothing that players share");
@@ -653,7 +653,7 @@ TEST_F(roomServerTests, hidesNobodyAtTheEndOfTheWorld) {
     player first, second;
     open(first);
     first.line.send(chest(0));
-    first.line.send(packetWriter(messageType::restingPoses)
+    first.line.send(packetWriter(messageType::reliablePoses)
                             .put(1000u)
                             .put(std::array<std::uint8_t, 16>{
                                     15, 0, 0, 0, 0, 128, 0, 0, 0, 0, 0, 128, 255, 253, 247, 223}));  // 1024 m below
@@ -668,12 +668,12 @@ TEST_F(roomServerTests, keepsNothingOfADamagedPose) {
     first.line.send(chest(0, true));
     toldTo(second);
     expectLog("a number in it does not end");
-    first.line.send(packetWriter(messageType::restingPoses)
+    first.line.send(packetWriter(messageType::reliablePoses)
                             .put(1000u)
                             .put(std::array<std::uint8_t, 22>{
                                     21, 0, 0, 0, 0, 128, 0, 0, 128, 0, 0, 128, 255, 253, 247, 223, 0, 255, 255, 255, 255, 255}));
     ASSERT_TRUE(until([&] { return first.line.state() == roomLink::disconnected; }));
-    EXPECT_EQ(toldTo(third).pose, "");
+    EXPECT_EQ(toldTo(third).poseBytes, "");
 }
 
 /// They are sent to open a room, do not, and ask again: however many they are, others open theirs.
@@ -773,7 +773,7 @@ TEST(datagrams, areSentAgainAsSoonAsAnAnswerIsLate) {
     p.roundTripTimeVariance = 600;
     for (enet_uint32 time = 1000; time < 5900; time += 20) {
         enet_time_set(time);
-        tuneRetransmission(p);
+        updateRetransmission(p);
         ENetEvent e;
         enet_host_service(host.get(), &e, 0);
     }
@@ -829,12 +829,12 @@ TEST(datagrams, areWhatPlayersSend) {
             for (const int word : c.command) bytes += {static_cast<char>(word >> 8), static_cast<char>(word)};
         host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
         host->receivedDataLength = bytes.size();
-        EXPECT_EQ(datagram(*host).validCommandCount(), c.taken) << c.what;
+        EXPECT_EQ(datagram(*host).commandCountIfValid(), c.taken) << c.what;
     }
     bytes = std::string("\0\0\x84\xff\0\1\0\0\0\0", 10);
     host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
     host->receivedDataLength = bytes.size();
-    EXPECT_EQ(datagram(*host).validCommandCount(), 0) << "a goodbye that waits for an answer, but tells no time";
+    EXPECT_EQ(datagram(*host).commandCountIfValid(), 0) << "a goodbye that waits for an answer, but tells no time";
     host->receivedAddress.port = 3;
     EXPECT_FALSE(datagram(*host).sender());
     p.channels = nullptr;

@@ -10,7 +10,7 @@ using roomOfOne = testScene;
 TEST_F(roomOfOne, ownsEverythingAndHearsItsOwnCalls) {
     setDataFolder("tests/data");
     EXPECT_TRUE(room::isMaster() && !room::isConnected() && room::playerCount() == 1);
-    const auto box = room::create("box", {1, 2, 3});
+    const auto box = room::spawn("box", {1, 2, 3});
     const auto shared = box->get<sharedObject>();
     EXPECT_EQ(box->transform.position(), (vector3{1, 2, 3}));
     EXPECT_TRUE(shared->isMine());
@@ -24,7 +24,7 @@ TEST_F(roomOfOne, ownsEverythingAndHearsItsOwnCalls) {
     frames(1);
     EXPECT_FALSE(box);
     expectLog("there is no template");
-    EXPECT_FALSE(room::create("nothing", {}));
+    EXPECT_FALSE(room::spawn("nothing", {}));
 }
 
 TEST_F(roomOfOne, answersEachWishBetweenTwoFramesAndOnce) {
@@ -57,14 +57,14 @@ TEST_F(roomOfOne, tellsWhatOthersWouldNeverHear) {
     setDataFolder("tests/data");
     expectLog("shares: \"thing.busi\" is nothing");
     expectLog("calls: nothing beside it can \"opne\"");
-    EXPECT_TRUE(room::create("NetObjects/slip", {}));
+    EXPECT_TRUE(room::spawn("NetObjects/slip", {}));
 }
 
 TEST_F(roomOfOne, makesNothingWhileTheSceneEnds) {
     setDataFolder("tests/data");
     build(R"({ "name": "last", "meddler": {} })");
     meddler::when = callbackKind::removedFromScene;
-    meddler::act = [](meddler&) { EXPECT_FALSE(room::create("box", {})); };
+    meddler::act = [](meddler&) { EXPECT_FALSE(room::spawn("box", {})); };
     world().clear(true);
     meddler::act = nullptr;
 }

@@ -54,5 +54,5 @@ TEST_F(films, haveNoMarginsLargerThanAnyPicture) {
     alter(film, 0, film.find("\x80theora") + 10, std::string_view("\1\x2c\1\x2c", 4));  // 300 * 16 pixels
     const videoDecoder read(kept("wide.ogv", film));
     while (read.state() == videoDecoder::states::opening) std::this_thread::yield();
-    EXPECT_EQ(read.state(), videoDecoder::states::damaged);
+    EXPECT_EQ(read.state(), videoDecoder::states::failed);
 }

@@ -122,9 +122,9 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     gun->weaponSettings.animationSpeed = 10;
     gun->playFireAnimation();
     EXPECT_TRUE(gun->isFireAnimationActive());
-    EXPECT_FALSE(gun->isFireClipOver());
+    EXPECT_FALSE(gun->isFireAnimationOver());
     seconds(0.15f);
-    EXPECT_TRUE(gun->isFireClipOver());
+    EXPECT_TRUE(gun->isFireAnimationOver());
     gun->updateFireAnimation();
     seconds(0.05f);
     gun->updateFireAnimation();

@@ -139,9 +139,9 @@ TEST_F(roundsTests, casesAreFewAndGoAfterAWhile) {
         EXPECT_EQ(cases(), 3u);
         const auto one = world().first<weaponShellSystem>()->mainRigidbody;
         EXPECT_GT(one->velocity().x, 0.5f);  // to the right
-        (gun.*opened::cases).updateLifetime(2.9f);
+        (gun.*opened::cases).updateRemoval(2.9f);
         EXPECT_EQ(cases(), 3u);
-        (gun.*opened::cases).updateLifetime(0.2f);
+        (gun.*opened::cases).updateRemoval(0.2f);
         frames(1);
         EXPECT_EQ(cases(), 0u);
     }

@@ -12,7 +12,7 @@ TEST_F(mapPickups, showWhoTakesThemARoom) {
           "mapZoneUnlocker": { "buildingList": [ { "buildingFloorsList": [ { "floorEnabled": true, "mapPartsList": [ { "mapPartEnabled": true }, {} ] } ] } ] } })");
     const auto plan = world().first<mapCreator>();
     const auto sheet = world().find("sheet");
-    const auto knows = [&](int room) { return plan->roomByIndex(0, 0, room)->mapPartEnabled; };
+    const auto knows = [&](int room) { return plan->mapPartByIndex(0, 0, room)->mapPartEnabled; };
     frames(3);
     EXPECT_FALSE(knows(0));
     hold({keyCode::W}, 1.5f);

@@ -68,7 +68,7 @@ TEST_F(mapsInPlay, whatIsInARoomIsFoundWithIt) {
         enterHouse();
         body->transform.setPosition({50, 3, 5}), frames(5);
         EXPECT_FALSE(shows(world().find("chest")));
-        plan->roomByIndex(1, 1, 0)->enableMapPart();
+        plan->mapPartByIndex(1, 1, 0)->enableMapPart();
         frames(2);
         EXPECT_TRUE(shows(world().find("chest")));
         world().clear(true);

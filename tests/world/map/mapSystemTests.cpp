@@ -94,7 +94,7 @@ TEST_F(maps, leaveThePlanAloneAsLongAsTheyShowTheSame) {
     const unsigned before = changes();
     frames(5);
     EXPECT_EQ(changes(), before);
-    const ref<meshRenderer> lawn = plan->roomByIndex(0, 0, 0)->mainMeshRenderer, hall = plan->roomByIndex(1, 0, 0)->mainMeshRenderer;
+    const ref<meshRenderer> lawn = plan->mapPartByIndex(0, 0, 0)->mainMeshRenderer, hall = plan->mapPartByIndex(1, 0, 0)->mainMeshRenderer;
     EXPECT_TRUE(lawn->isEnabled() && !hall->isEnabled());
     for (const auto& map : {one, two}) plan->changeCurrentBuilding(1, map->player);
     frames(5);
@@ -132,7 +132,7 @@ TEST_F(maps, knowAThingOnceHoweverOftenItChanges) {
     early->add<mapSystem>()->player = early;
     plan->addNewPlayer(early->get<mapSystem>(), early, false);
     EXPECT_FALSE(on(early->get<mapSystem>(), door)->isActivated);
-    plan->roomByIndex(1, 1, 0)->enableMapPart();
+    plan->mapPartByIndex(1, 1, 0)->enableMapPart();
     EXPECT_TRUE(on(one, door)->isActivated && on(two, door)->isActivated);
     const auto late = build("{ \"children\": [] }");
     late->add<mapSystem>()->player = late;
@@ -164,7 +164,7 @@ TEST_F(maps, keepKindsSwitchedOffWhateverComes) {
     EXPECT_TRUE(shows(one, door));
     door->get<mapObjectInformation>()->addMapObject("Unlocked Door");
     const auto late = put("Chest", {});
-    plan->roomByIndex(1, 1, 0)->enableMapPart();
+    plan->mapPartByIndex(1, 1, 0)->enableMapPart();
     EXPECT_FALSE(on(one, door)->isActivated || on(one, late)->isActivated || on(one, attic)->isActivated);
     EXPECT_TRUE(on(two, door)->isActivated && on(two, late)->isActivated && on(two, attic)->isActivated);
     for (const char* kind : {"Unlocked Door", "Chest"}) one->enableOrDisableMapIconTypeByName(true, kind);
@@ -239,7 +239,7 @@ TEST_F(maps, colorTheRoomOfWhoLooksAndNoOther) {
     one->map3dEnabled = one->setColorOnCurrent3dMapPart = true;
     one->mapSystemPivotTransform = &world().create("pivot")->transform;
     one->mapSystemCameraTransform = &world().create("arm", &one->mapSystemPivotTransform->object())->transform;
-    const auto lawn = plan->roomByIndex(0, 0, 0)->mapPart3dMeshRenderer;
+    const auto lawn = plan->mapPartByIndex(0, 0, 0)->mapPart3dMeshRenderer;
     const color before = lawn->color;
     one->openOrCloseMap(true);
     seconds(1.2f);
@@ -313,10 +313,10 @@ TEST_F(maps, areFoundInPickups) {
     sheet->initialIndex = 0.5f, sheet->finalIndex = 1.5f;  // 0 and 2
     sheet->enableOrDisableMapPartsRange(true, 1, 1);
     sheet->unlockMapZone();
-    EXPECT_FALSE(plan->roomByIndex(1, 1, 0)->mapPartEnabled);  // not on a floor that is left out
+    EXPECT_FALSE(plan->mapPartByIndex(1, 1, 0)->mapPartEnabled);  // not on a floor that is left out
     sheet->buildingList[1]->buildingFloorsList[1]->floorEnabled = true;
     sheet->unlockMapZone();
-    EXPECT_TRUE(plan->roomByIndex(1, 1, 0)->mapPartEnabled);
+    EXPECT_TRUE(plan->mapPartByIndex(1, 1, 0)->mapPartEnabled);
 }
 
 TEST_F(maps, haveStationsThatAreActiveFromTheBeginning) {

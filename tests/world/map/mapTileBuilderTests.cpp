@@ -27,7 +27,7 @@ TEST_F(plans, showBlocksFromOutsideHoweverTheirRoomsAreTurned) {
             { "name": "hut", "template": "map/part", "localRotation": [90, )"
                 + toText(turn) + R"(, 0], "localScale": [6, 5, 1] } ] } ] } ] } ] } ])");
         frames(2);
-        EXPECT_EQ(turnedInward(*world().first<mapCreator>()->roomByIndex(0, 0, 0)), 0);
+        EXPECT_EQ(turnedInward(*world().first<mapCreator>()->mapPartByIndex(0, 0, 0)), 0);
         world().clear(true);
     }
 }
@@ -40,5 +40,5 @@ TEST_F(plans, keepTheirRoomsWhenTheyAreWrittenDown) {
     world().clear(true);
     build(written);
     frames(2);
-    EXPECT_EQ(world().first<mapCreator>()->roomByIndex(0, 0, 0)->mainMeshRenderer->useOwnMesh()->shape().positions.size(), 4u);
+    EXPECT_EQ(world().first<mapCreator>()->mapPartByIndex(0, 0, 0)->mainMeshRenderer->useOwnMesh()->shape().positions.size(), 4u);
 }

@@ -12,7 +12,7 @@ public:
     bool reserveDestinationPosition = true;
     int destinationBlockLayer = 9;        ///< Of that trigger.
     bool randomAvoidancePriority = true;  ///< Who gives way to whom is drawn by lot.
-    float atDestinationDistance = 0.2f;   ///< Metres, without height, at which it has arrived.
+    float atDestinationDistance = 0.2f;   ///< Metres, x and z added, at which it has arrived.
 
     bool AtDestination() const override;
 

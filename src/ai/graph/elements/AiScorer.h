@@ -26,7 +26,7 @@ public:
     virtual float Score(float deltaTime) = 0;  ///< The time is -1 when it was not measured.
 
     /// Scores, and combines that with the total.
-    float accumulate(float total, float deltaTime) { return combine(scorerType, total, lastScore = Score(deltaTime)); }
+    float scoreAndCombine(float total, float deltaTime) { return combine(scorerType, total, lastScore = Score(deltaTime)); }
 };
 
 class FixedAiScorer : public AiScorer {
@@ -38,7 +38,7 @@ public:
 inline float combineScores(const std::vector<ref<AiScorer>>& scorers, float deltaTime) {
     float total = 0;
     for (const auto& s : scorers)
-        if (AiScorer* const one = s.get(); one && one->enabled) total = one->accumulate(total, deltaTime);
+        if (AiScorer* const one = s.get(); one && one->enabled) total = one->scoreAndCombine(total, deltaTime);
     return total;
 }
 

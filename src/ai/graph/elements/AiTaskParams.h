@@ -19,14 +19,14 @@ struct candidateCast<anyValue> {
 
 template <>
 struct candidateCast<vector3> {
-    static vector3 from(const anyValue& a) { return a.kind == anyValue::vector ? a.v : throw std::bad_cast(); }
+    static vector3 from(const anyValue& a) { return a.kind == anyValue::vector ? a.asVector : throw std::bad_cast(); }
 };
 
 template <class T>
 struct candidateCast<ref<T>> {
     static ref<T> from(const anyValue& a) {
-        if (!a.r) return {};
-        return &dynamic_cast<T&>(*a.r);
+        if (!a.asObject) return {};
+        return &dynamic_cast<T&>(*a.asObject);
     }
 };
 

@@ -71,7 +71,7 @@ float AllOrNothingAiUtility::Score(float deltaTime) {
     for (const auto& s : scorers) {
         AiScorer* const one = s.get();
         if (!one || !one->enabled) continue;
-        sum = one->accumulate(sum, deltaTime);
+        sum = one->scoreAndCombine(sum, deltaTime);
         if (one->lastScore <= 0) return lastScore = 0;
     }
     return lastScore = sum;

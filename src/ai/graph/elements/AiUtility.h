@@ -17,7 +17,7 @@ public:
     virtual float Score(float deltaTime) = 0;
     elements ChildGraphElements() const override;
     void RemoveNulls() override;
-    elements GetChildGraphElements() override;  // its tasks come first
+    elements GetChildGraphElements() override;  // itself, tasks, scorers
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void AssignSubSelement(ref<IAiGraphElement>) override;
 

@@ -3,25 +3,25 @@
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
 
 float requireNumber(const anyValue& value) {
-    if (value.kind == anyValue::integer) return static_cast<float>(value.i);
-    if (value.kind == anyValue::real) return value.f;
+    if (value.kind == anyValue::integer) return static_cast<float>(value.asInt);
+    if (value.kind == anyValue::real) return value.asFloat;
     throw std::invalid_argument("the property is no number");
 }
 
 std::string toDisplayText(const anyValue& value) {
     switch (value.kind) {
-    case anyValue::text: return value.s;
-    case anyValue::boolean: return toText(value.b);
+    case anyValue::text: return value.asText;
+    case anyValue::boolean: return toText(value.asBool);
     case anyValue::integer:
         if (value.type) {
             const auto& enumTable = findClass(value.type->name)->table;
             for (int i = 0; i < enumTable.enumeratorCount; ++i)
-                if (enumTable.enumerators[i].number == value.i) return std::string(enumTable.enumerators[i].name);
+                if (enumTable.enumerators[i].number == value.asInt) return std::string(enumTable.enumerators[i].name);
         }
-        return toText(value.i);
-    case anyValue::real: return toText(value.f);
-    case anyValue::vector: return "(" + toText(value.v.x) + ", " + toText(value.v.y) + ", " + toText(value.v.z) + ")";
-    case anyValue::reference: return value.r ? value.r->label() : "";
+        return toText(value.asInt);
+    case anyValue::real: return toText(value.asFloat);
+    case anyValue::vector: return "(" + toText(value.asVector.x) + ", " + toText(value.asVector.y) + ", " + toText(value.asVector.z) + ")";
+    case anyValue::reference: return value.asObject ? value.asObject->label() : "";
     default: return {};
     }
 }
@@ -82,25 +82,25 @@ namespace Params {
 
 void GetPropertyParams::ForceUpdate() { createdGetter = threadRun = false; }
 
-/// Tables never change, so a worker may read them; what it has to say of a missing member is said here.
+/// Tables never change, so a worker may read them; that a member is missing is logged here.
 anyValue GetPropertyParams::GetPropertyValue(const anyValue& item) {
-    if (!item.r) return {};
+    if (!item.asObject) return {};
     if (!createdGetter && threadRun && pendingGetter.valid()
             && pendingGetter.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
         propertyGetter = pendingGetter.get();
         createdGetter = true;
-        if (!propertyGetter) propertyGetter = Helpers::BuildPropertyGetter(item.r, property);
+        if (!propertyGetter) propertyGetter = Helpers::BuildPropertyGetter(item.asObject, property);
     }
-    if (createdGetter) return propertyGetter ? propertyGetter(item.r) : anyValue();
+    if (createdGetter) return propertyGetter ? propertyGetter(item.asObject) : anyValue();
     if (threadRun) return {};
     if (immediatePropertyGetterCreation) {
-        propertyGetter = Helpers::BuildPropertyGetter(item.r, property);
+        propertyGetter = Helpers::BuildPropertyGetter(item.asObject, property);
         createdGetter = true;
         return GetPropertyValue(item);
     }
     threadRun = true;
     pendingGetter = std::async(std::launch::async,
-            [type = &item.r->type(), propertyName = property] { return Helpers::findGetter(*type, propertyName); });
+            [type = &item.asObject->type(), propertyName = property] { return Helpers::findGetter(*type, propertyName); });
     return {};
 }
 

@@ -77,7 +77,7 @@ public:
     virtual void MoveNodeToTop(const ref<INode>&) = 0;  ///< It becomes the last one.
     virtual std::vector<ref<INode>> GetNodes() const = 0;
     virtual ref<INode> AddNode(const classInfo& nodeType) = 0;
-    virtual ref<INode> CopyNode(const ref<INode>& source) = 0;  ///< One of the same type.
+    virtual ref<INode> CopyNode(const ref<INode>& source) = 0;  ///< Without connections.
     virtual void RemoveNode(const ref<INode>&) = 0;
 };
 

@@ -43,10 +43,10 @@ void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& port
     ports.verifySizes();
     const auto cached = portDataCache.find(&dynamic_cast<objectBase&>(*node).type());
     static const std::vector<NodePort> none;
-    const auto& declaredPorts = cached == portDataCache.end() ? none : cached->second;
+    const auto& cachedPorts = cached == portDataCache.end() ? none : cached->second;
     const auto findDeclaration = [&](const std::string& name) {
-        const auto at = std::find_if(declaredPorts.begin(), declaredPorts.end(), [&](const NodePort& p) { return p._fieldName == name; });
-        return at == declaredPorts.end() ? nullptr : &*at;
+        const auto at = std::find_if(cachedPorts.begin(), cachedPorts.end(), [&](const NodePort& p) { return p._fieldName == name; });
+        return at == cachedPorts.end() ? nullptr : &*at;
     };
     for (const auto& port : std::vector(ports.values)) {
         const NodePort* const declaration = findDeclaration(port->_fieldName);
@@ -59,7 +59,7 @@ void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& port
             port->ValueType(nullptr);
         }
     }
-    for (const NodePort& declaration : declaredPorts)
+    for (const NodePort& declaration : cachedPorts)
         if (!ports.find(declaration._fieldName)) ports.add(std::make_shared<NodePort>(declaration, node));
     for (const auto& port : ports.values) port->_node = node;
 }

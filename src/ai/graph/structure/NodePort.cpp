@@ -150,7 +150,7 @@ float NodePort::GetInputSum(float defaultValue) {
     const auto values = GetInputValues();
     float sum = 0;
     for (const auto& v : values)
-        if (v.kind == anyValue::real) sum += v.f;
+        if (v.kind == anyValue::real) sum += v.asFloat;
     return values.empty() ? defaultValue : sum;
 }
 
@@ -158,7 +158,7 @@ int NodePort::GetInputSum(int defaultValue) {
     const auto values = GetInputValues();
     int sum = 0;
     for (const auto& v : values)
-        if (v.kind == anyValue::integer) sum += v.i;
+        if (v.kind == anyValue::integer) sum += v.asInt;
     return values.empty() ? defaultValue : sum;
 }
 

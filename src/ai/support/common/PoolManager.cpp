@@ -62,7 +62,7 @@ void PoolManager::AddNewPool(const shared<PoolConfig>& config) {
                                    const auto* const poolable = dynamic_cast<PoolableSceneObject*>(&item);
                                    auto* const part = dynamic_cast<component*>(&item);
                                    if (part && !(poolable && poolable->setParentOnDespawn))
-                                       reparent(&part->object().transform, config->spawnParent);  // it may have been hung on something
+                                       attachAsPart(&part->object().transform, config->spawnParent);  // it may have been hung on something
                                }),
             config};
 }

@@ -21,7 +21,7 @@ void PoolableSceneObject::created() {
     if (setParentOnDespawn) OnDespawn.add({this, &self::moveToDespawnParent});
     if (trailRenderer) OnDespawn.add({this, &self::clearTrail});
     if (rigidbody) OnDespawn.add({this, &self::makeBodyKinematic}), OnSpawn.add({this, &self::makeBodyDynamic});
-    if (audioSource) OnSpawn.add({this, &self::watchSoundEnd}), OnDespawn.add({this, &self::stopSound});
+    if (audioSource) OnSpawn.add({this, &self::despawnAfterSound}), OnDespawn.add({this, &self::stopSound});
     if (particleSystem) OnDespawn.add({this, &self::clearParticles});
     OnDespawn.add({this, &self::deactivateOnDespawn});
 }
@@ -54,7 +54,7 @@ void PoolableSceneObject::clearParticles() {
     if (particleSystem) particleSystem->stop(), particleSystem->clear();
 }
 
-void PoolableSceneObject::watchSoundEnd() {
+void PoolableSceneObject::despawnAfterSound() {
     LB::Register(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this), 10);
 }
 

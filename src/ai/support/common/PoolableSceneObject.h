@@ -31,7 +31,7 @@ private:
     void clearTrail();
     void makeBodyKinematic();
     void makeBodyDynamic();
-    void watchSoundEnd();
+    void despawnAfterSound();
     void stopSound();
     void clearParticles();
     void WaitForAudioSourceToStoPlaying(float deltaTime);

@@ -51,7 +51,7 @@ public:
 
     void ConflictBehavior(ConflictBehaviour value) { conflictBehaviour = value; }
 
-    // By priority: of equals the first; empty: none.
+    // Of equally strong ones the first; empty: none.
     taskList RunningTasks() const;  ///< As they were started.
     taskList Queue() const;
     int RunningTasksCount() const;

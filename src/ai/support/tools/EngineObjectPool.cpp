@@ -6,8 +6,8 @@ namespace PlixModules::PlixUtilities {
 
 IPoolable::~IPoolable() = default;
 
-void allowNewHitsOf(IPoolable& item) {
-    if (auto* c = dynamic_cast<component*>(&item)) letHitAgain(&c->object());
+void beginNewLaunchOf(IPoolable& item) {
+    if (auto* c = dynamic_cast<component*>(&item)) beginNewLaunch(&c->object());
 }
 
 EngineObjectPool::EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string poolName)
@@ -26,8 +26,8 @@ static bool extract(auto& from, const ref<sceneObject>& object, auto& extracted)
     return true;
 }
 
-static void notify(const ref<IPoolable>& itself, callbackList<> IPoolable::*notice) {
-    if (itself) ((*itself).*notice)();
+static void notify(const ref<IPoolable>& item, callbackList<> IPoolable::*notice) {
+    if (item) ((*item).*notice)();
 }
 
 void EngineObjectPool::ExpandPool(const ref<sceneObject>& source, int count) {
@@ -35,14 +35,14 @@ void EngineObjectPool::ExpandPool(const ref<sceneObject>& source, int count) {
         const auto copy = world().copy(source, vector3::zero);
         if (!copy) return;
         copy->name = source->name;
-        storeObject({copy, copy->get<IPoolable>()});
+        despawn({copy, copy->get<IPoolable>()});
     }
 }
 
-void EngineObjectPool::storeObject(const pooled& one) {
+void EngineObjectPool::despawn(const pooled& one) {
     notify(one.poolable, &IPoolable::OnDespawn);
     if (!one.object) return;
-    reparent(&one.object->transform, parentObject ? &parentObject->transform : nullptr);
+    attachAsPart(&one.object->transform, parentObject ? &parentObject->transform : nullptr);
     one.object->setActive(false);
     nonUsedObjects.push_back(one);
 }
@@ -59,14 +59,14 @@ ref<sceneObject> EngineObjectPool::GetObject() {
     const pooled next = nonUsedObjects.back();
     nonUsedObjects.pop_back();
     usedObjects.push_back(next);
-    letHitAgain(next.object);
+    beginNewLaunch(next.object);
     next.object->setActive(true);
     notify(next.poolable, &IPoolable::OnSpawn);
     return next.object;
 }
 
 void EngineObjectPool::ReturnObject(const ref<sceneObject>& object) {
-    if (pooled returned; extract(usedObjects, object, returned)) storeObject(returned);
+    if (pooled returned; extract(usedObjects, object, returned)) despawn(returned);
 }
 
 void EngineObjectPoolManager::CreatePools() {

@@ -31,7 +31,7 @@ private:
         ref<IPoolable> poolable;
     };
 
-    void storeObject(const pooled&);
+    void despawn(const pooled&);
     ref<sceneObject> parentObject;
     bool expandable;
     std::string name;

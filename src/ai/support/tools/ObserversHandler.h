@@ -45,7 +45,7 @@ public:
         return at == dataDict.end() ? nullptr : std::static_pointer_cast<T>(at->second);
     }
 
-    /// Out of the list, and what is found under its own class with it.
+    /// Removes it, and whatever `GetData` finds for its own class.
     template <class T>
     void RemoveData(const shared<T>& data) {
         const auto at = std::find(datas.begin(), datas.end(), data);

@@ -71,7 +71,7 @@ private:
     }
 
     static inline ref<T> instance;
-    static inline bool initialized = false;  // holds while the instance lives
+    static inline bool initialized = false;  // counts while `instance` lives
 };
 
 }

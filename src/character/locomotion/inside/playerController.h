@@ -17,7 +17,7 @@ struct playerController::internals {
     void updateBodyVisibility();
 
     struct {  // by the plain setters
-        bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
+        bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyInOwnView = true, sprint = true;
         bool usingDevice = false, inAction = false, inMovingAction = false;
         float walkSpeed = 1, jumpPower = 0;
         int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
@@ -35,7 +35,7 @@ struct playerController::internals {
 
     // How he moves now
     /// How much faster than in the slowed world his time runs. Speeds scale with it, accelerations with its square.
-    float timeCompensation() const { return owner.regularMovementOnBulletTime ? owner.getCurrentScaleTime() : 1; }
+    float bulletTimeFactor() const { return owner.regularMovementOnBulletTime ? owner.getCurrentScaleTime() : 1; }
 
     float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
@@ -66,7 +66,7 @@ struct playerController::internals {
     ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
     bool overrideMainCameraTransformActive = false, checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
     bool findObstacle(vector3 direction, vector3& wallNormal) const;
-    bool isStuck(vector3 direction);
+    bool checkIfStuck(vector3 direction);
 
     struct {
         vector3 position, direction;
@@ -184,14 +184,14 @@ struct playerController::internals {
     }
 
     void updateAnimator();
-    void resetMoveParameters();
+    void resetForwardAndTurn();
     void updateAnimatorTurn();
     void updateAnimatorFlags();
     void updateAnimatorAxes();
     void updateJumpParameter();
     void updateAnimatorLeg();
     void updateAnimatorSpeed();
-    void updateAnimatorIdentifiers();
+    void updateAnimatorPoseIDs();
     float previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0, lastTimePlayerUserInput = 0;
     timestamp lastTimeInput, lastTimeCheckToKeepWeapon;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
@@ -212,7 +212,7 @@ struct playerController::internals {
     bool rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
     void updateFacing();
     void turnToCameraDirection();
-    bool facesCameraDirection() const;
+    bool turnsWithCamera() const;
     void updateFacingFlags();
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void turnToMoveDirection();
@@ -240,7 +240,7 @@ struct playerController::internals {
     void sendFootStepState(footStepState);
     footStepState currentFootStepState = footStepState::None;
     void sendHeadBobState(headbobState);
-    void resumeHeadBobStates();
+    void endSprintShake();
     bool setHeadbodStatesPaused = false;
     void noteMovementForDynamicIdle();
 };

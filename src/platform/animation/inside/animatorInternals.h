@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/animation/animator.h"
 #include "platform/animation/inside/bakedClip.h"
-#include "platform/animation/inside/partPoses.h"
+#include "platform/animation/inside/objectPoses.h"
 #include "platform/animation/inside/stateMachine.h"
 #include "platform/graphics/renderer.h"
 #include "platform/scene/transform.h"
@@ -15,7 +15,7 @@ struct animatorInternals {
     animator& owner;
     bool isInitialized = false;
     void update(float seconds, bool posesBones);  ///< A frame; without `posesBones` they stay as they are.
-    std::uint64_t overriddenCallbacks();
+    std::uint64_t objectCallbacks();
     std::size_t cachedComponentCount = 0;
     ref<component> cachedLastComponent;
     std::uint64_t cachedOverrides = 0;  ///< What the components of the object override.
@@ -31,7 +31,7 @@ struct animatorInternals {
 
     struct layer {
         bool isIdle = false;  ///< Nothing plays, and no time will change that.
-        int playingCount = 0, sourceState = 0;
+        int playingCount = 0, activeState = 0;
         float fadeElapsed = 0, fadeTime = 0;  ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
         int firstClip = 0, clipCount = 0;           ///< In `clips`.
@@ -48,7 +48,7 @@ struct animatorInternals {
     void resetFromController();
     void queueLeaveCalls();       ///< Before it begins anew. Their calls wait with those of the first states.
     void advance(float seconds);  ///< Everything but the bones.
-    void enter(int layer, int state, float fadeTime, float startAt);
+    void enter(int layer, int state, float fadeTime, float normalizedStart);
     void sendQueuedCalls();
     void updateFade(layer&, float seconds);
     bool areMet(const std::vector<stateMachine::condition>&) const;
@@ -75,10 +75,10 @@ struct animatorInternals {
         bool isActive = false;
         animator::targetMatch target;
         int state = 0;
-        double matchedLoop = 0;
+        double startLoop = 0;
     } targetMatching;
 
-    bakedClip::rootPose blendedRootDelta(float fromFrame, float toFrame) const;
+    bakedClip::rootPose blendedRootDelta(float firstFrameOffset, float lastFrameOffset) const;
     bool updateRootMotion();  ///< Whether the clips move their object.
     void matchTarget();
 
@@ -86,9 +86,9 @@ struct animatorInternals {
     const bodySkeleton* skeleton = nullptr;  ///< None: the controller moves parts only.
     std::array<ref<transform>, bodyPose::paddedBoneCount> bones;
     bodyPose pose, restPose;  ///< `restPose`: as the scene has it, for when nothing plays.
-    partPoses movedParts;
+    objectPoses movedObjects;
     ref<renderer> bodyRenderer;                   ///< What cameras see of it.
-    bool hasBeenPosed = false, wasDrawn = false;  ///< At least once; by the last picture.
+    bool hasBeenPosed = false, wasDrawn = false;  ///< `wasDrawn`: by the last picture.
     bool needsPosing() const;
     void findBones();
     const transform& hipsParent() const;  ///< What the hips hang on: poses and goals count from there.

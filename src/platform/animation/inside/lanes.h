@@ -7,9 +7,9 @@
 using float4 __attribute__((vector_size(16), may_alias)) = float;
 
 /// Four numbers in a row; the first must be aligned to 16 bytes.
-inline float4& lanesAt(float* numbers, int i) { return *reinterpret_cast<float4*>(numbers + i); }
+inline float4& lanesAt(float* numbers, int first) { return *reinterpret_cast<float4*>(numbers + first); }
 
-inline const float4& lanesAt(const float* numbers, int i) { return *reinterpret_cast<const float4*>(numbers + i); }
+inline const float4& lanesAt(const float* numbers, int first) { return *reinterpret_cast<const float4*>(numbers + first); }
 
 inline float4 splat(float f) { return float4{f, f, f, f}; }
 
@@ -96,11 +96,11 @@ inline rotationLanes lerp(rotationLanes a, rotationLanes b, float4 fraction) {
     return normalized(rotationLanes{a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q});
 }
 
-/// The shortest turn of one direction onto another; half a turn goes about `axis`, which must be across them.
-inline rotationLanes rotationBetween(vectorLanes from, vectorLanes to, vectorLanes axis) {
+/// The shortest turn of one direction onto another; half a turn goes about `fallbackAxis`, which must be across them.
+inline rotationLanes rotationBetween(vectorLanes from, vectorLanes to, vectorLanes fallbackAxis) {
     const vectorLanes across = cross(from, to);
     const float4 w = dot(from, to) + sqrt(dot(from, from) * dot(to, to)), squaredLength = dot(across, across) + w * w;
     const auto opposite = w * w < 1e-9f * squaredLength || squaredLength < 1e-24f;
-    const vectorLanes v = select(opposite, axis, across);
+    const vectorLanes v = select(opposite, fallbackAxis, across);
     return normalized(rotationLanes{v.x, v.y, v.z, opposite ? splat(0) : w});
 }

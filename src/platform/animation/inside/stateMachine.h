@@ -24,7 +24,7 @@ public:
     struct transition {
         int targetIndex;
         std::vector<condition> conditions;
-        float exitTime, fadeTime, startAt;
+        float exitTime, fadeTime, normalizedStart;
     };
 
     struct motion {

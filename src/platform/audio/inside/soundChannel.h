@@ -18,7 +18,7 @@ public:
 
     void update(const parameters&);  ///< At pitch 0 it stands still.
     void fadeOut();                  ///< It ends in a moment, unless `update` follows.
-    bool isEnding() const;           ///< It still plays, but comes to an end by itself.
+    bool isPlayingOut() const;       ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;
@@ -30,7 +30,7 @@ private:
     shared<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
     bool hasStarted_ = false, isReadToEnd_ = false, loops_ = false;
-    double audibleFrom_ = 0, audibleUntil_ = 0;  // of what is heard, by the real clock
+    double audibleFrom_ = 0, audibleUntil_ = 0;  // silent before, over after; by the real clock
 };
 
 // The device. Without one no channel ever opens.

@@ -36,7 +36,7 @@ private:
 
     void present() override;
     void updateListeners();
-    vector3 heardPosition(vector3 position) const;
+    vector3 mapToFirstListener(vector3 position) const;
     void advance(soundSource&);
     void mergeIfDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);

@@ -59,7 +59,7 @@ public:
 /// with other meshes: if it rests, with those of its material on the same piece of ground, else with all that move.
 class batches {
 public:
-    /// The rows of its matrix, as the shaders take them.
+    /// For the shaders: matrix rows, or its first joint.
     struct alignas(64) instance {
         sceneUniforms::vec4 x, y, z;
         color tint;
@@ -84,7 +84,7 @@ public:
     };
 
     struct alignas(64) batch : batchKey {
-        // All of it that is read when it is out of sight: its boxes, and what is worked out for all of them together when somebody asks.
+        // Out of sight only these are read: the boxes, and what is computed for all of them together on demand.
         boxList boxes;         // one for each object
         unsigned version = 0;  ///< Another number after each change.
         mutable unsigned boundsVersion = ~0u, layerUnion = 0, layerIntersection = 0;
@@ -168,7 +168,7 @@ private:
 
         enum : unsigned char { moved = 1, edited = 2 };
 
-        unsigned char changesSinceJoin = 0;
+        unsigned char recentChanges = 0;
     };
 
     struct batchKeyHash {

@@ -71,7 +71,7 @@ static bool hasFewParts(FT_Face face, unsigned glyphIndex) {
     return parts.empty();
 }
 
-font::font(const std::string& file) : name_(file) {
+font::font(const std::string& file) : fileName_(file) {
     static FT_Library library = nullptr;
     if (!library) FT_Init_FreeType(&library);
     FT_Face face = nullptr;
@@ -100,7 +100,7 @@ bool font::rasterize(char32_t c) {
     const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, paddedSize = size_ + 2;
     if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * paddedSize * paddedSize)
         return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some letters are whole sentences
-    if (!std::exchange(hasWarned_, true)) logWarning("font " + name_ + " has letters too large to be drawn, or with too many parts");
+    if (!std::exchange(hasWarned_, true)) logWarning("font " + fileName_ + " has letters too large to be drawn, or with too many parts");
     return false;
 }
 

@@ -26,7 +26,7 @@ public:
     static unsigned atlasGeneration();
 
 private:
-    std::string name_;
+    std::string fileName_;
     void* face_ = nullptr;
     int size_ = 0;
     bool hasWarned_ = false;

@@ -34,11 +34,11 @@ void gpuBuffer::fill(const void* data, std::size_t bytes, bool isDynamic) {
     if (bytes) glBufferSubData(kind_, 0, static_cast<GLsizeiptr>(bytes), data);
 }
 
-void gpuBuffer::ensureQuadIndices(std::size_t count) {
-    if (count * 6 * sizeof(std::uint32_t) <= capacity_) return;
+void gpuBuffer::ensureQuadIndices(std::size_t quadCount) {
+    if (quadCount * 6 * sizeof(std::uint32_t) <= capacity_) return;
     std::vector<std::uint32_t> indices;
     // twice as many: they seldom grow
-    for (std::uint32_t q = 0; q < count * 8; q += 4) indices.insert(indices.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
+    for (std::uint32_t q = 0; q < quadCount * 8; q += 4) indices.insert(indices.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
     fill(indices);
 }
 

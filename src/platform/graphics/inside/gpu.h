@@ -70,7 +70,7 @@ public:
         fill(v.data(), v.size() * sizeof(T), isDynamic);
     }
 
-    void ensureQuadIndices(std::size_t count);  ///< The triangles of so many quads or more, whose corners lie one after the other.
+    void ensureQuadIndices(std::size_t quadCount);  ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
     void reserve(std::size_t bytes);  ///< It is never smaller than that.
 

@@ -139,7 +139,7 @@ void gpuShader::compile(shaderVariant kind) {
         glUniform1i(p.location("shadows"), shadowUnit);
         glUniform1i(p.location("joints"), jointUnit);
         p.bindUniformBlock("scenery", 0);
-        p.bindUniformBlock("things", instancesBlock);
+        p.bindUniformBlock("things", instancesBinding);
     }
 }
 
@@ -161,7 +161,7 @@ public:
         if (!variant) return nullptr;
         int unit = 0, i = 0;
         for (const auto& property : s->properties()) {
-            const auto* value = m.findWritten(property.id);
+            const auto* value = m.findOwnValue(property.id);
             const GLint location = variant->locations[i++];
             if (property.isTexture) bindTexture(unit++, value ? value->texture : ref<texture>());
             else if (const float* n = value ? value->floats : property.defaultValue; location >= 0) {
@@ -282,17 +282,17 @@ void gpuMesh::fill(const mesh& m) {
 void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
     vertices.clear(), indices.clear();
     for (std::size_t instanceIndex = 0; instanceIndex < instances.size(); ++instanceIndex) {
-        const meshBatch::instance& t = instances[instanceIndex];
-        if (!t.sourceMesh) continue;
-        const meshShape& s = t.sourceMesh->shape();
-        if (t.part >= static_cast<int>(s.submeshIndices.size()) || s.submeshIndices[t.part].empty()) continue;
-        const auto [low, high] = std::ranges::minmax(s.submeshIndices[t.part]);  // files keep each part's corners together
+        const meshBatch::instance& instance = instances[instanceIndex];
+        if (!instance.sourceMesh) continue;
+        const meshShape& s = instance.sourceMesh->shape();
+        if (instance.part >= static_cast<int>(s.submeshIndices.size()) || s.submeshIndices[instance.part].empty()) continue;
+        const auto [low, high] = std::ranges::minmax(s.submeshIndices[instance.part]);  // files keep each part's corners together
         const int end = std::min(high + 1, static_cast<int>(s.positions.size()));
         for (int i = std::max(low, 0); i < end; ++i) {
             vertices.push_back(makeVertex(s, i));
             vertices.back().jointIndices[0] = static_cast<std::uint8_t>(instanceIndex);
         }
-        addTriangles(s.submeshIndices[t.part], s, static_cast<int>(vertices.size()) - end);
+        addTriangles(s.submeshIndices[instance.part], s, static_cast<int>(vertices.size()) - end);
     }
     parts = {{0, static_cast<int>(indices.size())}};
     upload(false);

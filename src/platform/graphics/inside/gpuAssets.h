@@ -25,13 +25,13 @@ void bindTexture(int unit, const ref<texture>&);  ///< None is white.
 enum class shaderVariant {
     mesh,
     skinned,
-    batched,
+    joined,
     shadow,
     skinnedShadow,
-    batchedShadow,
+    joinedShadow,
     outline,
     skinnedOutline,
-    cameraQuads,
+    billboards,
     uiQuads,
     fullscreen,
     count
@@ -68,7 +68,7 @@ GLuint updatedGlyphTexture();  ///< All letters, as one texture.
 void copySceneColor();         ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.
 constexpr int sceneColorUnit = 5, shadowUnit = 6, jointUnit = 7;
-constexpr int instancesBlock = 1;  ///< The uniform block with the instances of a batch; that of `sceneUniforms` is 0.
+constexpr int instancesBinding = 1;  ///< The uniform block with the instances of a batch; that of `sceneUniforms` is 0.
 
 /// A mesh's copy on the card.
 class gpuMesh {

@@ -33,7 +33,7 @@ struct cameraShadows {
 /// What the picture keeps on the graphics card from frame to frame.
 struct renderSystem::gpuResources {
     gpuBuffer uniforms{GL_UNIFORM_BUFFER}, instances, quadVertices, quadIndices{GL_ELEMENT_ARRAY_BUFFER};
-    vertexArrayObject cameraQuadArray = makeVertexArray();
+    vertexArrayObject billboardVertexArray = makeVertexArray();
     textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowTexelsPerSide = usesReducedQuality() ? 1024 : 2048;
     cameraShadows* currentShadows = nullptr;  // of the camera that is being drawn
@@ -53,10 +53,10 @@ struct renderSystem::gpuResources {
         return *currentShadows;
     }
 
-    void uploadJoints(const std::vector<sceneUniforms::vec4>& rows) {
+    void uploadJoints(const std::vector<sceneUniforms::vec4>& texels) {
         constexpr int width = batches::texelsPerRow;
         bindTexture(jointUnit, jointTexture);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, width, static_cast<int>(rows.size()) / width, 0, GL_RGBA, GL_FLOAT, rows.data());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, width, static_cast<int>(texels.size()) / width, 0, GL_RGBA, GL_FLOAT, texels.data());
     }
 
 private:

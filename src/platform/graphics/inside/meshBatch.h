@@ -2,7 +2,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 
-/// Things that stand still close together and look alike, as a single mesh, so that one call draws them all. Its vertices
+/// Things that look alike and rest close together, or move, as a single mesh: one call draws them all. Its vertices
 /// know their instance's slot, and the shaders read from a list where that one stands. One that leaves frees its slot, but
 /// its vertices stay there for the next one with the same mesh, until no other slot is left.
 class meshBatch {
@@ -21,7 +21,7 @@ public:
         ref<mesh> sourceMesh;
         int part = 0;
         unsigned meshVersion = 0;
-        ref<material> originalMaterial;
+        ref<material> sourceMaterial;
         bool isUsed = false;
 
         bool isOutdated() const { return !sourceMesh || meshVersion != sourceMesh->version(); }

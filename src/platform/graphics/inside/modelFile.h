@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/graphics/mesh.h"
 
-/// A glTF 2.0 file (.glb or .gltf) as this game sees it: mirrored into our left-handed space, texture places from the
+/// A glTF 2.0 file (.glb or .gltf) as this game sees it: mirrored into our left-handed space, UVs from the
 /// bottom left. Movements are there for whoever plays them.
 class modelFile {
 public:
@@ -37,7 +37,7 @@ public:
     std::vector<clip> clips;
 
     /// All meshes as one, or only the one of that name; a list of triangles for each material.
-    meshShape shape(const std::string& partName, std::vector<ref<material>>& materials) const;
+    meshShape buildShape(const std::string& partName, std::vector<ref<material>>& materials) const;
 
 private:
     class primitive {

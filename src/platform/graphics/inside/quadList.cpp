@@ -21,10 +21,10 @@ void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] =
 
 void quadList::clearClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
-void quadList::extendRuns(const ref<texture>& picture, const ref<material>& customMaterial, int count) {
+void quadList::extendRuns(const ref<texture>& picture, const ref<material>& customMaterial, int addedCount) {
     if (textureRuns_.empty() || !(textureRuns_.back().picture == picture) || !(textureRuns_.back().customMaterial == customMaterial))
         textureRuns_.push_back({picture, customMaterial, this->count(), 0});
-    textureRuns_.back().count += count;
+    textureRuns_.back().count += addedCount;
     needsUpload_ = true;
 }
 

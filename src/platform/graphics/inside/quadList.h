@@ -53,7 +53,7 @@ private:
         int first = 0, count = 0;
     };
 
-    void extendRuns(const ref<texture>&, const ref<material>&, int count);
+    void extendRuns(const ref<texture>&, const ref<material>&, int addedCount);
     void addQuad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color,
             const std::array<float, 4>& alphas = {1, 1, 1, 1});
     void addAxisAlignedQuad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color);

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/graphics/camera.h"
 #include "platform/graphics/inside/batches.h"
-#include "platform/graphics/inside/cameraQuads.h"
+#include "platform/graphics/inside/billboards.h"
 #include "platform/graphics/inside/gpuAssets.h"
 #include "platform/graphics/inside/overlay.h"
 
@@ -12,7 +12,7 @@ class worldText;
 /// Draws the scene at the end of each frame. Without a window it still keeps account of what is visible.
 class renderSystem : public frameSystem {
 public:
-    void readInput() override;  ///< The window's events; those of the devices go on to them.
+    void startFrame() override;  ///< The window's events; those of the devices go on to them.
     void animate(float seconds) override;
     void present() override;
 
@@ -28,7 +28,7 @@ public:
     };
 
     std::vector<textEntry> texts;
-    static constexpr int textWatcherIndex = 3;  ///< For `transform::watch`.
+    static constexpr int textWatcherIndex = 3;  ///< For `addWatcher`.
     componentList<camera> cameras;
     componentList<lightSource> lights;
     componentList<surroundings> activeSurroundings;
@@ -78,7 +78,7 @@ private:
     void drawMesh(const meshDraw&, const batches::batch*& previous, renderPass);
     void drawOutlined();
     void addDraw(std::vector<meshDraw>&, const batches::batch&, frustum::overlap);
-    void drawCameraQuads(const cameraQuads::quadRun&);
+    void drawCameraQuads(const billboards::quadRun&);
     void drawTransparent();
     void runImagePasses(camera&, renderTarget&, const int viewport[4]);
     shared<renderTarget> acquireTarget(int width, int height);
@@ -109,11 +109,11 @@ private:
     int sortedBatchesVersion_ = -1;
     unsigned uploadedJointsVersion_ = 0;
     bool areShadowsUpToDate_ = false;  // needn't be drawn anew
-    cameraQuads cameraQuads_;
+    billboards cameraQuads_;
 
     std::vector<shared<renderTarget>> targetPool_, resolvedTargetPool_;
-    shared<renderTarget> screenTarget_;                // while cameras draw on it
-    std::vector<shared<class imagePair>> imagePairs_;  // for `imageDrawn`
+    shared<renderTarget> screenTarget_;                        // while cameras draw on it
+    std::vector<shared<class pingPongTargets>> pingPongPool_;  // for `imageDrawn`
     std::unique_ptr<renderTarget> lastPicture_;
     struct gpuResources;
     shared<gpuResources> gpu_;

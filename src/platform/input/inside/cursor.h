@@ -1,7 +1,7 @@
 #pragma once
 struct SDL_Window;
 
-/// The window that the player looks at. What the game has set of the cursor counts there.
+/// The window that the player looks at: the cursor's mode and visibility apply there.
 void setCursorWindow(SDL_Window*);
 /// Whether this position is the echo of a pointer that the game itself moved.
 bool takeWarpEcho(int x, int y);

@@ -77,7 +77,7 @@ public:
     std::string keyboardLayout{usLayout};
 
 private:
-    enum keyFlags : std::uint8_t { held = 1, frameDown = 2, frameUp = 4, stepDown = 8, stepUp = 16 };
+    enum keyFlags : std::uint8_t { held = 1, wentDownInFrame = 2, wentUpInFrame = 4, wentDownInStep = 8, wentUpInStep = 16 };
 
     struct deviceEvent {
         enum kinds : std::uint8_t { key, mouse, touch, axis, focus } kind;
@@ -89,7 +89,7 @@ private:
         int channel() const;  ///< Events of one channel keep their order.
     };
 
-    void readInput() override { poll(); }
+    void startFrame() override { poll(); }
 
     void sceneCleared() override;
 
@@ -137,7 +137,7 @@ private:
     float wheel_ = 0, pendingWheel_ = 0, stepWheel_ = 0;
     bool mouseButtonChanged_ = false, hasFocus_ = true;
     std::vector<touchRecord> touches_;
-    std::vector<std::string> gamepadNames_, connectedGamepads_;
+    std::vector<std::string> gamepadNames_, reportedGamepadNames_;
     float axisValues_[maxGamepads * padAxisCount] = {}, axisValuesBefore_[maxGamepads * padAxisCount] = {};
     int activeGamepad_ = 0;
     double activeGamepadUsedAt_ = 0;

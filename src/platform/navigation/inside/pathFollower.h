@@ -12,7 +12,7 @@ public:
     void updatePath();            ///< From where its transform is now.
     vector3 preferredVelocity();  ///< Along the path.
     void advance(float seconds);  ///< Moves it along its path.
-    void finishLink();
+    void leaveLink();
 
     bool hasPath = false, isOnLink = false;
     pathStatus status = pathStatus::invalid;

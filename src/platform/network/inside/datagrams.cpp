@@ -81,7 +81,7 @@ bool tryTakeCookie(ENetHost& host) {
     return true;
 }
 
-void tuneRetransmission(ENetPeer& peer) {
+void updateRetransmission(ENetPeer& peer) {
     enet_peer_timeout(&peer, 1 << 16, 5000, 5000);
     // poses are not held back, whatever is said of the line
     peer.packetThrottle = peer.packetThrottleLimit = ENET_PEER_PACKET_THROTTLE_SCALE;
@@ -106,7 +106,7 @@ void tuneRetransmission(ENetPeer& peer) {
     }
 }
 
-int datagram::validCommandCount() const {
+int datagram::commandCountIfValid() const {
     if (!sender_ || host_.receivedDataLength > host_.mtu) return 0;
     const bool hasSentTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
     const enet_uint8* at = host_.receivedData + (hasSentTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);

@@ -12,10 +12,10 @@ class datagram {
 public:
     explicit datagram(const _ENetHost&);
 
-    _ENetPeer* sender() const { return sender_; }  ///< None: a stranger, or nobody who is known there.
+    _ENetPeer* sender() const { return sender_; }  ///< None: nobody whom the host knows.
 
     /// How many commands it has; 0: it is nothing that a player sends.
-    int validCommandCount() const;
+    int commandCountIfValid() const;
     bool isConnectRequest() const;  ///< A stranger asks for a place.
     /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, fewer bytes
     /// than it got. True for who asks again with it: he is at his address.
@@ -33,6 +33,6 @@ bool tryTakeCookie(_ENetHost&);
 /// ENet doubles its patience with each lost packet, and gives somebody up after four: on a bad line that happens every minute.
 /// So it sends again as soon as an answer is late, more rarely when much is on its way, and only who is silent for five seconds
 /// is gone. To be called before each service.
-void tuneRetransmission(_ENetPeer&);
+void updateRetransmission(_ENetPeer&);
 
 }

@@ -17,7 +17,7 @@ float packetReader::readFloat() {
 
 vector3 packetReader::readPosition() {
     const float x = readFloat(), y = readFloat(), z = readFloat();
-    if (std::max({std::fabs(x), std::fabs(y), std::fabs(z)}) > roomHalfSize) throw damagedPacket("a place in it is out of the world");
+    if (std::max({std::fabs(x), std::fabs(y), std::fabs(z)}) > maxCoordinate) throw damagedPacket("a place in it is out of the world");
     return {x, y, z};
 }
 
@@ -30,11 +30,11 @@ std::string packetReader::readText(std::size_t longest) {
 packetWriter& packetWriter::putAnyValue(const anyValue& a) {
     put(static_cast<std::uint8_t>(a.kind));
     switch (a.kind) {
-    case anyValue::boolean: return put(a.b);
-    case anyValue::integer: return put(a.i);
-    case anyValue::real: return put(a.f);
-    case anyValue::text: return putText(a.s);
-    case anyValue::vector: return put(a.v.x).put(a.v.y).put(a.v.z);
+    case anyValue::boolean: return put(a.asBool);
+    case anyValue::integer: return put(a.asInt);
+    case anyValue::real: return put(a.asFloat);
+    case anyValue::text: return putText(a.asText);
+    case anyValue::vector: return put(a.asVector.x).put(a.asVector.y).put(a.asVector.z);
     default: return *this;
     }
 }
@@ -67,7 +67,7 @@ void objectInfo::write(packetWriter& to) const {
             .put(orientation.w);
     to.put(static_cast<std::uint8_t>(calls.size()));
     for (const std::string& c : calls) to.putText(c);
-    to.putText(state).putText(pose);
+    to.putText(state).putText(poseBytes);
 }
 
 objectInfo objectInfo::read(packetReader& from) {
@@ -80,10 +80,10 @@ objectInfo objectInfo::read(packetReader& from) {
     if (std::max({std::fabs(x), std::fabs(y), std::fabs(z), std::fabs(w)}) > 2) throw damagedPacket("a turn in it is none");
     info.orientation = normalized(rotation{x, y, z, w});
     const int count = from.get<std::uint8_t>();
-    if (count > maxCallsPerObject) throw damagedPacket("it has too many calls");
+    if (count > maxCallableOperations) throw damagedPacket("it has too many calls");
     for (int i = 0; i < count; ++i) info.calls.push_back(from.readText(longestName));
     info.state = from.readText();
-    info.pose = from.readText();
+    info.poseBytes = from.readText();
     return info;
 }
 
@@ -107,7 +107,7 @@ sharedState sharedState::read(std::string_view bytes) {
 void validatePacket(std::string_view packet) {
     packetReader from(packet);
     const auto kind = from.get<messageType>();
-    if (packet.size() > (kind == messageType::poses || kind == messageType::restingPoses ? largestPosePacket : largestMessage))
+    if (packet.size() > (kind == messageType::poses || kind == messageType::reliablePoses ? largestPosePacket : largestMessage))
         throw damagedPacket("it sends too much at once");
     switch (kind) {
     case messageType::hello: from.take(6), from.readText(longestName), from.readText(); break;
@@ -117,7 +117,7 @@ void validatePacket(std::string_view packet) {
         from.take(1);
         const objectInfo made = objectInfo::read(from);
         sharedState::read(made.state);
-        if (!made.pose.empty()) throw damagedPacket("it moves before it is there");
+        if (!made.poseBytes.empty()) throw damagedPacket("it moves before it is there");
         break;
     }
     case messageType::destroyObject: from.take(2); break;

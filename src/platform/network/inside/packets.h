@@ -16,9 +16,9 @@ inline constexpr std::uint16_t protocolVersion = 3;  // another number does not 
 inline constexpr int defaultPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPosePacket = 1100;  // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64, largestState = 500;             // small: who joins is told of all objects at once
-inline constexpr int maxPlayerObjects = 4, maxRoomObjects = 64, maxCallsPerObject = 8;
-inline constexpr int maxPlayers = 16;        // in a room
-inline constexpr float roomHalfSize = 1000;  // metres
+inline constexpr int maxPlayerObjects = 4, maxRoomObjects = 64, maxCallableOperations = 8;
+inline constexpr int maxPlayers = 16;         // in a room
+inline constexpr float maxCoordinate = 1000;  // metres
 inline constexpr std::uint8_t nobody = 255;
 inline constexpr std::uint32_t leaveCode = 7;  // ENet's code of who leaves; a lost connection has none
 
@@ -30,7 +30,7 @@ enum class messageType : std::uint8_t {
     destroyObject,
     call,
     state,
-    restingPoses,  ///< Of what has come to rest: on channel 0, unlike `poses`.
+    reliablePoses,  ///< Of what has come to rest: on channel 0, unlike `poses`.
     poses,
     clock,  ///< Channel 1.
     welcome,
@@ -102,7 +102,7 @@ struct objectInfo {
     vector3 position;
     rotation orientation;
     std::vector<std::string> calls;  ///< What any player may call.
-    std::string state, pose;         ///< The last ones, as they were told.
+    std::string state, poseBytes;    ///< The last ones, as they were told.
 
     void write(packetWriter&) const;
     static objectInfo read(packetReader&);

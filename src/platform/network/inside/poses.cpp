@@ -5,7 +5,7 @@ namespace network {
 
 // A position takes nine bytes, a rotation four: the three smaller parts, from which the fourth follows.
 
-static constexpr float stepsPerMetre = (1 << 23) / (roomHalfSize + 24), stepsPerPart = 511 * 1.41421356f;
+static constexpr float stepsPerMetre = (1 << 23) / (maxCoordinate + 24), stepsPerPart = 511 * 1.41421356f;
 
 static void putCoordinate(packetWriter& to, float v) {
     const auto n = static_cast<std::uint32_t>(clamp(roundToInt(v * stepsPerMetre) + (1 << 23), 0, (1 << 24) - 1));

@@ -26,7 +26,9 @@ struct pose {
     static std::string_view takeBytes(packetReader&);
 
     /// The rest stays.
-    static void copyTransform(std::string& target, std::string_view source) { std::copy_n(source.begin() + 3, 13, target.begin() + 3); }
+    static void copyTransformBytes(std::string& target, std::string_view source) {
+        std::copy_n(source.begin() + 3, 13, target.begin() + 3);
+    }
 };
 
 /// Notices what moves, for its owner.

@@ -47,7 +47,7 @@ struct roomLink::inner {
     double connectStartedAt = 0;
     traffic totalTraffic;
 
-    static double now() { return network::localClockMilliseconds() / 1000.0; }
+    static double localClockSeconds() { return network::localClockMilliseconds() / 1000.0; }
 
     void closeConnection() {
         if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), leaveCode);
@@ -60,10 +60,11 @@ struct roomLink::inner {
         if (addressLookup.valid()) {
             if (addressLookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
             const auto address = addressLookup.get();
-            connectStartedAt = now();
+            connectStartedAt = localClockSeconds();
             if (!address || !(server = enet_host_connect(host, &*address, 2, 0))) return closeConnection();
         }
-        if (mayStartServer && now() - connectStartedAt > 0.5 && (mayStartServer = false, !startServer(port))) closeConnection();
+        if (mayStartServer && localClockSeconds() - connectStartedAt > 0.5 && (mayStartServer = false, !startServer(port)))
+            closeConnection();
     }
 
     void countTraffic() {
@@ -82,22 +83,22 @@ roomLink::~roomLink() {
 }
 
 void roomLink::connect(const std::string& address, int fallbackPort) {
-    inner& i = *inner_;
-    i.closeConnection();
-    if (i.host) enet_host_destroy(i.host);
-    i.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);  // without an address: it accepts no connections
-    if (!i.host) return;
+    inner& connection = *inner_;
+    connection.closeConnection();
+    if (connection.host) enet_host_destroy(connection.host);
+    connection.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);  // without an address: it accepts no connections
+    if (!connection.host) return;
     const std::size_t colon = address.rfind(':');
     std::string hostName = address.substr(0, colon);
     int portNumber = fallbackPort;
     if (colon != address.npos && (!parseInteger(address.substr(colon + 1), portNumber) || portNumber < 1 || portNumber > 65535))
         return logWarning("\"" + address + "\" is no address");
-    i.mayStartServer = hostName.empty();
-    i.isClosedByServer = false;
-    i.port = portNumber;
-    i.state = connecting;
+    connection.mayStartServer = hostName.empty();
+    connection.isClosedByServer = false;
+    connection.port = portNumber;
+    connection.state = connecting;
     if (hostName.empty()) hostName = "127.0.0.1";
-    i.addressLookup = std::async(std::launch::async, [hostName, portNumber]() -> std::optional<ENetAddress> {
+    connection.addressLookup = std::async(std::launch::async, [hostName, portNumber]() -> std::optional<ENetAddress> {
         ENetAddress found{};
         if (enet_address_set_host(&found, hostName.c_str()) < 0) return std::nullopt;
         found.port = static_cast<enet_uint16>(portNumber);
@@ -112,19 +113,21 @@ bool roomLink::wasClosedByServer() const { return inner_->isClosedByServer; }
 roomLink::states roomLink::state() const { return inner_->state; }
 
 void roomLink::poll(const std::function<void(std::string_view)>& onMessage) {
-    inner& i = *inner_;
-    if (i.state == disconnected) return;
-    if (i.state == connecting) i.continueConnecting();
-    if (i.server) tuneRetransmission(*i.server);
-    i.host->intercept = [](ENetHost* host, ENetEvent*) { return tryTakeCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
+    inner& connection = *inner_;
+    if (connection.state == disconnected) return;
+    if (connection.state == connecting) connection.continueConnecting();
+    if (connection.server) updateRetransmission(*connection.server);
+    connection.host->intercept = [](ENetHost* host, ENetEvent*) {
+        return tryTakeCookie(*host) || !datagram(*host).commandCountIfValid() ? 1 : 0;
+    };
     ENetEvent e;
-    for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0;
+    for (int messagesLeft = 100; messagesLeft && connection.state != disconnected && enet_host_service(connection.host, &e, 0) > 0;
             --messagesLeft) {  // the rest with the next frame
-        if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = connected;
+        if (e.type == ENET_EVENT_TYPE_CONNECT) connection.state = connected;
         else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
-            i.isClosedByServer = e.data & 1;
-            logInformation(i.isClosedByServer ? "the server has cut the game off" : "the server cannot be heard any more");
-            i.closeConnection();
+            connection.isClosedByServer = e.data & 1;
+            logInformation(connection.isClosedByServer ? "the server has cut the game off" : "the server cannot be heard any more");
+            connection.closeConnection();
         } else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
             enet_packet_destroy(e.packet);
@@ -133,7 +136,7 @@ void roomLink::poll(const std::function<void(std::string_view)>& onMessage) {
                 onMessage(message);
         }
     }
-    i.countTraffic();
+    connection.countTraffic();
 }
 
 void roomLink::send(const packetWriter& message, bool reliable) {

@@ -48,7 +48,7 @@ void handleRemoteCall(sharedObject& s, const std::string& operation, const anyVa
     const ref<sceneObject> object = &s.object();
     for (component* c : std::vector(object->components())) {
         const auto found = c->type().findOperation(operation, value);
-        if (found.operation && conversionRank(found.operation->parameterType, value) >= 3 && !c->isRemoved())
+        if (found.operation && conversionQuality(found.operation->parameterType, value) >= 3 && !c->isRemoved())
             callOperation(*c, found, value);
         if (!object) return;
     }

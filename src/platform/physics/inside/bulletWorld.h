@@ -76,7 +76,7 @@ class bulletWorld {
         void rotateStoppedBodies(btScalar step);
         void preventMeshTunneling();
         void collectAwake();
-        btAlignedObjectArray<btRigidBody*> nonStatic_;
+        btAlignedObjectArray<btRigidBody*> allNonStatic_;
         std::vector<btRigidBody*> dynamic_;  // those that forces move
     };
 

@@ -27,7 +27,7 @@ class pairList {
 public:
     colliderPair& findOrCreate(colliderPair::kinds, physicsCollider&, physicsCollider&);
     colliderPair* find(colliderPair::kinds, const physicsCollider&, const physicsCollider&) const;
-    void erasePairsOf(physicsCollider&);  ///< All its pairs.
+    void erasePairsOf(physicsCollider&);
     void erase(colliderPair&);
 
     /// Those for which `isOver(pair)` answers true.

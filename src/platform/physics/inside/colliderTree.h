@@ -85,7 +85,7 @@ private:
 
     btBroadphasePair* addOverlappingPair(btBroadphaseProxy*, btBroadphaseProxy*) override;
 
-    void rebuild(btDbvt& tree) { tree.optimizeTopDown(8), insertedSinceRebuild_ = 0; }  // few leaves a group are a tenth of the work
+    void rebuild(btDbvt& tree) { tree.optimizeTopDown(8), insertedSinceRebuild_ = 0; }  // 8 in place of 128: a tenth of the work
 
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
 

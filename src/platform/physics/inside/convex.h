@@ -12,7 +12,7 @@ public:
     static convex triangle(const btVector3* corners) { return {{corners[0], corners[1], corners[2]}, 3, 0}; }
 
     static convex box(const btTransform& pose, const btVector3& halfSize);
-    static convex hull(const btTransform& pose, const btVector3* corners, int count, const btVector3& scale);  ///< They must outlive it.
+    static convex hull(const btTransform& pose, const btVector3* corners, int count, const btVector3& scale);  ///< Points to `corners`.
 
     float radius = 0;
     btVector3 middle() const;                             ///< Of a hull: its pivot, which may lie outside.

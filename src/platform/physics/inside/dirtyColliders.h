@@ -3,7 +3,7 @@
 #include "platform/scene/transform.h"
 
 /// Who first needs to know of a change; each also needs what those before it do.
-enum class neededBy { ray, step, contact };
+enum class neededBy { query, step, contact };
 
 /// Colliders that changed, each until somebody needs it as it is now:
 /// - rays and other queries need all in layers that rays see, and whatever is new or has become a trigger or solid;

@@ -83,7 +83,7 @@ public:
 
     void setLimbSleepingThresholds() { bulletBody.setSleepingThresholds(0.8f, 3); }  ///< … or, in this step, what lies among limbs.
 
-    void rememberPose();
+    void updateLastKnownPose();
     void writeTransform(const btTransform&);
 
 private:

@@ -44,6 +44,7 @@ public:
     float castShape(const convex& swept, const btVector3& direction, float maxDistance, gap& hit, bool& touchesAtStart) const;
     bool touches(const convex&) const;
     bool touches(const physicsCollider&) const;
-    void addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& to) const;  ///< At least those within that box.
-    btVector3 closestPoint(const btVector3& to) const;                                               ///< On it or in it.
+    void addTriangles(const btVector3& regionLow, const btVector3& regionHigh,
+            std::vector<vector3>& to) const;            ///< At least those within that box.
+    btVector3 closestPoint(const btVector3& to) const;  ///< On it or in it.
 };

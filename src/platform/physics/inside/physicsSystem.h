@@ -33,7 +33,7 @@ public:
     void remove(joint&);
     void add(wheelCollider&);
     void remove(wheelCollider&);
-    void suspendConstraint(physicsJoint&);  ///< Its settings have changed: Bullet gets new ones.
+    void suspendConstraint(physicsJoint&);  ///< Its settings changed: Bullet gets a new one.
     void markShapeDirty(physicsCollider&);
     void markDirty(physicsBody&);              ///< Its mass or its centre is another.
     void handleKinematicChange(physicsBody&);  ///< It became kinematic or dynamic.
@@ -87,7 +87,7 @@ private:
         physicsBody* body = nullptr;
     };
 
-    struct contactEvent {  // callbacks to come
+    struct pairEvent {  // callbacks to come
         callbackKind kind;
         ref<collider> a, b;
         unsigned lowSerial, highSerial;
@@ -170,7 +170,7 @@ private:
     unsigned wheelsAttachedVersion_ = 0;  // of the hierarchy in which their bodies were found
     pairList pairs_;
     std::vector<int> collidersToCheck_;  // indices of the colliders that may overlap others than in the last step
-    std::vector<contactEvent> events_;
+    std::vector<pairEvent> events_;
     std::vector<contactPoint> eventContacts_;          // of all of these
     std::vector<ref<component>> newTriggerListeners_;  // switched on among what touches them already
     collision reusedCollision_;                        // the last one, kept for its room

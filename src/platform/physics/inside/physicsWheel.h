@@ -19,13 +19,13 @@ public:
     bool isDisturbed() const;                       ///< Something is not as it was when its body fell asleep.
 
     // One step, in this order. Speeds are those that its body is about to have.
-    struct motion {
+    struct bodyVelocity {
         btVector3 linear, angular;
     };
 
-    void prepare(const colliderTree&, const motion& before, motion&, float step);
-    void solve(motion&);
-    void finish(const motion&, float step);
+    void prepare(const colliderTree&, const bodyVelocity& before, bodyVelocity&, float step);
+    void solve(bodyVelocity&);
+    void finish(const bodyVelocity&, float step);
 
 private:
     /// A direction in which the wheel and the ground push each other.
@@ -35,13 +35,13 @@ private:
         float surfaceSpeed = 0, impulse = 0;
         void set(const btVector3& direction, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
 
-        float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - surfaceSpeed; }
+        float speed(const bodyVelocity& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - surfaceSpeed; }
 
-        void applyTotalImpulse(float to, const btRigidBody&, motion&);
+        void applyTotalImpulse(float to, const btRigidBody&, bodyVelocity&);
     };
 
     bool canStandOn(const physicsCollider&) const;
-    void pushGround(const physicsCollider&, const motion&) const;
+    void pushGround(const physicsCollider&, const bodyVelocity&) const;
 
     int groundIndex_ = -1;       // the ground's `colliderIndex`, -1 in the air
     unsigned groundSerial_ = 0;  // its `serial`: a later one may have the same index

@@ -6,5 +6,5 @@
 extern void (*onProfilerSection)(std::string_view who);
 
 class component;
-/// Told who was switched on while its object was awake already.
-extern void (*onEnabledWhileAwake)(component&);
+/// Told who is switched on while its object is active already.
+extern void (*onEnabledWhileActive)(component&);

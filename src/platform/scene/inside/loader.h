@@ -24,7 +24,7 @@ public:
     }
 
     float progress() const;  ///< 0 to 1.
-    void enterScene();       ///< All creation callbacks run.
+    void addToScene();       ///< All creation callbacks run.
 
     const std::vector<sceneObject*>& roots() const { return roots_; }
 

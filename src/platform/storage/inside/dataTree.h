@@ -74,5 +74,5 @@ private:
 };
 
 std::string quoted(std::string_view);    ///< As a text stands in a data file.
-std::string numberText(float);           ///< Exact, and never taken for a whole number: 0.1, 2.0.
+std::string floatLiteral(float);         ///< Exact, and never taken for a whole number: 0.1, 2.0.
 std::string excerptOf(const dataNode&);  ///< On one line; long ones are cut, for messages.

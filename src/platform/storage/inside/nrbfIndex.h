@@ -54,7 +54,7 @@ struct classLayout {
     std::vector<member> members;
     std::vector<fixedSizeRun> fixedSizeRuns;
     std::uint32_t firstValuesOffset;  // of the members of the object that it came with
-    int index;                        // of the descriptions in a stream
+    int index;                        // among its stream's layouts
 };
 
 /// Where every object of a stream stands: one walk over all of it, which checks its build and makes nothing.

@@ -149,7 +149,7 @@ void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pix
             drawing& d = drawings_[i];
             const int first = quads_.count();
             if (d.drawnElement == e && d.clip == clips[e.clipIndex] && !(e.graphic && e.graphic->needsRedraw_))
-                quads_.append(quadsBefore_, d.first, d.end);
+                quads_.append(quadsBefore_, d.firstQuad, d.endQuad);
             else {
                 d.drawnElement = e, d.clip = clips[e.clipIndex];
                 if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
@@ -158,7 +158,7 @@ void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pix
                     e.graphic->paint(p);
                 }
             }
-            d.first = first, d.end = quads_.count();
+            d.firstQuad = first, d.endQuad = quads_.count();
         }
         needsRedraw = atlasGeneration_ != font::atlasGeneration();
     }

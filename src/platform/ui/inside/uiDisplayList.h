@@ -85,7 +85,7 @@ private:
     struct drawing {
         element drawnElement;
         area clip;
-        int first, end;  // among the quads
+        int firstQuad, endQuad;  // among the quads
     };
 
     std::vector<drawing> drawings_;

@@ -29,7 +29,7 @@ static bool confirmKeyIs(int inputDevice, bool usesPointer, bool (*keyTest)(keyC
     return any;
 }
 
-bool uiFocus::playerFocus::tryStep(vector2 heading) {
+bool uiFocus::playerFocus::takeDueStep(vector2 heading) {
     const bool isNew = !(heading == std::exchange(heldDirection, heading));
     if (heading == vector2{}) ignoresHeldDirection = false;
     if (heading == vector2{} || ignoresHeldDirection || (!isNew && gameTime().realTime < nextRepeat)) return false;
@@ -88,10 +88,10 @@ static bool isListScrollBar(const uiControl& bar) {
 }
 
 /// Spatial navigation: the least distance that way wins, and what lies aside counts double.
-static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 d) {
+static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 heading) {
     const auto [displayList, element] = elementOf(object);
     if (!element) return nullptr;
-    const vector2 perpendicular{d.y, d.x};
+    const vector2 perpendicular{heading.y, heading.x};
     const auto [from, reach] = centerAndReach(*element, perpendicular);
     uiControl* best = nullptr;
     float least = 0;
@@ -101,22 +101,22 @@ static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 d) {
         const auto [center, otherReach] = centerAndReach(e, perpendicular);
         // only who is in a list scrolls it
         if (e.clipIndex && e.clipIndex != element->clipIndex && !displayList->clips[e.clipIndex].contains(center)) continue;
-        const float ahead = dot(center - from, d);
+        const float ahead = dot(center - from, heading);
         float aside = std::fabs(dot(center - from, perpendicular));
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
         // a wide row below a button lies neither left nor right of it
-        const bool surrounds = ahead < centerAndReach(e, d).second - centerAndReach(*element, d).second;
+        const bool surrounds = ahead < centerAndReach(e, heading).second - centerAndReach(*element, heading).second;
         if (ahead <= 0 || surrounds || aside > ahead * 2) continue;  // nor is another column meant
         constexpr float otherRowPenalty = 10000;                     // it comes last, however near it is
-        const float cost = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRowPenalty : 0);
+        const float cost = ahead + aside * 2 + (heading.x != 0 && aside > 0 ? otherRowPenalty : 0);
         if ((!best || cost < least) && !isListScrollBar(*c)) best = c, least = cost;
     }
     return best;
 }
 
-static ref<uiControl> navigationTarget(const sceneObject& object, vector2 d) {
-    const auto navigationOverride = d.x > 0 ? object.getAbove<uiWay>() : nullptr;
-    const auto next = nearestInDirection(object, d);
+static ref<uiControl> navigationTarget(const sceneObject& object, vector2 heading) {
+    const auto navigationOverride = heading.x > 0 ? object.getAbove<uiWay>() : nullptr;
+    const auto next = nearestInDirection(object, heading);
     const bool staysInList = next && navigationOverride && &navigationOverride->object() != &object
             && next->object().transform.isSameOrBelow(&navigationOverride->object().transform);
     if (!navigationOverride || staysInList) return next;
@@ -159,7 +159,7 @@ void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
 
 bool uiFocus::syncPointerSteering(int inputDevice, bool followsFocus) {
     focusByDevice_[inputDevice].ignoresHeldDirection |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
-    pointerDevice_ = inputDevice;
+    steeringDevice_ = inputDevice;
     pointerFollowsFocus_ = followsFocus;
     pointerSteeredUntilFrame_ = gameTime().frame + 2;
     return std::exchange(hasUnreportedWarp_, false);
@@ -170,12 +170,12 @@ static vector2 pointerPosition() { return {cursorPositionYDown().x, screenSize()
 /// Whom a click would press there, but in no other player's menu.
 ref<uiControl> uiFocus::controlAt(vector2 screenPoint) const {
     const auto front = ui().hitTest(screenPoint);
-    return front && inputDevicesMatch(pointerDevice_, inputDeviceOf(*front)) ? front->getAbove<uiControl>() : nullptr;
+    return front && inputDevicesMatch(steeringDevice_, inputDeviceOf(*front)) ? front->getAbove<uiControl>() : nullptr;
 }
 
 ref<uiControl> uiFocus::selectedOrPointed(int inputDevice) const {
     const auto focused = selected(inputDevice);
-    return focused || !isGamepadPointing() || !inputDevicesMatch(pointerDevice_, inputDevice) ? focused : controlAt(pointerPosition());
+    return focused || !isGamepadPointing() || !inputDevicesMatch(steeringDevice_, inputDevice) ? focused : controlAt(pointerPosition());
 }
 
 /// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
@@ -211,9 +211,9 @@ void uiFocus::update() {
     for (auto& [playerDevice, player] : focusByDevice_)  // a menu may pass to another input device
         if (const auto control = player.focused; control && inputDeviceOf(control->object()) != playerDevice)
             player.focused = nullptr, select(control, inputDeviceOf(control->object()));
-    if (const auto focused = isGamepadPointing() ? selected(pointerDevice_) : nullptr) {
+    if (const auto focused = isGamepadPointing() ? selected(steeringDevice_) : nullptr) {
         if (pointerFollowsFocus_) warpPointerTo(*focused);
-        select(nullptr, pointerDevice_);
+        select(nullptr, steeringDevice_);
     }
     // what a press selects isn't pressed by it
     for (auto& [playerDevice, player] : focusByDevice_)
@@ -221,14 +221,14 @@ void uiFocus::update() {
 }
 
 void uiFocus::handleInput(playerFocus& player, int inputDevice) {
-    const bool usesPointer = isGamepadPointing() && inputDevice == pointerDevice_;
+    const bool usesPointer = isGamepadPointing() && inputDevice == steeringDevice_;
     const auto control = usesPointer ? controlAt(pointerPosition()) : player.visibleFocus();
     const auto events = control ? control->object().get<uiEvents>() : nullptr;
     if (player.pressedControlEvents && (player.pressedControlEvents != events || !confirmKeyIs(inputDevice, usesPointer, keyIsDown)))
         if (const auto released = std::exchange(player.pressedControlEvents, nullptr)) released->onUp(&released->object());
     if (!usesPointer && (!control || redirectIfCovered(control->object()))) return;
     if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control);
-            player.tryStep(heading) && (!usesPointer || pointerFollowsFocus_)) {
+            player.takeDueStep(heading) && (!usesPointer || pointerFollowsFocus_)) {
         const auto next = !control                                    ? nearestToPointer(heading)
                 : control->canBeUsed() && control->tryAdjust(heading) ? control
                                                                       : navigationTarget(control->object(), heading);

@@ -13,7 +13,7 @@ public:
     void select(const ref<uiControl>&, int inputDevice);
 
     /// A pointer or a finger needs no selected control.
-    void clearForPointer() { select(nullptr, isGamepadPointing() ? pointerDevice_ : 0); }
+    void clearForPointer() { select(nullptr, isGamepadPointing() ? steeringDevice_ : 0); }
 
     ref<uiControl> selected(int inputDevice) const;
     ref<uiControl> selectedOrPointed(int inputDevice) const;
@@ -26,7 +26,7 @@ public:
 private:
     struct playerFocus {
         ref<uiControl> visibleFocus() const;  // what is lit, unless it is hidden
-        bool tryStep(vector2 heading);        // as it begins, and again and again while it is held
+        bool takeDueStep(vector2 heading);    // as it begins, and again and again while it is held
         ref<uiControl> focused;
         ref<uiEvents> pressedControlEvents;
         vector2 heldDirection;
@@ -41,7 +41,7 @@ private:
     ref<uiControl> nearestToPointer(vector2 heading) const;
 
     std::map<int, playerFocus> focusByDevice_;  // by the `steeredBy` of their canvases
-    int pointerDevice_ = -1;                    // whose gamepad steers it, as that said last
+    int steeringDevice_ = -1;                   // whose gamepad steers the pointer, or did
     std::uint64_t pointerSteeredUntilFrame_ = 0;
     bool pointerFollowsFocus_ = false, hasUnreportedWarp_ = false;
 };

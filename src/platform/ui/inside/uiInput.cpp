@@ -6,7 +6,7 @@
 #include "platform/ui/uiEvents.h"
 #include "platform/ui/uiScrollView.h"
 
-void uiSystem::readInput() {
+void uiSystem::startFrame() {
     layOut();
     updatePointers();
     focus.update();
@@ -22,7 +22,7 @@ void uiSystem::updatePointers() {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(uiClickKey())) mouse_.press();
         if (keyWentUp(uiClickKey())) mouse_.release();
-        if (const float notches = isMouseIgnored() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
+        if (const float notches = uiIgnoresMouse() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     for (int i = 0; i < std::ssize(fingers_); ++i) {
         const auto found = std::ranges::find(touches(), i, &touchRecord::fingerId);
@@ -58,8 +58,8 @@ std::optional<uiDisplayList::area> uiSystem::screenAreaOf(const uiRect& r) {
     return uiDisplayList::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
 }
 
-/// Controls, and what is nothing but a picture to press. That also comes before a wide area, where thumbs steer.
-static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject>& exactHandler) {
+/// Controls, and mere pictures that hear presses: these even before a wide area, where thumbs steer.
+static bool isSnapTarget(const uiDisplayList::element& e, const ref<sceneObject>& exactHandler) {
     if (!e.takesPointer) return false;
     const sceneObject& o = e.rect->object();
     if (const auto control = uiParts(o).control)
@@ -75,14 +75,14 @@ static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
 vector2 uiSystem::snapTouchToControl(vector2 screenPoint) {
-    const auto pressHandlerAt = [this](vector2 at) { return pressHandler(hitTest(at)); };
+    const auto pressHandlerAt = [this](vector2 at) { return findPressHandler(hitTest(at)); };
     const auto exactHandler = pressHandlerAt(screenPoint);
     if (exactHandler && exactHandler->get<uiControl>()) return screenPoint;
     vector2 target = screenPoint;
     float leastGap = endless;
     for (canvas* drawnCanvas : std::vector(canvasesFrontToBack()))
         for (const uiDisplayList::element& e : displayListOf(*drawnCanvas).elements) {
-            if (!isTouchTarget(e, exactHandler)) continue;
+            if (!isSnapTarget(e, exactHandler)) continue;
             auto area = screenAreaOf(*e.rect);
             if (!area) continue;
             if (const auto scrollView =

@@ -58,15 +58,15 @@ void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c)
     const float r = static_cast<float>(pixelRadius) / pixelsPerUnit_;
     const vector2 innerLow = from + vector2{r, r}, innerHigh = to - vector2{r, r};
     font::glyph corner = cornerGlyph(std::min(pixelRadius, 160));  // larger ones are stretched: the letters need the room
-    const vector2 roundUv = corner.uvLow, fullUv = corner.uvHigh;
+    const vector2 outerUv = corner.uvLow, innerUv = corner.uvHigh;
     const auto addQuad = [&](vector2 lowEdge, vector2 highEdge, vector2 uvLow, vector2 uvHigh) {
         corner.low = lowEdge, corner.high = highEdge, corner.uvLow = uvLow, corner.uvHigh = uvHigh;
         quads_.addGlyph(corner, {}, 1, c);
     };
-    addQuad(from, innerLow, roundUv, fullUv);
-    addQuad({innerHigh.x, from.y}, {to.x, innerLow.y}, {fullUv.x, roundUv.y}, {roundUv.x, fullUv.y});
-    addQuad({from.x, innerHigh.y}, {innerLow.x, to.y}, {roundUv.x, fullUv.y}, {fullUv.x, roundUv.y});
-    addQuad(innerHigh, to, fullUv, roundUv);
+    addQuad(from, innerLow, outerUv, innerUv);
+    addQuad({innerHigh.x, from.y}, {to.x, innerLow.y}, {innerUv.x, outerUv.y}, {outerUv.x, innerUv.y});
+    addQuad({from.x, innerHigh.y}, {innerLow.x, to.y}, {outerUv.x, innerUv.y}, {innerUv.x, outerUv.y});
+    addQuad(innerHigh, to, innerUv, outerUv);
     if (innerHigh.x > innerLow.x)
         quads_.addRectangle({innerLow.x, from.y}, {innerHigh.x, innerLow.y}, c),
                 quads_.addRectangle({innerLow.x, innerHigh.y}, {innerHigh.x, to.y}, c);
@@ -81,13 +81,13 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
     if (!t) return drawRounded(a, radius, c);
     if (pixelRadius < 1) return drawPicture(t, a, c, textureArea);
     const int stepsPerQuarter = clamp(toInt(std::sqrt(pixelRadius) * 1.25f) + 1, 2, 40),
-              edgePointCount = (stepsPerQuarter + 1) * 4;         // a fifth of a pixel from the true circle
-    const auto edgePoint = [&](int i, float beyond) -> vector2 {  // clockwise from the top of the right upper corner
+              edgePointCount = (stepsPerQuarter + 1) * 4;                // a fifth of a pixel from the true circle
+    const auto edgePoint = [&](int i, float outwardPixels) -> vector2 {  // clockwise from the top of the right upper corner
         const int quarter = i / (stepsPerQuarter + 1) % 4;
         const float angle = (static_cast<float>(quarter)
                                     + static_cast<float>(i % (stepsPerQuarter + 1)) / static_cast<float>(stepsPerQuarter))
                 * pi / 2,
-                    edgeRadius = r + beyond / pixelsPerUnit_;
+                    edgeRadius = r + outwardPixels / pixelsPerUnit_;
         const vector2 center{quarter < 2 ? a.high.x - r : a.low.x + r, quarter % 3 ? a.low.y + r : a.high.y - r};
         return center + vector2{std::sin(angle), std::cos(angle)} * edgeRadius;
     };
@@ -125,11 +125,11 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
     }
 }
 
-void uiPainter::drawText(const textLines& t, vector2 topLeft, int shownLineCount, float unitsPerPixel, color c) {
+void uiPainter::drawText(const textLines& t, vector2 topLeft, int shownLineCount, float unitsPerGlyphPixel, color c) {
     // the last line may be taller than the line spacing
     const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - shownLineCount) - t.size().y;
     topLeft = snapToPixel(topLeft);
     c = tinted(c);
     for (const auto& placed : t.glyphs())
-        if (placed.pen.y > lowest) quads_.addGlyph(placed.glyph, topLeft + placed.pen * unitsPerPixel, unitsPerPixel, c);
+        if (placed.pen.y > lowest) quads_.addGlyph(placed.glyph, topLeft + placed.pen * unitsPerGlyphPixel, unitsPerGlyphPixel, c);
 }

@@ -19,8 +19,8 @@ public:
     void drawRoundedPicture(const ref<texture>&, const uiDisplayList::area&, float radius, color, const uiDisplayList::area& textureArea);
     /// The part of a picture that a clock's hand has passed, starting at the top.
     void drawRadialFill(const ref<texture>&, const uiDisplayList::area&, float fraction, color);
-    /// As many of its lines as wanted, its top left corner there; `unitsPerPixel` is what a pixel of its letters measures.
-    void drawText(const textLines&, vector2 topLeft, int shownLineCount, float unitsPerPixel, color);
+    /// As many of its lines as wanted, its top left corner there; `unitsPerGlyphPixel` is what a pixel of its letters measures.
+    void drawText(const textLines&, vector2 topLeft, int shownLineCount, float unitsPerGlyphPixel, color);
 
 private:
     color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }

@@ -36,7 +36,7 @@ ref<sceneObject> uiPointer::hoveredHandler(std::initializer_list<callbackKind> k
     return handlerAtOrAbove(info_.hoveredObject, kinds);
 }
 
-ref<sceneObject> pressHandler(const ref<sceneObject>& frontElement) {
+ref<sceneObject> findPressHandler(const ref<sceneObject>& frontElement) {
     return handlerAtOrAbove(frontElement, {callbackKind::pointerDown, callbackKind::pointerClicked});
 }
 

@@ -2,7 +2,7 @@
 #include "platform/scene/sceneObject.h"
 #include "platform/ui/pointing.h"
 
-ref<sceneObject> pressHandler(const ref<sceneObject>& frontElement);  ///< Itself, or what it lies on.
+ref<sceneObject> findPressHandler(const ref<sceneObject>& frontElement);  ///< Itself, or what it lies on.
 
 /// The mouse or one finger: what it is on, what it holds, and whom it tells.
 class uiPointer {

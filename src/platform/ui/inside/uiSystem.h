@@ -15,7 +15,7 @@ class uiSystem : public frameSystem, public overlay {
 public:
     static constexpr int watcherIndex = 4;  ///< Its number among those who watch transforms.
 
-    void readInput() override;
+    void startFrame() override;
 
     void present() override { layOut(); }
 

@@ -12,7 +12,7 @@ public:
 
     ~videoDecoder();
 
-    enum class states { opening, open, damaged };
+    enum class states { opening, open, failed };
     states state() const;
     /// The newest picture that is due by then; false: the last one still stands.
     bool takeFrame(double time, image& into);

@@ -19,7 +19,7 @@ void droppedShells::eject(const ejection& info) {
     shells_.erase(shells_.begin());
 }
 
-void droppedShells::updateLifetime(float deltaTime) {
+void droppedShells::updateRemoval(float deltaTime) {
     if (shells_.empty()) return;
     secondsSinceShot_ += deltaTime;
     if (secondsSinceShot_ > 3) removeAll();

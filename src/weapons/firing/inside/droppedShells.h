@@ -25,7 +25,7 @@ public:
 
     void postponeRemoval() { secondsSinceShot_ = 0; }
 
-    void updateLifetime(float deltaTime);
+    void updateRemoval(float deltaTime);
     void removeAll();
 
     std::size_t count() const { return shells_.size(); }

@@ -68,7 +68,7 @@ bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& h
     return true;
 }
 
-ref<sceneObject> findPlaceToShoot(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers,
+ref<sceneObject> findTaggedTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers,
         const std::vector<std::string>& tags) {
     rayHit hit;
     const auto found = castShotRay(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
@@ -113,7 +113,7 @@ static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 
         projectileObject = MVX_PoolingSystem::Spawn(request.projectileTemplate, position, request.projectileRotation, request.poolSize);
     else if (request.projectileTemplate
             && (projectileObject = world().copy(request.projectileTemplate, position, request.projectileRotation))) {
-        letHitAgain(projectileObject);
+        beginNewLaunch(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = projectileObject ? projectileObject->get<projectileSystem>() : nullptr;
@@ -149,7 +149,7 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
     body->setEnabled(true);  // one that rests takes no forces
     body->setKinematic(false);
     if (!request.landsAtAimPoint)
-        return body->addForce((request.throwTransform ? request.throwTransform->forward() : request.view.direction)
+        return body->addForce((request.throwDirectionTransform ? request.throwDirectionTransform->forward() : request.view.direction)
                         * request.settings.projectileSpeed,
                 forceMode::impulse);
     if (!aimHit && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);

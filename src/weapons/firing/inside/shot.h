@@ -36,11 +36,11 @@ struct shotRequest {
 
     // Thrown ones
     bool landsAtAimPoint = false;
-    ref<transform> throwTransform;       ///< Otherwise: along this, or the view.
-    float maxThrowDistance = 0;          ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
-    vector3 up = vector3::up;            ///< The owner's.
-    vector3 groundNormal = vector3::up;  ///< Of the ground that the thrower stands on: it falls there, too.
-    float radialGravity = 0;             ///< Above 0: toward the middle of what he walks around.
+    ref<transform> throwDirectionTransform;  ///< Otherwise: along this, or the view.
+    float maxThrowDistance = 0;              ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
+    vector3 up = vector3::up;                ///< The owner's.
+    vector3 groundNormal = vector3::up;      ///< Of the ground that the thrower stands on: it falls there, too.
+    float radialGravity = 0;                 ///< Above 0: toward the middle of what he walks around.
 
     // Asked as the shot goes on
     std::function<bool()> canContinue;  ///< Before each projectile: a hit may have killed the shooter; a muzzle may lack its round.
@@ -69,7 +69,7 @@ bool castShotRay(const ray&, const ref<sceneObject>& owner, rayHit&, float lengt
 bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length,
         layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
-ref<sceneObject> findPlaceToShoot(const ray& view, const ref<sceneObject>& owner, float reach, layerMask,
+ref<sceneObject> findTaggedTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask,
         const std::vector<std::string>& tags);
 /// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.
 bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags,

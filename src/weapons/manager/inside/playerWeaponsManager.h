@@ -53,7 +53,7 @@ struct playerWeaponsManager::internals {
     void redirectChange();
     void replaceLostWeapon(int lostIndex, bool drawsNext);  // who has none in hand now
     void changeToChosen();                                  // at once with empty hands, quickly, or by the motions
-    void clearCurrentFlag();
+    void deselectCurrentWeapon();
     void chooseAdjacentWeapon(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int adjacentWeaponIndex(int key, int direction) const;
     bool tryChangeToWeaponAt(int index);  // as by its number key: true when that has changed the weapon
@@ -71,7 +71,7 @@ struct playerWeaponsManager::internals {
     void updateDualWeaponIK();
 
     // Why it is aimed
-    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };
+    enum class aimState { none, manual, shot, afterShot, shotIn2_5d };
     void setAimState(aimState newState);  // writes the flags here and those of the controller
     void stopAiming();                    // gives all back that aiming has borrowed, whatever the view
     void startRequestedAim();
@@ -112,7 +112,7 @@ struct playerWeaponsManager::internals {
     timestamp singleBufferedAt, rightBufferedAt, leftBufferedAt, reloadBufferedAt;
     bool isBeingDrawn() const;                // into the hands: whatever is asked is meant for what comes up
     bool tryRaiseForShot(triggerSide which);  // true: it is up
-    void updateShotAim();
+    void updateAimAfterShot();
     bool drawsOnNextShot = false;  // until one is in hand, or the mode ends
     bool castAimRay(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);

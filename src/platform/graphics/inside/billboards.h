@@ -3,7 +3,7 @@
 #include "platform/graphics/renderer.h"
 
 /// What is made anew for each camera: quads in the world that turn toward it.
-class cameraQuads {
+class billboards {
 public:
     vector3 eye, right, up, forward;             ///< The camera's place and axes.
     const class frustum* viewFrustum = nullptr;  ///< What it sees, while sprites are added.

@@ -1,10 +1,10 @@
-#include "platform/graphics/inside/cameraQuads.h"
+#include "platform/graphics/inside/billboards.h"
 #include "platform/graphics/inside/gpu.h"
 
-void cameraQuads::clear() { vertices.clear(), quadRuns.clear(), labels.clear(); }
+void billboards::clear() { vertices.clear(), quadRuns.clear(), labels.clear(); }
 
 /// A label fades by how much of it a nearer one covers; a slight overlap doesn't count.
-void cameraQuads::fadeCoveredLabels() {
+void billboards::fadeCoveredLabels() {
     std::sort(labels.begin(), labels.end(), [](const label& a, const label& b) { return a.eyeDistance < b.eyeDistance; });
     for (std::size_t i = 1; i < labels.size(); ++i) {
         const label& behind = labels[i];
@@ -23,22 +23,22 @@ void cameraQuads::fadeCoveredLabels() {
     }
 }
 
-int cameraQuads::beginRun(const renderer& r) {
+int billboards::beginRun(const renderer& r) {
     quadRuns.push_back({r.materialOf(0), static_cast<int>(vertices.size()) / 4, 0});
     return static_cast<int>(quadRuns.size()) - 1;
 }
 
-void cameraQuads::add(const std::array<vertex, 4>& quad) {
+void billboards::add(const std::array<vertex, 4>& quad) {
     for (const vertex& c : quad) vertices.push_back(c);
     ++quadRuns.back().quadCount;
 }
 
-void cameraQuads::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 uvLow, vector2 uvHigh, color ink) {
+void billboards::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 uvLow, vector2 uvHigh, color ink) {
     const std::uint32_t tint = packColor(ink);
     add({vertex{a, uvLow, tint}, {b, {uvLow.x, uvHigh.y}, tint}, {c, uvHigh, tint}, {d, {uvHigh.x, uvLow.y}, tint}});
 }
 
-void cameraQuads::repeatLastQuads(int count, vector3 offset, color ink) {
+void billboards::repeatLastQuads(int count, vector3 offset, color ink) {
     const std::size_t oldSize = vertices.size(), added = static_cast<std::size_t>(count) * 4;
     const std::uint32_t tint = packColor(ink);
     vertices.resize(oldSize + added);
@@ -47,17 +47,18 @@ void cameraQuads::repeatLastQuads(int count, vector3 offset, color ink) {
     quadRuns.back().quadCount += count;
 }
 
-void cameraQuads::addRibbon(const ribbonPoint* p, int count) {
+void billboards::addRibbon(const ribbonPoint* p, int count) {
     vector3 previousSide;
     for (int i = 0; i < count; ++i) {
         const vector3 direction = p[std::min(i + 1, count - 1)].position - p[std::max(i - 1, 0)].position;
         vector3 side = normalized(cross(direction, p[i].position - eye)) * (p[i].width / 2);
         if (side == vector3::zero) side = previousSide;
         if (i) {
-            const auto& l = p[i - 1];
-            const std::uint32_t fromTint = packColor(l.tint), toTint = packColor(p[i].tint);
-            add({vertex{l.position - previousSide, {l.u, 0}, fromTint}, {l.position + previousSide, {l.u, 1}, fromTint},
-                    {p[i].position + side, {p[i].u, 1}, toTint}, {p[i].position - side, {p[i].u, 0}, toTint}});
+            const auto& previous = p[i - 1];
+            const std::uint32_t fromTint = packColor(previous.tint), toTint = packColor(p[i].tint);
+            add({vertex{previous.position - previousSide, {previous.u, 0}, fromTint},
+                    {previous.position + previousSide, {previous.u, 1}, fromTint}, {p[i].position + side, {p[i].u, 1}, toTint},
+                    {p[i].position - side, {p[i].u, 0}, toTint}});
         }
         previousSide = side;
     }

@@ -3,7 +3,7 @@
 #include "platform/scene/transform.h"
 
 /// The parts of doors, machines and weapons that clips move: where the scene put them, and where this frame does.
-class partPoses {
+class objectPoses {
 public:
     void addWeightedPose(sceneObject& root, const animationClip&, float normalizedTime, float weight);
     void writeParts();  ///< What the weights leave open stays where the scene put it.

@@ -9,15 +9,15 @@ void playerCamera::internals::attachFixedViewPivot() {
     const bool isCarried = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
     const ref<transform> parent = isCarried ? carrier : rig.lockedCameraElementsParent;
     if (rig.lockedCameraPivot->parent() == parent) return;
-    isCarried ? attachToCarrier(rig.lockedCameraPivot, parent) : reparent(rig.lockedCameraPivot, parent);
+    isCarried ? attachToCarrier(rig.lockedCameraPivot, parent) : attachAsPart(rig.lockedCameraPivot, parent);
 }
 
 /// Seen from the side, the camera stands as high above a wall as above the ground.
 void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) {
-    if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->rotateViewToGround(normal);
+    if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->alignViewToGround(normal);
 }
 
-void playerCamera::internals::rotateViewToGround(vector3 normal) {
+void playerCamera::internals::alignViewToGround(vector3 normal) {
     const vector3 tiltAxis = rig.moveInXAxisOn2_5d ? vector3::forward : vector3::right;
     const rotation groundRotation = rotation::fromEuler(tiltAxis * signedAngle(vector3::up, normal, tiltAxis));
     rig.lookCameraParent->setRotation(groundRotation);
@@ -35,7 +35,7 @@ routine playerCamera::internals::setLockedCameraAxisPositionOnGravityChangeRouti
     rig.inner->cameraAxisGoal = newPosition;
     const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;
     easedMove easing(speed > 0 ? 1 / speed : 0);
-    while (!easing.hasTimedOut(0)) {
+    while (!easing.isOverdue(0)) {
         rig.lockedCameraAxis->setLocalPosition(lerp(rig.lockedCameraAxis->localPosition(), newPosition,
                 easing.nextLerpFactor(rig.getCurrentDeltaTime())));
         co_await nextFrame();

@@ -1,7 +1,7 @@
-#include "platform/animation/inside/partPoses.h"
+#include "platform/animation/inside/objectPoses.h"
 #include "platform/animation/inside/monotoneCubic.h"
 
-partPoses::part* partPoses::findOrAdd(sceneObject& root, const std::string& path) {
+objectPoses::part* objectPoses::findOrAdd(sceneObject& root, const std::string& path) {
     std::size_t i = 0;
     while (i < parts_.size() && parts_[i].path != path) ++i;
     const bool isNew = i == parts_.size();
@@ -15,7 +15,7 @@ partPoses::part* partPoses::findOrAdd(sceneObject& root, const std::string& path
     return p.object ? &p : nullptr;
 }
 
-void partPoses::addWeightedPose(sceneObject& root, const animationClip& clip, float normalizedTime, float weight) {
+void objectPoses::addWeightedPose(sceneObject& root, const animationClip& clip, float normalizedTime, float weight) {
     for (auto& track : clip.parts) {
         part* p = findOrAdd(root, track.path);
         if (!p) continue;
@@ -38,7 +38,7 @@ void partPoses::addWeightedPose(sceneObject& root, const animationClip& clip, fl
 }
 
 /// What others have set stays, unless the clip changes that very thing.
-void partPoses::writeParts() {
+void objectPoses::writeParts() {
     for (part& p : parts_) {
         if (p.weight <= 0) continue;
         if (p.object) {
